@@ -1,4 +1,4 @@
-/** Launchers and support programs, in lower case. The desktop's scan for running games leaves them out, too. */
+/** Launchers and support programs, in lower case. The desktop app also ignores them when it looks for running games. */
 const NON_ACTIVITY_NAMES: readonly string[] = [
   'metadata',
   'riot client',
@@ -23,7 +23,7 @@ const NON_ACTIVITY_NAMES: readonly string[] = [
   'directx',
 ];
 
-/** Whether a program's name is something that a person does. */
+/** True if a program counts as an activity. Launchers and support programs don't. */
 export function isActivityName(name: string): boolean {
   const plain = name.trim().toLowerCase();
   return plain !== '' && !NON_ACTIVITY_NAMES.includes(plain);

@@ -1,10 +1,10 @@
 import { isColor } from './isColor.ts';
 import { isBlank } from './text/cleanName.ts';
 
-/** What is wrong with a value from outside, in words for its sender. */
+/** Thrown if a value from outside is wrong. The message is written for its sender. */
 export class Invalid extends Error {}
 
-/** Gives a value from outside with its type, or throws `Invalid`. `name` is what the sender calls it. */
+/** Returns a value from outside with its type, or throws `Invalid`. `name` is what the sender calls the value. */
 export type Check<T> = (value: unknown, name: string) => T;
 
 const wrong = (name: string, what: string) => new Invalid(`${name} ${what}.`);
@@ -12,13 +12,13 @@ const wrong = (name: string, what: string) => new Invalid(`${name} ${what}.`);
 export function text(longest = 200): Check<string> {
   return (value, name) => {
     if (typeof value !== 'string') throw wrong(name, 'must be text');
-    // The one of these that people can run into.
+    // The only one of these errors that people can run into.
     if (value.length > longest) throw new Invalid(`That's too long. The limit is ${longest} characters.`);
     return value;
   };
 }
 
-/** A text with something to see in it, without the blanks around it. Otherwise the person reads `refusal`. */
+/** Accepts text with at least one visible character, and trims it. Otherwise the person sees `refusal`. */
 export function filled(longest: number, refusal: string): Check<string> {
   return (value, name) => {
     const given = text(longest)(value, name).trim();
@@ -27,7 +27,7 @@ export function filled(longest: number, refusal: string): Check<string> {
   };
 }
 
-/** As people choose it. An empty text stands for none. */
+/** A colour that someone picked. An empty text means none. */
 export const color: Check<string> = (value, name) => {
   if (value !== '' && !isColor(value)) throw wrong(name, 'must be a color');
   return value;
@@ -38,13 +38,13 @@ export const number: Check<number> = (value, name) => {
   return value;
 };
 
-/** How many there are of something. */
+/** A whole number from 0 up. */
 export const count: Check<number> = (value, name) => {
   if (!Number.isSafeInteger(value) || Number(value) < 0) throw wrong(name, 'must be a count');
   return Number(value);
 };
 
-/** A whole number between two limits, which count too. */
+/** A whole number from `least` to `most`. */
 export const whole =
   (least: number, most: number): Check<number> =>
   (value, name) => {
@@ -58,7 +58,7 @@ export const flag: Check<boolean> = (value, name) => {
   return value;
 };
 
-/** A date and time, as ISO text. Such texts sort by time only while their years have four digits. */
+/** A date and time, as ISO text. Such texts only sort by time if their years have four digits. */
 export const moment: Check<string> = (value, name) => {
   const date = new Date(typeof value === 'string' ? value : Number.NaN);
   const year = date.getUTCFullYear();
@@ -100,7 +100,7 @@ export function list<T>(check: Check<T>, longest = 1000): Check<readonly T[]> {
   };
 }
 
-/** Only the entries that are valid: for what was stored by other versions, or comes from many hands. */
+/** Keeps only the valid entries. For lists that other versions have saved, or that many people contribute to. */
 export function listOfValid<T>(check: Check<T>): Check<readonly T[]> {
   return (value, name) => {
     if (!Array.isArray(value)) throw wrong(name, 'must be a list');
@@ -111,7 +111,7 @@ export function listOfValid<T>(check: Check<T>): Check<readonly T[]> {
   };
 }
 
-/** Takes the named fields and leaves everything else behind. Absent optional fields stay absent. */
+/** Returns only the named fields. Optional fields that are missing stay missing. */
 export function record<T extends object>(fields: { readonly [Name in keyof T]-?: Check<T[Name]> }): Check<T> {
   return (value, name) => {
     if (typeof value !== 'object' || value === null || Array.isArray(value))
@@ -124,7 +124,10 @@ export function record<T extends object>(fields: { readonly [Name in keyof T]-?:
   };
 }
 
-/** The value with its type, or `otherwise` where it is not valid: for values whose sender cannot be asked to correct them. */
+/**
+ * Returns the value with its type, or `otherwise` if it isn't valid. For values whose sender can't
+ * be asked to correct them.
+ */
 export function validOr<T, Otherwise>(check: Check<T>, value: unknown, otherwise: Otherwise): T | Otherwise {
   try {
     return check(value, 'value');

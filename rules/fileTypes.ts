@@ -20,6 +20,6 @@ const TYPES: Readonly<Record<string, string>> = {
   '.glb': 'model/gltf-binary',
 };
 
-/** The media type of a file, by its name. */
+/** Returns the media type of a file, based on its name. */
 export const typeOfFile = (name: string): string =>
   TYPES[name.slice(name.lastIndexOf('.'))] ?? 'application/octet-stream';

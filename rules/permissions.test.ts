@@ -6,7 +6,7 @@ import { ROLE_TEMPLATES } from './roleTemplates.ts';
 
 const ADMINISTRATOR_ONLY = 281474976710656;
 
-test('permissions beyond the 32nd bit are told apart from those below', () => {
+test('distinguishes permissions above the 32nd bit from those below', () => {
   expect(hasPermissionBit(4294967296, Permission.Connect)).toBe(true);
   expect(hasPermissionBit(4294967296, Permission.ViewChannels)).toBe(false);
   expect(setPermissionBit(0, Permission.Administrator, true)).toBe(ADMINISTRATOR_ONLY);
@@ -15,12 +15,12 @@ test('permissions beyond the 32nd bit are told apart from those below', () => {
   expect(permissionMask([Permission.Connect, Permission.Connect])).toBe(4294967296);
 });
 
-test('an administrator may do everything, but holds only the one bit', () => {
+test('an administrator can do everything, but only has the one bit', () => {
   expect(hasPermission(ADMINISTRATOR_ONLY, Permission.ManageRoles)).toBe(true);
   expect(hasPermissionBit(ADMINISTRATOR_ONLY, Permission.ManageRoles)).toBe(false);
 });
 
-test('the role templates grant the agreed values', () => {
+test('the role templates have the agreed values', () => {
   expect(ROLE_TEMPLATES.map(template => [template.id, template.permissions])).toEqual([
     ['member', 132212858929921],
     ['moderator', 136336086269731],

@@ -1,7 +1,7 @@
 import { Permission, type PermissionBits } from '#contract/places/roles.ts';
 import { permissionMask } from './permissions.ts';
 
-/** What an ordinary member may do. */
+/** Permissions of an ordinary member. */
 export const DEFAULT_MEMBER_PERMISSIONS: readonly number[] = [
   Permission.ViewChannels,
   Permission.CreateInvite,
@@ -58,7 +58,7 @@ type RoleTemplate = {
   readonly permissions: PermissionBits;
 };
 
-/** What a new role can start from. */
+/** Templates for a new role. */
 export const ROLE_TEMPLATES: readonly RoleTemplate[] = [
   {
     id: 'member',

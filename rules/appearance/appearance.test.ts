@@ -10,7 +10,7 @@ import { randomizeAppearance } from './randomize.ts';
 const look = (changes: Partial<CharacterAppearance>) => normalizeAppearance(changes);
 
 test.each<[string, Record<string, unknown>, Partial<CharacterAppearance>]>([
-  ['a look that its family lacks', { family: 'cute', look: 10 }, { family: 'cute', look: 0 }],
+  ['a look that the family does not have', { family: 'cute', look: 10 }, { family: 'cute', look: 0 }],
   ['the last anime look', { family: 'anime', look: 10 }, { family: 'anime', look: 10 }],
   [
     'any look of a studio body',
@@ -20,7 +20,11 @@ test.each<[string, Record<string, unknown>, Partial<CharacterAppearance>]>([
   ['a misspelt family', { family: 'Studio', head: 3, look: 15 }, { family: 'classic', head: 0, look: 15 }],
   ['a position given as text', { top: '2', bottom: 1.5, shoes: -1 }, {}],
   ['numbers out of range', { hue: 200.4, sat: -2.5, height: 150 }, { hue: 180, sat: -2, height: 155 }],
-  ['numbers that are none', { hue: '90', bright: Number.NaN, height: null, chest: 40.6 }, { chest: 40 }],
+  [
+    'values that are not numbers',
+    { hue: '90', bright: Number.NaN, height: null, chest: 40.6 },
+    { chest: 40 },
+  ],
   ['colours', { rim: '#abc', tagColor: '7c6cfe', eyeColor: '#AABBCC' }, { eyeColor: '#AABBCC' }],
   ['the last emote and the last pet', { signature: 8, pet: 8 }, { signature: 8, pet: 8 }],
   ['one emote and one pet too many', { signature: 9, pet: 9, wings: 2 }, {}],
@@ -28,7 +32,7 @@ test.each<[string, Record<string, unknown>, Partial<CharacterAppearance>]>([
   expect(normalizeAppearance(input)).toEqual({ ...DEFAULT_APPEARANCE, ...changed });
 });
 
-test('the sliders reach as far as the record allows', () => {
+test('the sliders cover the range that the record allows', () => {
   for (const { key, min, max, default: usual } of BODY_SLIDERS) {
     expect(look({ [key]: -999 })[key]).toBe(min);
     expect(look({ [key]: 999 })[key]).toBe(max);
@@ -43,7 +47,7 @@ test.each([
   [`${'a'.repeat(17)}👩‍🚀`, 'a'.repeat(17)],
   [`${'a'.repeat(19)} b`, 'a'.repeat(19)],
   [7, ''],
-])('the pet name %j becomes %j, and stays so', (given, name) => {
+])('the pet name %j becomes %j, and stays like that', (given, name) => {
   const { petName } = normalizeAppearance({ petName: given });
   expect(petName).toBe(name);
   expect(look({ petName }).petName).toBe(name);
@@ -59,7 +63,7 @@ test.each<[string, Partial<CharacterAppearance>]>([
     'QRV1.eyIxMSI6MTgwLCJhIjoic3R1ZGlvIiwibCI6ImZmZmZmZiJ9',
     { rim: '#ffffff', family: 'studio', height: 180 },
   ],
-])('%s is the code of its look', (code, changes) => {
+])('%s is the code of its appearance', (code, changes) => {
   expect(encodeAppearanceCode(look(changes))).toBe(code);
   expect(parseAppearanceCode(` ${code} `)).toEqual(look(changes));
 });
@@ -71,7 +75,7 @@ test.each(['Ёжик 🦔 ü', 'Facade'])('a pet may be called %s', petName => {
 
 const codeOf = (json: string) => `QRV1.${btoa(json).replace(/=+$/, '')}`;
 
-test('what a code says beyond the known fields is ignored', () => {
+test('ignores fields in a code that it does not know', () => {
   expect(parseAppearanceCode(codeOf('{"zz":1,"-1":2,"5":"#ffffff","6":"fff","A":"cute"}'))).toEqual(
     look({ skinColor: '#ffffff', family: 'cute' }),
   );
@@ -80,11 +84,11 @@ test('what a code says beyond the known fields is ignored', () => {
 test.each([
   ['', 'qrv1.e30', 'QRV1.', 'QRV1.e30=', 'QRV1.e+0', 'QRV1.e', `QRV1.${'a'.repeat(2001)}`],
   ['[]', '5', 'null', '{"a"'].map(codeOf),
-])('other texts are no look codes', (...texts) => {
+])('rejects other texts as look codes', (...texts) => {
   for (const text of texts) expect(parseAppearanceCode(text), text).toBeNull();
 });
 
-test('a surprise is never the same avatar, and leaves pets, tags and proportions alone', () => {
+test('a surprise always changes the avatar, but keeps pets, tags and proportions', () => {
   const kept = { pet: 2, petName: 'Rex', tagStyle: 3, height: 190, aura: 4 };
   for (let n = 0; n < 100; n += 1) {
     expect(randomizeAppearance(look({ family: 'cute', look: 3 })).look).not.toBe(3);
@@ -95,7 +99,7 @@ test('a surprise is never the same avatar, and leaves pets, tags and proportions
   }
 });
 
-test('the emote menu keeps six known emotes', () => {
+test('the emote menu keeps up to six known emotes', () => {
   const usual = loadEmoteWheel();
   expect(usual).toHaveLength(6);
   localStorage.setItem('quorvel.emoteWheel', '["dance","dance","fly",3]');

@@ -1,14 +1,17 @@
-/** The bodies that characters are made of. Records keep positions in these lists: entries are only ever added at the end. */
+/**
+ * The bodies that characters are made of. Saved characters store positions in these lists, so new
+ * entries must go at the end.
+ */
 
 type Outfit = {
   /** The model's file name. */
   readonly file: string;
   readonly label: string;
-  /** The model's materials that take the hair colour. */
+  /** Materials of the model that use the hair colour. */
   readonly hairMaterials: readonly string[];
 };
 
-/** The classic family: each part of a body comes from one of its outfits. */
+/** The classic family. Each part of a body comes from one of these outfits. */
 export const CLASSIC_OUTFITS = {
   masculine: [
     { file: 'masculine-casual-2', label: 'Casual', hairMaterials: ['Hair', 'Eyebrows'] },
@@ -22,7 +25,7 @@ export const CLASSIC_OUTFITS = {
   ],
 } as const satisfies Record<string, readonly Outfit[]>;
 
-/** The studio family: the styles of each part. */
+/** The studio family, with the styles for each part. */
 export const STUDIO_STYLES = {
   head: ['Short layers', 'Long layers', 'Bob cut', 'Side swept'],
   top: ['T-shirt', 'Sweatshirt', 'Jacket'],
@@ -30,7 +33,7 @@ export const STUDIO_STYLES = {
   shoes: ['Sneakers', 'Ankle boots', 'Tall boots'],
 } as const;
 
-/** The studio family's proportions. */
+/** Proportions for the studio family. */
 export const BODY_SLIDERS = [
   { key: 'height', label: 'Height', min: 155, max: 195, default: 175, unit: ' cm' },
   { key: 'build', label: 'Build', min: -30, max: 30, default: 0, unit: '%' },
@@ -39,7 +42,7 @@ export const BODY_SLIDERS = [
   { key: 'glutes', label: 'Glutes', min: -25, max: 30, default: 0, unit: '%' },
 ] as const;
 
-/** The cute and anime families: whole avatar models, with the height in metres at which they stand. */
+/** The cute and anime families. Each entry is a complete avatar model, with its height in metres. */
 export const STYLIZED_LOOKS = {
   cute: [
     { file: 'leaf-boy', label: 'Sprout', height: 1.35 },

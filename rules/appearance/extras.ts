@@ -1,6 +1,6 @@
 /**
- * What a character wears, holds and brings along. Records keep positions in these lists, so entries are only ever
- * added at the end; position 0 is none, or the plain one.
+ * Things that a character wears, holds or has with it. Saved characters store positions in these lists, so new entries must
+ * go at the end. Position 0 is none, or the plain option.
  */
 export const ACCESSORIES = {
   head: [
@@ -53,7 +53,7 @@ export const HELD_ITEMS: readonly string[] = [
   'Flower',
 ];
 
-/** What floats around the character. */
+/** Effects that float around the character. */
 export const AURAS: readonly string[] = [
   'None',
   'Sparkles',
@@ -67,7 +67,7 @@ export const AURAS: readonly string[] = [
   'Bubbles',
 ];
 
-/** What stays behind when it walks. */
+/** Effects that the character leaves behind while walking. */
 export const TRAILS: readonly string[] = ['None', 'Dust puffs', 'Petals', 'Sparkles'];
 
 /** How the character moves. */
@@ -89,15 +89,15 @@ export const PETS: readonly string[] = [
   'Hamster',
 ];
 
-/** The pets with a coat of their own, which they keep while the colour is the default. */
+/** Pets with a natural coat. They keep it until the user picks another colour. */
 export const REALISTIC_PETS: ReadonlySet<number> = new Set([1, 2, 3, 6]);
 
 export const DEFAULT_PET_COLOR = '#f3c08a';
 
-/** How the name above the character is painted. */
+/** Styles for the name above the character. */
 export const TAG_STYLES: readonly string[] = ['Classic', 'Gradient', 'Outline', 'Glass', 'Neon'];
 
-/** The flair beside the name. */
+/** Emoji next to the name. */
 export const TAG_EMOJIS: readonly string[] = [
   '',
   '✨',
@@ -113,7 +113,7 @@ export const TAG_EMOJIS: readonly string[] = [
   '🐾',
 ];
 
-/** The line under the name. */
+/** Titles under the name. */
 export const TAG_TITLES: readonly string[] = [
   '',
   'Bookworm',

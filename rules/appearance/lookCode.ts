@@ -2,9 +2,9 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { DEFAULT_APPEARANCE, normalizeAppearance } from './normalize.ts';
 
 /**
- * A look code is a short text that carries an appearance from one person to another: the fields that differ from
- * the default, as JSON, in base64url. Saved codes live on, so this order must never change: a field's position,
- * in base 36, is its key in the code.
+ * A look code is a short text for sharing an appearance. It contains the fields that differ from the default,
+ * as JSON in base64url. The key of a field is its position in this list, in base 36. People keep old codes, so
+ * this order must never change.
  */
 export const APPEARANCE_CODE_FIELDS = [
   'body',
@@ -55,10 +55,10 @@ export const APPEARANCE_CODE_FIELDS = [
 
 const PREFIX = 'QRV1.';
 
-/** Colours travel without their "#". A pet may be called like one. */
+/** Colours are stored without their "#". Pets can have names that look like a colour, so those are left alone. */
 const isColorField = (field: string) => field !== 'petName';
 
-/** The look code of an appearance. Equal looks have equal codes. */
+/** Returns the look code of an appearance. Equal appearances have equal codes. */
 export function encodeAppearanceCode(appearance: CharacterAppearance): string {
   const look = normalizeAppearance(appearance);
   const differing = APPEARANCE_CODE_FIELDS.flatMap((field, index) => {
@@ -67,7 +67,8 @@ export function encodeAppearanceCode(appearance: CharacterAppearance): string {
     const isColor = typeof value === 'string' && isColorField(field);
     return [[index.toString(36), isColor ? value.replace(/^#/, '') : value]];
   });
-  // Each character travels as one byte; a pet's name may hold others, which JSON can spell out.
+  // Each character becomes one byte. A pet's name can contain characters that don't fit, so they
+  // are written as JSON escapes.
   const json = JSON.stringify(Object.fromEntries(differing)).replace(
     /[\u0100-\uffff]/g,
     character => `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`,
@@ -75,7 +76,7 @@ export function encodeAppearanceCode(appearance: CharacterAppearance): string {
   return PREFIX + btoa(json).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '');
 }
 
-/** The appearance that a look code describes; null for any other text. */
+/** Returns the appearance that a look code describes, or null for any other text. */
 export function parseAppearanceCode(text: string): CharacterAppearance | null {
   const [, body] = /^QRV1\.([\w-]{1,2000})$/.exec(text.trim()) ?? [];
   if (!body) return null;

@@ -16,7 +16,7 @@ import {
 } from './extras.ts';
 import { clampRange, clampSigned, hexColorOr, indexInRange, sanitizePetName } from './values.ts';
 
-/** Classic bodies are made from their parts; their look is kept in the record but shows nowhere. */
+/** Classic bodies are built from their parts. Their look is kept in the record, but isn't used anywhere. */
 const CLASSIC_LOOKS = 16;
 
 function familyOf(value: unknown): CharacterFamily {
@@ -31,8 +31,8 @@ function lookCount(family: CharacterFamily): number {
 }
 
 /**
- * A complete, valid record from anything at all: every field that does not fit takes its default. Everyone who
- * receives an appearance passes it through here first. Records are compared as JSON, so the order of fields is fixed.
+ * Returns a complete, valid record for any input. Fields that don't fit get their default. Call this for every appearance
+ * that comes from outside. Records are compared as JSON, so the order of the fields is fixed.
  */
 export function normalizeAppearance(input: unknown): CharacterAppearance {
   const given: Partial<Record<keyof CharacterAppearance, unknown>> =
@@ -88,5 +88,5 @@ export function normalizeAppearance(input: unknown): CharacterAppearance {
   };
 }
 
-/** The character of somebody who has changed nothing yet. */
+/** The character of someone who hasn't changed anything yet. */
 export const DEFAULT_APPEARANCE: CharacterAppearance = normalizeAppearance(null);

@@ -33,7 +33,10 @@ const TOP_COLORS = [
 const BOTTOM_COLORS = ['#3e5370', '#56708f', '#2f3542', '#6b6058', '#a5a0a8', '#e8e2d8'] as const;
 const RANDOM_SHOE_COLORS = ['#edf0f5', '#2f3542', '#7a5c4f', '#c7b8a3'] as const;
 
-/** The editor's "Surprise me": another look of the family, or other parts and colours for a body made of parts. */
+/**
+ * Used by "Surprise me" in the editor. Picks another look from the same family, or other parts and colours
+ * for a body made of parts.
+ */
 export function randomizeAppearance(appearance: CharacterAppearance): CharacterAppearance {
   const { family } = appearance;
   if (family === 'cute' || family === 'anime') {

@@ -1,11 +1,11 @@
 import { cutText } from '../text/cutText.ts';
 
-/** Cleaners for single values of an appearance that may come from anywhere: whatever does not fit becomes the default. */
+/** Checks for single values of an appearance, which can come from anywhere. Values that don't fit become the default. */
 
 export const hexColorOr = (value: unknown, fallback: string): string =>
   typeof value === 'string' && /^#[\da-f]{6}$/i.test(value) ? value : fallback;
 
-/** A position in a list of `n` entries. */
+/** Accepts a position in a list of `n` entries. */
 export const indexInRange = (value: unknown, n: number, fallback = 0): number =>
   typeof value === 'number' && Number.isInteger(value) && value >= 0 && value < n ? value : fallback;
 
@@ -18,7 +18,7 @@ export const clampSigned = (value: unknown, limit: number): number => clampRange
 
 const PET_NAME_LENGTH = 20;
 
-/** A pet's name, without anything that could pass for markup or break its line. */
+/** Returns a pet's name without characters that could act as markup or break the line. */
 export function sanitizePetName(value: unknown): string {
   if (typeof value !== 'string') return '';
   // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what has to go

@@ -1,4 +1,4 @@
-/** The small things that visitors can leave beside a note, or in its place. */
+/** Small gifts that visitors can leave with a note, or instead of one. */
 export const GUESTBOOK_GIFTS = ['🎁', '🌹', '🍪', '🧸', '🍀', '☕', '⭐', '🎈'] as const;
 
 export type Gift = (typeof GUESTBOOK_GIFTS)[number];

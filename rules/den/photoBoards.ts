@@ -5,11 +5,11 @@ export const boardsIn = ({ items }: DenLayout) => items.filter(({ type }) => typ
 
 export const hasPhotoBoard = (den: DenLayout): boolean => boardsIn(den).length > 0;
 
-/** Every photo that hangs in a den, board by board. */
+/** Returns all photos on the boards of a den, board by board. */
 export const pinsIn = (den: DenLayout): readonly PhotoPin[] =>
   boardsIn(den).flatMap(({ pins }) => pins ?? []);
 
-/** Pins a photo to the first board with room; null when there is none. */
+/** Pins a photo to the first board with space. Returns null if there is none. */
 export function pinPhoto(den: DenLayout, pin: PhotoPin): DenLayout | null {
   const board = boardsIn(den).find(({ pins }) => (pins?.length ?? 0) < MAX_PINS);
   if (!board) return null;
@@ -17,7 +17,7 @@ export function pinPhoto(den: DenLayout, pin: PhotoPin): DenLayout | null {
   return { ...den, items: den.items.map(item => (item === board ? pinned : item)) };
 }
 
-/** Changes each photo of a den, or takes it down. */
+/** Changes or removes each photo in a den. */
 export const changePins = (den: DenLayout, change: (pin: PhotoPin) => readonly PhotoPin[]): DenLayout => ({
   ...den,
   items: den.items.map(item => (item.pins ? { ...item, pins: item.pins.flatMap(change) } : item)),

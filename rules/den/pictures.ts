@@ -2,20 +2,20 @@ import type { ImageCrop } from '#contract/places/denLayout.ts';
 import { isRecord, isWithin } from './values.ts';
 
 export const DEFAULT_FRAME_CROP: ImageCrop = { fit: 'contain', zoom: 1, x: 0, y: 0 };
-/** How cards and photos on a board are cropped at first. */
+/** Default crop for cards, and for photos on a board. */
 export const DEFAULT_PHOTO_CROP: ImageCrop = { fit: 'cover', zoom: 1, x: 0, y: 0 };
 export const DEFAULT_POSTER_CROP: ImageCrop = { fit: 'cover', zoom: 1, x: 0, y: 0 };
 
-/** A picture uploaded for a den, as frames, posters and cards hold it. */
+/** Address of a picture that was uploaded for a den. Frames, posters and cards only accept these. */
 export const DEN_IMAGE_PATTERN = /^\/api\/uploads\/[\da-f]{32}_[\da-f]{32}\.(jpg|png|webp)$/;
-/** What a photo board holds: a den's picture, or a photo taken in the room. */
+/** Photo boards also accept photos that were taken in the room. */
 export const PIN_IMAGE_PATTERN =
   /^\/api\/uploads\/([\da-f]{32}_[\da-f]{32}\.(jpg|png|webp)|[\da-f]{32}\.(jpe?g|png|webp))$/;
 
-/** The largest picture that can be uploaded. */
+/** Maximum size of an uploaded picture. */
 export const MAX_PICTURE_BYTES = 100 * 1024 * 1024;
 const MAX_PICTURE_PIXELS = 64_000_000;
-/** A few kilobytes can hold a picture that no device can draw. */
+/** A file of a few kilobytes can contain a picture that is too large for any device to draw. */
 export const hasTooManyPixels = ({
   width,
   height,

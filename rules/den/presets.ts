@@ -8,7 +8,7 @@ import type {
 
 type DenPreset = { readonly label: string; readonly data: DenLayout };
 
-/** Where a piece stands, how often it is turned, and its colour if it isn't the usual one. */
+/** Type, position, rotation, and the colour if it isn't the usual one. */
 type Row = readonly [type: DenItemType, x: number, z: number, rot?: QuarterTurns, color?: string];
 
 type Room = Pick<DenLayout, 'wall' | 'floor' | 'mood' | 'view'>;
@@ -24,7 +24,7 @@ function preset(id: DenPresetId, label: string, room: Room, rows: readonly Row[]
   };
 }
 
-/** The themes that a den can be set from. Each ends with a photo board; the first is every new den. */
+/** The themes for dens. Each ends with a photo board. New dens have the first theme. */
 // biome-ignore format: rooms read best with several pieces on a line
 export const DEN_PRESETS: Readonly<Record<DenPresetId, DenPreset>> = {
   readingNook: preset('readingNook', 'Reading nook', { wall: '#2f4a44', floor: '#8a6446', mood: 'warm', view: 'forest' }, [
@@ -59,5 +59,5 @@ export const DEN_PRESETS: Readonly<Record<DenPresetId, DenPreset>> = {
   ]),
 };
 
-/** A new den, for the caller alone. */
+/** Returns a new copy of the default den, which the caller can change. */
 export const defaultDen = (): DenLayout => structuredClone(DEN_PRESETS.readingNook.data);

@@ -14,7 +14,7 @@ test.each(Object.entries(DEN_PRESETS))('the preset %s is valid', (_, { data }) =
   expect(validateDen(data)).toEqual([]);
 });
 
-test('everybody gets a new den of their own', () => {
+test('everyone gets a new den of their own', () => {
   const one = defaultDen();
   Object.assign(one.items[0] ?? {}, { x: 3 });
   expect(defaultDen().items[0]?.x).toBe(0);
@@ -39,7 +39,7 @@ test.each<[Record<string, unknown>, readonly string[]]>([
   [{ windows: [{ x: 0.25, w: 1.2 }] }, ['windows']],
   [{ windows: [{ x: 3.5, w: 3.2 }] }, []],
   [{ windows: [{ x: 4, w: 3.2 }] }, ['windows']],
-  // 1.3 m and 0.8 m of wall between them, and two different walls.
+  // With 1.3 m of wall between them, with 0.8 m, and on two different walls.
   [
     {
       windows: [
@@ -78,13 +78,13 @@ test.each<[Record<string, unknown>, readonly string[]]>([
   [{ walls: [{ ...doorway, style: 'open', doorColor: '#ffffff' }] }, ['walls']],
   [{ walls: Array.from({ length: 81 }, () => wall) }, ['walls']],
   [{ tv: { x: 0, z: 6, rot: 0 }, pendant: { x: 0, z: 0, brightness: 4 } }, ['pendant', 'tv']],
-  // An unknown size still checks the furniture, as in the smallest room.
+  // If the size is unknown, the furniture is checked as in the smallest room.
   [{ size: 13, items: [{ type: 'sofa', x: 6.2, z: 0, rot: 0 }] }, ['size', 'item']],
-])('%j is bad in %j', (change, bad) => {
+])('%j makes these parts invalid: %j', (change, bad) => {
   expect(validateDen({ ...EMPTY, ...change })).toEqual(bad);
 });
 
-test('whatever else comes in is refused, and never throws', () => {
+test('rejects any other input, and never throws', () => {
   for (const odd of [null, undefined, 7, 'den', []])
     expect(validateDen(odd)).toEqual(['preset', 'colour', 'mood', 'view', 'items']);
 });
@@ -126,7 +126,7 @@ test.each<[boolean, unknown]>([
   expect(validateDen({ ...EMPTY, items: [piece, piece] })).toEqual(isValid ? [] : ['item']);
 });
 
-test('windows come wall by wall, in the south unless told otherwise', () => {
+test('sorts windows by wall, and puts them in the south by default', () => {
   const windows = [
     { x: 2, w: 1.2 },
     { x: 0, w: 1.2, wall: 'W' },
@@ -138,7 +138,7 @@ test('windows come wall by wall, in the south unless told otherwise', () => {
   expect(denWindows({})).toHaveLength(2);
 });
 
-test('a fig tree grows a stage a week', () => {
+test('a fig tree grows one stage a week', () => {
   const now = new Date(2026, 4, 21, 12);
   const planted = (daysAgo: number) => localDateText(new Date(2026, 4, 21 - daysAgo));
   const stages = [planted(20), planted(365), planted(-1), null, 'soon'].map(day =>
@@ -147,13 +147,13 @@ test('a fig tree grows a stage a week', () => {
   expect(stages).toEqual([2, 8, 0, 0, 0]);
 });
 
-test('an own list of small things replaces the usual ones whole', () => {
+test('a list of small things from the owner replaces all of the usual ones', () => {
   const table: DenItem = { type: 'coffeeTable', x: 0, z: 0, rot: 0 };
   expect(itemSlots(table)).toEqual([{ prop: 'bookStack', color: '#2f5a52' }, null, { prop: 'mug' }]);
   expect(itemSlots({ ...table, slots: [null] })).toEqual([null, null, null]);
 });
 
-test('the pattern of a rug goes with its colour', () => {
+test('the pattern of a rug matches its colour', () => {
   const rug: DenItem = { type: 'rugRound', x: 0, z: 0, rot: 0 };
   expect(itemTint(rug, 'accentColor')).toBe('#aa8087');
   expect(itemTint({ ...rug, color: '#000000' }, 'accentColor')).toBe('#595959');

@@ -17,7 +17,7 @@ import { windowsInvalid } from './room/windows.ts';
 import { itemInvalid } from './validateItem.ts';
 import { isAbsentOr, isColor, isFlag, isRecord } from './values.ts';
 
-/** The names of a den's bad parts; none when it can be saved. Takes whatever came in. */
+/** Returns the names of a den's invalid parts, or an empty list if it can be saved. Accepts any input. */
 export function validateDen(den: unknown): readonly string[] {
   const fields = isRecord(den) ? den : {};
   const { items, walls } = fields;

@@ -39,7 +39,7 @@ const isListOf = (isOne: (value: unknown) => boolean, longest: number, value: un
 
 type Item = Readonly<Record<string, unknown>>;
 
-/** Whether a piece of this kind may have the field with this value. */
+/** Returns true if a piece of this type can have the field with this value. */
 type FieldCheck = (value: unknown, entry: CatalogEntry, item: Item) => boolean;
 
 const OPTIONAL_FIELDS: Readonly<Record<string, FieldCheck>> = {
@@ -61,7 +61,9 @@ const OPTIONAL_FIELDS: Readonly<Record<string, FieldCheck>> = {
   slots: (value, { slots }) => slots !== undefined && isListOf(isSlot, slots.length, value),
 };
 
-/** Whether a piece breaks a rule: unknown, outside the room, or with a field that such a piece cannot have. */
+/**
+ * True if a piece breaks a rule: its type is unknown, it is outside the room, or it has a field that this type can't have.
+ */
 export function itemInvalid(item: unknown, half: number): boolean {
   if (!isRecord(item) || !isKeyOf(DEN_CATALOG, item.type)) return true;
   const entry = DEN_CATALOG[item.type];

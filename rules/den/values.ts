@@ -1,4 +1,4 @@
-/** What the checks of a den's document ask about single values, which may come from anywhere. */
+/** Checks for single values of a den, which can come from anywhere. */
 
 export const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -13,7 +13,7 @@ export const isQuarterTurn = (value: unknown): boolean => isWithin(value, 0, 3) 
 export const isTextUpTo = (longest: number, value: unknown): boolean =>
   typeof value === 'string' && value.length <= longest;
 
-/** An optional field that is null counts as absent. */
+/** Optional fields that are null count as missing. */
 export const isAbsentOr = (check: (value: unknown) => boolean, value: unknown): boolean =>
   value === undefined || value === null || check(value);
 

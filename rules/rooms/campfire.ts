@@ -3,10 +3,10 @@ import { type FloorPoint, headingTo, pointsAround, radians, roundTo } from './fl
 import { type RoomTable, TABLE_HEADINGS } from './roomTable.ts';
 import type { SeatLayout, SeatPoint } from './seatLayout.ts';
 
-/** Degrees around the fire, which burns in the origin. */
+/** In degrees around the fire, which is at the origin. */
 export const CAMPFIRE_BENCH_ANGLES = [60, 108, 152, 208, 268, 332] as const;
 export const CAMPFIRE_BENCH_RADIUS = 4.6;
-/** The trails that lead away from the fire: degrees and metres. */
+/** Trails that lead away from the fire, in degrees and metres. */
 export const CAMPFIRE_PATHS = [
   { angle: 0, length: 18 },
   { angle: 30, length: 17 },
@@ -18,7 +18,7 @@ export const CAMPFIRE_PATHS = [
 ] as const;
 export const CAMPFIRE_TABLE_CENTRES = [{ x: 15.9, z: 1.7 }] as const;
 export const CAMPFIRE_TABLE_SIZE = 1.7;
-/** Flat within `top` metres of its middle, and on the ground from `foot` metres on. */
+/** The top is flat up to `top` metres from the middle. The slope ends at `foot` metres. */
 export const CAMPFIRE_HILL = { x: 0, z: -23, top: 4.5, foot: 9, height: 1.6 } as const;
 export const CAMPFIRE_PLATFORM = { x: 14.2, z: -12, width: 5, depth: 3.4, height: 0.2 } as const;
 export const CAMPFIRE_PICNIC_SPOT = { x: 9, z: 15.6 } as const;
@@ -48,7 +48,7 @@ function benchSeats(degrees: number): readonly SeatPoint[] {
   return [-0.55, 0.55].map(side => seatAt(x + Math.cos(angle) * side, z - Math.sin(angle) * side));
 }
 
-/** The seats, in the order that numbers them. */
+/** The seats, in the order of their numbers. */
 export const CAMPFIRE_SEATS: readonly SeatPoint[] = [
   // 0: the benches around the fire.
   ...CAMPFIRE_BENCH_ANGLES.flatMap(benchSeats),
@@ -103,20 +103,20 @@ export function campfireSeatHeading(seat: number): number {
   if (seat < 29) return 0;
   if (seat < 33) return Math.PI;
   if (seat < 35) return (CAMPFIRE_HAMMOCKS[seat - 33]?.angle ?? 0) + Math.PI / 2;
-  // The poufs look at the blanket's middle, a little off the hill's.
+  // The poufs face the middle of the blanket, which is slightly off the middle of the hill.
   return seat < 39 ? headingTo({ x, z }, { x: 0, z: -23.1 }) : Math.PI;
 }
 
 const smoothStep = (t: number) => t * t * (3 - 2 * t);
 
-/** The earth, also where planks lie on it. */
+/** Returns the height of the earth, even if it is covered with planks. */
 export function campfireEarthHeight(x: number, z: number): number {
   const { top, foot, height } = CAMPFIRE_HILL;
   const distance = Math.hypot(x - CAMPFIRE_HILL.x, z - CAMPFIRE_HILL.z);
   return distance < foot ? height * smoothStep(Math.min(1, (foot - distance) / (foot - top))) : 0;
 }
 
-/** What people stand on. */
+/** Returns the height of the surface that people stand on. */
 export function campfireGroundHeight(x: number, z: number): number {
   const { width, depth } = CAMPFIRE_PLATFORM;
   const isOnPlatform =
@@ -159,10 +159,10 @@ export const CAMPFIRE_TABLES: readonly RoomTable[] = CAMPFIRE_TABLE_CENTRES.map(
   roomSeats: CAMPFIRE_SEATS,
 }));
 
-/** Of the lamp post at the trail: from before it, the camera would show nothing else. */
+/** Position of the lamp post at the trail. From right in front of it, the camera would show nothing else. */
 const POST_X = 1.4;
 
-/** Where the trail comes to the fire, behind the benches: the first look shows who sits there. */
+/** Where the trail reaches the fire, behind the benches. Newcomers see immediately who is sitting there. */
 export const CAMPFIRE_ENTRY_SPOTS = entryRows({ x: 0, z: [6.8, 8.2], perRow: 7, heading: Math.PI }).filter(
   ({ x }) => x !== POST_X,
 );

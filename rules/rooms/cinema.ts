@@ -4,18 +4,18 @@ import type { SeatLayout, SeatPoint } from './seatLayout.ts';
 
 export const CINEMA_HALL = { halfWidth: 9.5, halfDepth: 14, height: 8.4 } as const;
 export const CINEMA_SCREEN = { z: -13.6, width: 10.4, height: 6, centreHeight: 4.2 } as const;
-/** From the screen's wall to its front edge, across the whole hall. */
+/** Reaches from the wall with the screen to its front edge, across the whole hall. */
 export const CINEMA_STAGE = { frontZ: -11.6, height: 0.5 } as const;
-/** Every step and every row of seats is an arc around this point behind the screen. */
+/** All steps and rows of seats are arcs around this point behind the screen. */
 export const CINEMA_ARC_CENTRE = { x: 0, z: -21 } as const;
-/** The radius at which the first step begins. */
+/** The radius at which the first step starts. */
 export const CINEMA_FIRST_ARC = 13.5;
 export const CINEMA_TIER_DEPTH = 1.8;
 export const CINEMA_STEP_HEIGHT = 0.3;
 export const CINEMA_STEPS = 7;
-/** Between neighbours in a row. */
+/** Distance between neighbouring seats in a row. */
 const CINEMA_SEAT_PITCH = 1.3;
-/** The corner's middle; the two loveseats face each other across it, along z. */
+/** The middle of the corner with the two loveseats. They face each other along z. */
 export const CINEMA_LOVESEATS = { x: 5.5, z: 9, distance: 1.6 } as const;
 const CINEMA_BOUNDS = { x: 9.1, z: 13.6 } as const;
 
@@ -25,7 +25,7 @@ export function cinemaFloorHeight(x: number, z: number): number {
   return step < 0 ? 0 : roundTo(Math.min(step + 1, CINEMA_STEPS) * CINEMA_STEP_HEIGHT, 2);
 }
 
-/** Row 0 is the nearest to the screen; place 0 is at −x. */
+/** Row 0 is closest to the screen. Place 0 is at −x. */
 function rowSeat(row: number, place: number): SeatPoint {
   const radius = CINEMA_FIRST_ARC + CINEMA_TIER_DEPTH * row + 1.05;
   const angle = ((place - 3.5) * CINEMA_SEAT_PITCH) / radius;
@@ -36,7 +36,7 @@ const isBestSeat = (row: number, place: number) => (row === 2 || row === 3) && p
 const ROW_SEATS = Array.from({ length: 6 * 8 }, (_, k) => ({ row: Math.floor(k / 8), place: k % 8 }));
 const ROW_SEAT_COUNT = ROW_SEATS.length;
 
-/** The best twelve first, then the other rows from the front, then the loveseats. */
+/** The twelve best seats come first, then the other rows from the front, then the loveseats. */
 export const CINEMA_SEATS: readonly SeatPoint[] = [
   ...ROW_SEATS.filter(({ row, place }) => isBestSeat(row, place)).map(({ row, place }) =>
     rowSeat(row, place),
@@ -61,7 +61,7 @@ function cinemaSeatHeight(seat: number): number {
   return roundTo(cinemaFloorHeight(x, z) + (seat < ROW_SEAT_COUNT ? 0.5 : 0.48), 2);
 }
 
-/** Steps ahead and to the right, as seen from the seat. The next row stands too near for a whole ring. */
+/** Steps ahead and to the right, as seen from the seat. The next row is too close for a full circle of spots. */
 const EXIT_STEPS = [
   [0.9, 0],
   [-0.9, 0],
@@ -86,5 +86,5 @@ export const CINEMA_LAYOUT: SeatLayout = {
   ground: cinemaFloorHeight,
 };
 
-/** On the top level, by the doors, with the rows and the screen ahead. */
+/** On the top level by the doors, looking at the rows and the screen. */
 export const CINEMA_ENTRY_SPOTS = entryRows({ x: -1.6, z: [8.6, 10.2, 11.8], perRow: 6, heading: Math.PI });

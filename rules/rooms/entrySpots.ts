@@ -1,9 +1,9 @@
 import type { FloorPoint } from './floor.ts';
 
-/** A free place where somebody stands when they come in. */
+/** A free spot where someone appears when they enter. */
 export type EntrySpot = FloorPoint & { readonly heading: number };
 
-/** Rows of places for one person each, beginning in the middle, all looking the same way. */
+/** Returns rows of spots for one person each. They start in the middle and all face the same way. */
 export function entryRows(rows: {
   readonly x: number;
   readonly z: readonly number[];
@@ -16,15 +16,15 @@ export function entryRows(rows: {
   );
 }
 
-/** How far the nearest person stands from there. */
+/** Returns the distance to the nearest person. */
 const roomAt = (spot: FloorPoint, people: readonly FloorPoint[]) =>
   Math.min(...people.map(({ x, z }) => Math.hypot(x - spot.x, z - spot.z)), Infinity);
 
-/** Whether somebody can stand there without standing in somebody else. */
+/** True if someone can stand there without overlapping anyone else. */
 export const isSpotFree = (spot: FloorPoint, people: readonly FloorPoint[]): boolean =>
   roomAt(spot, people) >= 0.8;
 
-/** The first place with nobody near it; when all are taken, the one with most room. */
+/** Returns the first spot without anyone near it. If all are taken, returns the one with the most space. */
 export function freeEntrySpot(spots: readonly EntrySpot[], people: readonly FloorPoint[]): EntrySpot {
   const free = spots.find(spot => isSpotFree(spot, people));
   if (free) return free;

@@ -1,35 +1,35 @@
-/** Metres on a room's floor, with the origin in its middle. */
+/** A point on a room's floor, in metres. The origin is in the middle. */
 export type FloorPoint = { readonly x: number; readonly z: number };
 
-/** Half the sides of the rectangle around the origin in which people may walk. */
+/** Half the width and half the depth of the area where people can walk. */
 export type FloorBounds = { readonly x: number; readonly z: number };
 
-/** The floor of the largest room. Nobody can be beyond it, whatever is said of them. */
+/** The floor of the largest room. Positions beyond it are always wrong. */
 export const LARGEST_FLOOR: FloorBounds = { x: 34, z: 34 };
 
-/** The nearest number that is no further from 0 than the limit. */
+/** Limits a number to the range from −`limit` to `limit`. */
 export const clampTo = (value: number, limit: number): number => Math.max(-limit, Math.min(limit, value));
 
-/** The direction from one point to another: 0 faces +z, π/2 faces +x. */
+/** Returns the direction from one point to another. 0 faces +z, π/2 faces +x. */
 export const headingTo = (from: FloorPoint, to: FloorPoint): number =>
   Math.atan2(to.x - from.x, to.z - from.z);
 
-/** The same turn or direction, the shortest way round: from −π to π. */
+/** Returns the same turn or direction as a number from −π to π. */
 export const shortestTurn = (angle: number): number => Math.atan2(Math.sin(angle), Math.cos(angle));
 
-/** The point so many metres from another, in a direction. */
+/** Returns the point at this distance from another one, in this direction. */
 export const besidePoint = ({ x, z }: FloorPoint, heading: number, metres: number): FloorPoint => ({
   x: x + Math.sin(heading) * metres,
   z: z + Math.cos(heading) * metres,
 });
 
-/** Rounds halves away from zero, so that mirrored places stay mirrored. Never −0. */
+/** Rounds halves away from zero, so that mirrored positions stay mirrored. Never returns −0. */
 export function roundTo(value: number, decimals: number): number {
   const scale = 10 ** decimals;
   return (Math.sign(value) * Math.round(Math.abs(value) * scale)) / scale + 0;
 }
 
-/** The points at a distance from somebody, each some radians beside the way they face. */
+/** Returns the points at this distance from someone. Each turn is relative to the direction they face, in radians. */
 export const pointsAround = (
   from: FloorPoint,
   heading: number,

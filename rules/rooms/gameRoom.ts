@@ -3,9 +3,9 @@ import { type FloorPoint, pointsAround } from './floor.ts';
 import { type RoomTable, TABLE_HEADINGS } from './roomTable.ts';
 import type { SeatLayout, SeatPoint } from './seatLayout.ts';
 
-/** The seats, in the order that numbers them. */
+/** The seats, in the order of their numbers. */
 export const GAME_ROOM_SEATS: readonly SeatPoint[] = [
-  // Two sofas that face the TV; the second stands on the stage.
+  // Two sofas that face the TV. The second one is on the stage.
   [-0.82, -5.4],
   [0, -5.4],
   [0.82, -5.4],

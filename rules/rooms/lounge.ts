@@ -2,8 +2,8 @@ import { entryRows } from './entrySpots.ts';
 import type { SeatPoint } from './seatLayout.ts';
 
 /**
- * The lounge's seats: twelve armchairs in a circle, and a sofa that faces the TV. Rooms without a layout of their own
- * use them too.
+ * The lounge's seats: twelve armchairs in a circle, and a sofa that faces the TV. Rooms without a layout
+ * of their own also use them.
  */
 export const LOUNGE_SEAT_RING: readonly SeatPoint[] = [
   [-5.2, 0],

@@ -8,7 +8,7 @@ export const NIGHT_LOUNGE_CARD_TABLE = { x: -5.7, z: -5.7, width: 1.65, height: 
 /** The height of the platform under the poufs at the window. */
 export const NIGHT_LOUNGE_PLATFORM_HEIGHT = 0.3;
 
-/** Each piece of furniture with its seats, in the order that numbers them. */
+/** The seats, in the order of their numbers. Each piece of furniture has its seats together. */
 export const NIGHT_LOUNGE_SEATS: readonly SeatPoint[] = [
   // Four sofas around the coffee table.
   [-1.35, -3],
@@ -55,7 +55,7 @@ const isAtWindow = (seat: number) => seat >= 16 && seat <= 20;
 const nightLoungeSeatHeight = (seat: number): number => (isAtWindow(seat) ? 0.65 : 0.55);
 
 const AHEAD_FIRST = [0, 60, -60, 90, -90].map(radians);
-/** The card table stands in front of its armchairs. */
+/** For the armchairs at the card table, which has no free space in front of them. */
 const SIDES_FIRST = [60, -60, 90, -90, 0].map(radians);
 
 const nightLoungeSeatExits = (x: number, z: number, heading: number, seat: number): readonly FloorPoint[] =>

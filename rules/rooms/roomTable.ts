@@ -1,14 +1,14 @@
 import type { FloorPoint } from './floor.ts';
 import type { SeatPoint } from './seatLayout.ts';
 
-/** A table for games. Its position in the room's list is its id. */
+/** A table for games. Its id is its position in the room's list. */
 export type RoomTable = {
   readonly centre: FloorPoint;
   /** Width of the square felt. */
   readonly size: number;
   /** Height of the felt above the floor. */
   readonly feltY: number;
-  /** The players' seats in turn: the first two face each other, and so do the next two. */
+  /** The players' seats: two that face each other, then the other two. */
   readonly armchairs: readonly number[];
   /** The spectators' seats. */
   readonly stools: readonly number[];
@@ -16,14 +16,14 @@ export type RoomTable = {
   readonly roomSeats: readonly SeatPoint[];
 };
 
-/** The table that a seat belongs to. */
+/** Returns the table that a seat belongs to, or null if it belongs to none. */
 export function tableIndexForSeat(tables: readonly RoomTable[], seat: number | null): number | null {
   if (seat === null) return null;
   const index = tables.findIndex(table => table.armchairs.includes(seat) || table.stools.includes(seat));
   return index < 0 ? null : index;
 }
 
-/** The way people face on the six seats around a table: four sides, then two corners. */
+/** The directions that people face on the six seats around a table: four sides, then two corners. */
 export const TABLE_HEADINGS = [
   0,
   Math.PI,

@@ -1,9 +1,9 @@
 import { type FloorBounds, type FloorPoint, pointsAround, radians } from './floor.ts';
 
-/** Where a seat is: x and z. */
+/** Position of a seat: x and z. */
 export type SeatPoint = readonly [x: number, z: number];
 
-/** The furniture around a seat, where a pet may rest beside or on it. */
+/** The furniture around a seat. Pets can rest on it or beside it. */
 export type PetSurface = {
   /** The middle of the piece. */
   readonly x: number;
@@ -13,7 +13,7 @@ export type PetSurface = {
   readonly depth: number;
   /** Larger pets stay on the floor. */
   readonly maxPetScale?: number;
-  /** Places on the furniture, each of which needs its seat to be free. */
+  /** Places for pets on the furniture. Each one is only free while its seat is. */
   readonly spots: readonly {
     readonly seat: number;
     readonly x: number;
@@ -23,21 +23,24 @@ export type PetSurface = {
   }[];
 };
 
-/** The seats of a room. A seat's index is its number for every client and for the server. */
+/** The seats of a room. All clients and the server use a seat's index as its number. */
 export type SeatLayout = {
   readonly seats: readonly SeatPoint[];
-  /** The way somebody on the seat faces. */
+  /** Returns the direction that someone on the seat faces. */
   heading(seat: number): number;
-  /** Metres from y = 0 to the seat's surface, the ground under it included. */
+  /** Returns the height of the seat above y = 0 in metres, including the ground under it. */
   height(seat: number): number;
-  /** Where to stand up from a seat, the best point first. */
+  /** Returns the points where someone can stand up, best one first. */
   exits(x: number, z: number, heading: number, seat: number): readonly FloorPoint[];
   readonly bounds: FloorBounds;
-  /** The height of the ground; a room without it is flat. */
+  /** Returns the height of the ground. Missing if the room is flat. */
   ground?(x: number, z: number): number;
-  /** The height of what somebody's feet rest on, where that is not the ground: a stage that nobody walks on. */
+  /**
+   * Returns the height of the surface under a sitting person's feet, if it isn't the ground. An example is a stage
+   * that people can't walk on.
+   */
   footing?(seat: number): number | undefined;
-  /** Whether people lie on the seat. */
+  /** True if people lie on the seat. */
   lying?(seat: number): boolean;
   petSurface?(seat: number): PetSurface | undefined;
 };
@@ -45,7 +48,7 @@ export type SeatLayout = {
 const RING_DISTANCES = [1.05, 1.15, 1.6, 2.1, 2.5];
 const RING_TURNS = [0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180].map(radians);
 
-/** Every point to try when somebody stands up: the seat's own exits, then rings around it. */
+/** Returns all points to try when someone stands up: the seat's own exits, then circles around it. */
 export const standUpSpots = (
   exits: readonly FloorPoint[],
   x: number,

@@ -23,13 +23,16 @@ test.each([
   ['Cinema', 52, 12, [-4.48, -7.16], 2.828, 0.8],
   ['Cinema', 52, 47, [4.52, 2.11], -2.949, 2.3],
   ['Cinema', 52, 51, [6.1, 10.6], Math.PI, 2.58],
-] as const)('%s has %i seats, and seat %i is where it was', (theme, count, seat, place, heading, height) => {
-  const layout = ROOM_LAYOUTS[theme];
-  expect(layout?.seats).toHaveLength(count);
-  expect(layout?.seats[seat]).toEqual(place);
-  expect(layout?.heading(seat)).toBeCloseTo(heading, 2);
-  expect(layout?.height(seat)).toBeCloseTo(height, 3);
-});
+] as const)(
+  '%s has %i seats, and seat %i is still in the same place',
+  (theme, count, seat, place, heading, height) => {
+    const layout = ROOM_LAYOUTS[theme];
+    expect(layout?.seats).toHaveLength(count);
+    expect(layout?.seats[seat]).toEqual(place);
+    expect(layout?.heading(seat)).toBeCloseTo(heading, 2);
+    expect(layout?.height(seat)).toBeCloseTo(height, 3);
+  },
+);
 
 test('the ground rises in the cinema and on the hill', () => {
   expect([13.49, 13.5, 24.4, 30].map(radius => cinemaFloorHeight(0, -21 + radius))).toEqual([
@@ -49,13 +52,13 @@ test('a seat belongs to one table or none', () => {
   expect(tableIndexForSeat(CAMPFIRE_TABLES, 16)).toBe(0);
 });
 
-test('somebody without a free exit still finds a place around the seat', () => {
+test('someone without a free exit still finds a spot around the seat', () => {
   const spots = standUpSpots([], 2, 1, 0);
   expect(spots).toHaveLength(60);
   expect(spots[0]).toEqual({ x: 2, z: 2.05 });
 });
 
-test.each(Object.entries(ENTRY_SPOTS))('%s lets people in where they stand freely', (theme, spots) => {
+test.each(Object.entries(ENTRY_SPOTS))('%s has enough free spots for people who arrive', (theme, spots) => {
   const layout = Object.entries(ROOM_LAYOUTS).find(([name]) => name === theme)?.[1];
   // Rooms are for twelve people.
   expect(spots.length).toBeGreaterThanOrEqual(12);
@@ -71,7 +74,7 @@ test.each(Object.entries(ENTRY_SPOTS))('%s lets people in where they stand freel
   });
 });
 
-test('a newcomer gets a spot of their own as long as there is one', () => {
+test('newcomers get a spot of their own as long as there is one', () => {
   const spots = ENTRY_SPOTS.Campfire;
   const people = spots.slice(0, 5);
   expect(freeEntrySpot(spots, people)).toBe(spots[5]);

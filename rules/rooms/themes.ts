@@ -8,7 +8,10 @@ import { NIGHT_LOUNGE_ENTRY_SPOTS, NIGHT_LOUNGE_LAYOUT } from './nightLounge.ts'
 import type { RoomTable } from './roomTable.ts';
 import type { SeatLayout } from './seatLayout.ts';
 
-/** The seats of each theme; undefined for the lounge's ring, and for dens, where they follow from the furniture. */
+/**
+ * The seats of each theme. Undefined if the theme uses the lounge's seats, and for dens, where
+ * they depend on the furniture.
+ */
 export const ROOM_LAYOUTS: Readonly<Record<RoomTheme, SeatLayout | undefined>> = {
   None: undefined,
   Lounge: undefined,
@@ -19,7 +22,7 @@ export const ROOM_LAYOUTS: Readonly<Record<RoomTheme, SeatLayout | undefined>> =
   Den: undefined,
 };
 
-/** Where people arrive, one person a spot. A den's spots follow from its furniture. */
+/** Spots where people arrive, one for each person. In dens, they depend on the furniture. */
 export const ENTRY_SPOTS: Readonly<Record<Exclude<RoomTheme, 'Den'>, readonly EntrySpot[]>> = {
   None: LOUNGE_ENTRY_SPOTS,
   Lounge: LOUNGE_ENTRY_SPOTS,
@@ -29,7 +32,7 @@ export const ENTRY_SPOTS: Readonly<Record<Exclude<RoomTheme, 'Den'>, readonly En
   Cinema: CINEMA_ENTRY_SPOTS,
 };
 
-/** The game tables of a theme. A den's tables follow from its furniture. */
+/** Returns the game tables of a theme. In dens, they depend on the furniture. */
 export function tablesForTheme(theme: RoomTheme): readonly RoomTable[] {
   if (theme === 'GameRoom') return GAME_ROOM_TABLES;
   return theme === 'Campfire' ? CAMPFIRE_TABLES : [];

@@ -1,8 +1,8 @@
 import type { GameId, GameMove, GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
 
-/** A move checked by its player's client, with what the server needs to log it. */
+/** A move that its player's client has checked, with everything the server needs to log it. */
 export type PreparedMove = {
-  /** The log position this move must get. */
+  /** The position that this move must get in the log. */
   readonly expectedIndex: number;
   readonly move: GameMove;
   readonly nextSeat: PlayerIndex | null;
@@ -10,9 +10,9 @@ export type PreparedMove = {
 };
 
 /**
- * One game's rules: pure and deterministic. A state is never changed in place; `apply` returns a new one.
- * Moves come from other people's machines, so `apply` takes anything and refuses what is not a legal move
- * with an error that begins "Illegal move: ".
+ * The rules of one game. They are pure and deterministic. A state is never changed in place: `apply` returns a new one.
+ * Moves come from other people's devices, so `apply` accepts any input. If it isn't a legal move, it throws an error that
+ * starts with "Illegal move: ".
  */
 export type GameEngine<State = unknown> = {
   readonly id: GameId;
@@ -23,8 +23,8 @@ export type GameEngine<State = unknown> = {
   legalMoves(state: State): readonly GameMove[];
   apply(state: State, seat: PlayerIndex, move: unknown): State;
   result(state: State): GameResult | null;
-  /** What that player may see, or with null a spectator; a hidden tile is −1. */
+  /** Returns what a player can see, or what spectators can see if `seat` is null. A hidden tile is −1. */
   view(state: State, seat: PlayerIndex | null): State;
-  /** What to play for a player whose time has run out; null means resign. */
+  /** Returns the move for a player whose time has run out. Null means that they resign. */
   timeoutMove(state: State): GameMove | null;
 };

@@ -14,7 +14,7 @@ function frozen<T>(value: T): T {
   return value;
 }
 
-/** Plays up to 200 moves at random; the states are frozen, so that an engine that changes one fails. */
+/** Plays up to 200 random moves. The states are frozen, so an engine that changes one fails. */
 function playAtRandom(engine: GameEngine, seed: number, players: number) {
   const random = seededRandom(seed);
   const moves: TableMoveEntry[] = [];
@@ -67,7 +67,7 @@ const BAD_MOVES: readonly unknown[] = [
 describe.each(ENGINES)('$title', engine => {
   const [players = 0] = engine.playerCounts;
 
-  test('a replica built from the seed and the log holds the same game', () => {
+  test('a replica built from the seed and the log has the same game', () => {
     for (const seed of [1, 2 ** 31 + 7, 2 ** 32 - 1]) {
       const { state, moves } = playAtRandom(engine, seed, players);
       const sent: TableSnapshot = JSON.parse(
@@ -79,7 +79,7 @@ describe.each(ENGINES)('$title', engine => {
     }
   });
 
-  test('refuses a huge or deep move in a few words', () => {
+  test('rejects huge and deeply nested moves with a short error', () => {
     const state = engine.init({ seed: 5, players });
     const deep = JSON.parse(`${'['.repeat(5000)}${']'.repeat(5000)}`);
     const long = new Array(100_000).fill([]);
@@ -89,7 +89,7 @@ describe.each(ENGINES)('$title', engine => {
     }
   });
 
-  test('refuses whatever is no legal move, and changes nothing', () => {
+  test('rejects everything that is not a legal move, and changes nothing', () => {
     const start = frozen(engine.init({ seed: 5, players }));
     const seat = engine.turn(start) ?? 0;
     const [first] = engine.legalMoves(start);

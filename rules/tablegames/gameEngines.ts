@@ -7,7 +7,7 @@ import type { GameEngine } from './gameEngine.ts';
 import { type Okey101State, okey101Engine } from './okey/okey101Rules.ts';
 import { type OkeyState, okeyEngine } from './okey/okeyRules.ts';
 
-/** What each game's rules keep between two moves. */
+/** The state of each game between two moves. */
 export type GameStates = {
   readonly okey: OkeyState;
   readonly okey101: Okey101State;
@@ -17,7 +17,7 @@ export type GameStates = {
   readonly backgammon: BackgammonState;
 };
 
-/** In the order in which players choose a game. */
+/** In the order that players see the games. */
 export const GAME_ENGINES: { readonly [Game in GameId]: GameEngine<GameStates[Game]> } = {
   okey: okeyEngine,
   okey101: okey101Engine,
@@ -29,10 +29,10 @@ export const GAME_ENGINES: { readonly [Game in GameId]: GameEngine<GameStates[Ga
 
 export const GAME_ORDER = keysOf(GAME_ENGINES);
 
-/** Seconds for each move at a table's speed. */
+/** Seconds for each move, by the speed of the table. */
 export const MOVE_SECONDS = { fast: 15, normal: 30, slow: 60 } as const;
 
-/** The rules of a game; null for a game this client does not know. */
+/** Returns the rules of a game, or null if this client doesn't know the game. */
 export const engineFor = (id: string | null): GameEngine | null =>
   Object.values(GAME_ENGINES).find(engine => engine.id === id) ?? null;
 

@@ -1,7 +1,7 @@
 import type { GameId, PlayerIndex } from '#contract/places/tableGames.ts';
 import { GAME_ENGINES, type GameStates } from './gameEngines.ts';
 
-/** A game with its state: asking which game it is tells the type of the state. */
+/** A game with its state. Checking `game` also determines the type of `state`. */
 export type GameInPlay<Game extends GameId = GameId> = {
   readonly [Id in Game]: { readonly game: Id; readonly state: GameStates[Id] };
 }[Game];
@@ -17,7 +17,7 @@ export const playMove = <Game extends GameId>(
   move: unknown,
 ): GameInPlay<Game> => ({ game, state: GAME_ENGINES[game].apply(state, seat, move) });
 
-/** The game as a player may see it, or with null a spectator. */
+/** Returns the game as a player can see it, or as spectators can see it if `seat` is null. */
 export const viewOfPlayer = <Game extends GameId>(
   { game, state }: GameInPlay<Game>,
   seat: PlayerIndex | null,

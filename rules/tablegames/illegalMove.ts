@@ -1,11 +1,11 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 
-/** The refusal of a move; screens show the text, some of them without its beginning. */
+/** Returns the error for an illegal move. Screens show its text, some of them without the start. */
 export function illegalMove(reason: string): Error {
   return new Error(`Illegal move: ${reason}`);
 }
 
-/** Refuses moves out of turn, and every move once the game is over: then it is nobody's turn. */
+/** Rejects moves out of turn, and all moves once the game is over. */
 export function requireTurn(turn: PlayerIndex | null, seat: PlayerIndex): void {
   if (turn === null) throw illegalMove('game is over');
   if (seat !== turn) throw illegalMove('not your turn');
@@ -13,7 +13,7 @@ export function requireTurn(turn: PlayerIndex | null, seat: PlayerIndex): void {
 
 type Fields = Readonly<Record<string, unknown>>;
 
-/** The fields of whatever was sent as a move: none when it is no record at all. It may be huge, so it is not copied. */
+/** Returns the fields of a move, or no fields if the input isn't a record. The input may be huge, so it isn't copied. */
 export function moveFields(move: unknown): Fields {
   return typeof move === 'object' && move !== null && !Array.isArray(move) ? (move as Fields) : {};
 }
@@ -21,7 +21,7 @@ export function moveFields(move: unknown): Fields {
 const isShort = (value: unknown) =>
   typeof value === 'number' || (typeof value === 'string' && value.length <= 3);
 
-/** The refusal of a move from one place to another. It repeats only what a move can hold. */
+/** Returns the error for a move from one place to another. It only repeats values that a move can contain. */
 export function illegalStep({ from, to, promotion }: Fields): Error {
   const said = Object.entries({ from, to, promotion }).filter(([, value]) => isShort(value));
   return illegalMove(JSON.stringify(Object.fromEntries(said)));

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { rollDice, seededRandom } from './seededRandom.ts';
 
-test('a seed gives the same numbers on every machine, and only its low 32 bits count', () => {
+test('a seed produces the same numbers on every device, and only its low 32 bits count', () => {
   const first = (seed: number) => {
     const random = seededRandom(seed);
     return [random(), random(), random()];
@@ -11,7 +11,7 @@ test('a seed gives the same numbers on every machine, and only its low 32 bits c
   expect(first(-1)).toEqual(first(2 ** 32 - 1));
 });
 
-test('the dice of a roll follow from the seed and the rolls before it', () => {
+test('the dice depend on the seed and on the number of earlier rolls', () => {
   const rolls = Array.from({ length: 8 }, (_, roll) => rollDice(2024, roll).join(''));
   expect(rolls).toEqual(['46', '46', '2222', '53', '14', '25', '36', '45']);
 });

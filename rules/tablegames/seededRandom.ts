@@ -1,11 +1,11 @@
 /**
- * All chance in the table games. The server and every client draw the same numbers from a table's seed, so a
- * replayed log meets the same tiles and dice; no game may use another source of randomness.
+ * The only source of randomness for table games. The server and all clients get the same numbers from a table's seed, so
+ * replaying the log leads to the same tiles and dice.
  */
 
 /**
- * The sequence that belongs to a seed, of which the low 32 bits count: each call gives its next number, from 0 up to
- * but not including 1.
+ * Returns a function that produces the sequence for a seed. Each call returns the next number, from 0 up to but not
+ * including 1. Only the low 32 bits of the seed count.
  */
 export function seededRandom(seed: number): () => number {
   let state = seed | 0;
@@ -17,7 +17,7 @@ export function seededRandom(seed: number): () => number {
   };
 }
 
-/** The dice of a game after `rolls` earlier rolls: two values, or four equal ones for a double. */
+/** Returns the dice after this many earlier rolls: two values, or four equal ones for a double. */
 export function rollDice(seed: number, rolls: number): readonly number[] {
   const random = seededRandom(seed ^ Math.imul(rolls + 1, 0x9e3779b1));
   const first = 1 + Math.floor(random() * 6);

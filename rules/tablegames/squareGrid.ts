@@ -1,4 +1,4 @@
-/** The 8 × 8 board of chess and draughts: 64 squares, row by row, and the lines pieces move on. */
+/** The 8 × 8 board of chess and draughts, with 64 squares row by row, and the lines that pieces move on. */
 
 export const rowOf = (square: number): number => Math.floor(square / 8);
 export const columnOf = (square: number): number => square % 8;
@@ -19,7 +19,7 @@ export const DIAGONAL_STEPS: readonly Step[] = [
   [1, 1],
 ];
 
-/** The squares met one after another in one direction, up to the edge of the board. */
+/** The squares in one direction, up to the edge of the board. */
 export type Ray = readonly number[];
 
 function rayFrom(square: number, [rows, columns]: Step): Ray {
@@ -34,16 +34,16 @@ function rayFrom(square: number, [rows, columns]: Step): Ray {
   return squares;
 }
 
-/** Works out a list for every square once, since the move searches ask for them all the time. */
+/** Calculates a list for every square in advance, because the move searches need them all the time. */
 function forEverySquare<T>(listFor: (square: number) => readonly T[]): (square: number) => readonly T[] {
   const lists = Array.from({ length: 64 }, (_, square) => listFor(square));
   return square => lists[square] ?? [];
 }
 
-/** The lines that leave a square, for a piece that moves any distance in these directions. */
+/** Returns the lines that start at a square, for a piece that can move any distance in these directions. */
 export const raysAlong = (steps: readonly Step[]) =>
   forEverySquare(square => steps.map(step => rayFrom(square, step)));
 
-/** The squares a single step away, for a piece that takes one of these steps. */
+/** Returns the squares that are one of these steps away. */
 export const squaresAt = (steps: readonly Step[]) =>
   forEverySquare(square => steps.flatMap(step => rayFrom(square, step).slice(0, 1)));

@@ -59,7 +59,7 @@ test.each([
   ['a gap in the log', { index: 2 }],
   ['an illegal move', { move: { from: 52, to: 20 } }],
   ['another next player', { nextSeat: 1 }],
-])('asks for the table again after %s, and is dead from then on', (_, fault) => {
+])('asks for the whole table after %s, and no longer follows the game', (_, fault) => {
   const replica = new TableReplica(TABLE, BOB);
   expect(replica.receive({ ...REPLY, ...fault })).toBe('resync');
   expect(replica).toMatchObject({ desynced: true, applied: 1, turn: null, myTurn: false });
@@ -67,13 +67,13 @@ test.each([
   expect(() => replica.prepare(REPLY.move)).toThrow('It is not your turn.');
 });
 
-test('a snapshot that cannot be replayed leaves a dead replica', () => {
+test('a snapshot that cannot be replayed is out of sync from the start', () => {
   const unknownGame: TableSnapshot = JSON.parse(JSON.stringify({ ...TABLE, game: 'poker' }));
   const gap = { ...TABLE, moves: TABLE.moves.map(entry => ({ ...entry, index: 1 })) };
   for (const table of [unknownGame, gap]) expect(new TableReplica(table, BOB).desynced).toBe(true);
 });
 
-test('a table that waits for players has no game yet', () => {
+test('a table that is waiting for players has no game yet', () => {
   const replica = new TableReplica({ ...TABLE, status: 'waiting', moves: [], turnStartedAt: null }, BOB);
   expect(replica).toMatchObject({ state: null, view: null, turn: null, result: null, desynced: false });
   expect(replica.deadline()).toBeNull();
@@ -81,7 +81,7 @@ test('a table that waits for players has no game yet', () => {
 });
 
 describe('preparing a move', () => {
-  test('tells the server what follows from it, and changes nothing before the server has announced it', () => {
+  test('returns what the server has to know, but changes nothing until the server announces the move', () => {
     const replica = new TableReplica(TABLE, BOB.toUpperCase());
     const before = replica.state;
     expect(replica.prepare(REPLY.move)).toEqual({
@@ -97,7 +97,7 @@ describe('preparing a move', () => {
   test.each([
     ['the player who is not to move', ALICE],
     ['a spectator', 'eve'],
-  ])('is refused to %s', (_, userId) => {
+  ])('fails for %s', (_, userId) => {
     expect(() => new TableReplica(TABLE, userId).prepare(REPLY.move)).toThrow('It is not your turn.');
   });
 });

@@ -11,16 +11,16 @@ import { engineFor } from './gameEngines.ts';
 import { type GameInPlay, playMove, startGame, viewOfPlayer } from './gameInPlay.ts';
 
 /**
- * One game table as this client follows it: the server's record, and the game's state rebuilt from the seed and
- * the logged moves. Once a move does not fit, the replica is dead and waits to be replaced by a new one.
+ * One game table as this client sees it: the server's record, and the game's state, calculated from the seed and the logged
+ * moves. If a move doesn't fit, the replica stops working and has to be replaced.
  */
 export class TableReplica {
-  /** The latest record; the session replaces it when only the status, the result or the clock has changed. */
+  /** The latest record. The session replaces it if only the status, the result or the clock has changed. */
   table: TableSnapshot;
   readonly userId: string;
-  /** The game after the applied moves; null while none is being played. */
+  /** The game after the applied moves. Null if no game is being played. */
   #inPlay: GameInPlay | null = null;
-  /** How many moves of the log the state contains. */
+  /** Number of logged moves that the state contains. */
   applied = 0;
   desynced = false;
 
@@ -41,7 +41,7 @@ export class TableReplica {
     return engineFor(this.table.game);
   }
 
-  /** Which player the user is; null for a spectator. */
+  /** The user's index among the players. Null for spectators. */
   get myPlayerIndex(): PlayerIndex | null {
     const userId = this.userId.toLowerCase();
     const index = this.table.playerUserIds?.findIndex(id => id.toLowerCase() === userId) ?? -1;
@@ -57,12 +57,12 @@ export class TableReplica {
     return this.turn !== null && this.turn === this.myPlayerIndex;
   }
 
-  /** The whole game, hidden tiles included. */
+  /** The whole game, including hidden tiles. */
   get state(): GameInPlay['state'] | null {
     return this.#inPlay?.state ?? null;
   }
 
-  /** What the user may see of the game; a spectator gets the whole state. */
+  /** The game as the user can see it. Spectators get the whole state. */
   get view(): GameInPlay | null {
     if (this.#inPlay === null || this.myPlayerIndex === null) return this.#inPlay;
     return viewOfPlayer(this.#inPlay, this.myPlayerIndex);
@@ -72,7 +72,7 @@ export class TableReplica {
     return this.table.result ?? (this.state === null ? null : this.#rules().result(this.state));
   }
 
-  /** Follows a move the server has accepted; "resync" asks for the whole table again. */
+  /** Applies a move that the server has accepted. Returns "resync" if the whole table has to be loaded again. */
   receive(event: TableMovedEvent): 'ok' | 'stale' | 'resync' {
     if (this.desynced || this.state === null) return 'resync';
     if (event.index < this.applied) return 'stale';
@@ -94,7 +94,7 @@ export class TableReplica {
     return 'ok';
   }
 
-  /** Checks a move of the user's own. It takes effect only when the server announces it. */
+  /** Checks a move by the user. It only takes effect when the server announces it. */
   prepare(move: GameMove): PreparedMove {
     const seat = this.myPlayerIndex;
     if (seat === null || !this.myTurn) throw new Error('It is not your turn.');
@@ -103,7 +103,7 @@ export class TableReplica {
     return { expectedIndex: this.applied, move, nextSeat: engine.turn(after), outcome: engine.result(after) };
   }
 
-  /** When the current turn ends, in milliseconds on the server's clock. */
+  /** Returns when the current turn ends, in milliseconds on the server's clock. */
   deadline(): number | null {
     const { turnStartedAt, moveSeconds } = this.table;
     return turnStartedAt === null ? null : Date.parse(turnStartedAt) + moveSeconds * 1000;

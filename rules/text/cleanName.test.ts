@@ -34,6 +34,6 @@ test.each([
   ['\u200b \u200b', ''],
   ['\u200d\u200d\u200d', ''],
   ['\u2800\u3164', ''],
-])('%j is %j', (name, clean) => {
+])('%j becomes %j', (name, clean) => {
   expect(cleanName(name)).toBe(clean);
 });

@@ -7,6 +7,6 @@ test.each([
   ['ab🎉', 3, 'ab'],
   ['ab👩‍🚀', 6, 'ab'],
   ['', 3, ''],
-])('of "%s", %i characters are "%s"', (text, longest, cut) => {
+])('shortens "%s" to %i characters: "%s"', (text, longest, cut) => {
   expect(cutText(text, longest)).toBe(cut);
 });

@@ -1,5 +1,7 @@
 const characters = new Intl.Segmenter();
 
-/** A text of at most that length, cut between characters as people see them: half an emoji would stay for ever. */
+/**
+ * Cuts a text to this length, but never in the middle of a visible character. Otherwise half an emoji could be left over.
+ */
 export const cutText = (text: string, longest: number): string =>
   text.slice(0, characters.segment(text).containing(longest)?.index);

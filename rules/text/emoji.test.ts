@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { isEmoji } from './emoji.ts';
 
-test('one emoji is told from words, and from several', () => {
+test('recognizes a single emoji, but not words or several emoji', () => {
   const emoji = [
     '👍',
     '👍🏽',

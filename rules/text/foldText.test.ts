@@ -26,7 +26,7 @@ test.each([
   expect(finder(search)(name)).toBe(true);
 });
 
-test('what is no accent stays a difference', () => {
+test('letters that differ in more than an accent stay different', () => {
   expect(finder('नलम')('नीलम')).toBe(false);
   expect(finder('zoe')('Zora', 'Joe')).toBe(false);
 });

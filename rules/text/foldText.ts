@@ -1,9 +1,11 @@
-/** Letters that no accent can be taken from, and the `ς` that a word ends with, though one may type on. */
+/** Letters that have no separate accent. `ς` only occurs at the end of a word, but the word may not be finished yet. */
 const PLAIN: Readonly<Record<string, string>> = { ı: 'i', ß: 'ss', ø: 'o', ł: 'l', ς: 'σ' };
 
-/** A text as it is compared, without accents and capitals: `jose` names José, and `ip` is the start of İpek. */
+/**
+ * Returns a text for comparisons, without accents and capitals: `jose` matches José, and `ip` matches the start of İpek.
+ */
 export function foldText(text: string): string {
-  // Nearly all are of this kind, and thousands are folded while one types.
+  // Almost all texts are like this, and thousands are converted while someone is typing.
   if (!/[\u0080-\uffff]/.test(text)) return text.toLowerCase();
   return text
     .normalize('NFKD')
@@ -12,13 +14,13 @@ export function foldText(text: string): string {
     .replace(/[ıßøłς]/g, letter => PLAIN[letter] ?? letter);
 }
 
-/** A text in which something is searched: one looks for "the sofa", and the channel is called `the-sofa`. */
+/** Prepares a text for being searched. People type "the sofa", but the channel is called `the-sofa`. */
 export const foldWords = (text: string): string => foldText(text).replace(/[-_]/g, ' ');
 
-/** What is searched there, also with the mark that stands before people and channels. */
+/** Prepares a search. It can start with the `@` or `#` of people and channels. */
 export const foldSearch = (typed: string): string => foldWords(typed.trim().replace(/^[@#]/, ''));
 
-/** Whether one of several texts holds what is searched for. */
+/** Returns a function that checks if at least one of several texts contains the search. */
 export function finder(search: string): (...texts: readonly string[]) => boolean {
   const wanted = foldSearch(search);
   return (...texts) => texts.some(text => foldWords(text).includes(wanted));

@@ -26,11 +26,11 @@ test.each([
   ['민지', '@민지 안녕'],
   ['İpek', '@ipek'],
   ['Straße7', '@STRASSE7'],
-])('%s is named by "%s"', (displayName, content) => {
+])('%s is mentioned in "%s"', (displayName, content) => {
   expect(mentions(content, { userName: 'somebody', displayName })).toBe(true);
 });
 
-test('only the system bot posts deals, and only those that begin with a store', () => {
+test('only posts of the system bot that start with a store count as deals', () => {
   const bot = 'd7b1f3a2-0d10-4a00-8000-5e0000000f00';
   const deal = (authorId: string, content: string) => isDealPost({ authorId, content });
   expect(deal(bot, '@Steam Portal is free')).toBe(true);

@@ -4,10 +4,10 @@ import { cutText } from './cutText.ts';
 
 const LONGEST = 140;
 
-/** For a line that quotes a text as it was typed. */
+/** Hides spoilers in lines that quote a text as it was typed. */
 export const coverSpoilers = (text: string): string => text.replace(/\|\|[\s\S]+?\|\|/g, '▒▒▒▒▒');
 
-/** A text as the body of a notification. */
+/** Returns a text as the body of a notification. */
 export function messagePreview(text: string, hasAttachment: boolean): string {
   const line = coverSpoilers(text).replace(/\s+/g, ' ').trim();
   if (line === '') return hasAttachment ? '📎 Sent an attachment' : 'New message';
@@ -21,7 +21,7 @@ type Said = Pick<
   'content' | 'poll' | 'systemType' | 'attachmentUrl' | 'attachmentName' | 'attachmentType'
 >;
 
-/** A message as the body of its notification. */
+/** Returns the body of the notification for a message. */
 export function messageBody(message: Said): string {
   const { content, poll, systemType, attachmentUrl, attachmentName, attachmentType } = message;
   if (systemType === 'join') return 'Joined the server';

@@ -1,2 +1,2 @@
-/** A code as it was given out: apps show one of six digits in two halves, and so it is typed. */
+/** Returns a code as it was sent. Apps show six digits in two halves, and some people type them that way. */
 export const typedCode = (text: string): string => text.trim().replace(/^(\d{3})[\s-]+(\d{3})$/, '$1$2');

@@ -4,7 +4,7 @@ import { rugAccentColor } from './rugAccentColor.ts';
 import { TABLETOP_SLOTS, TROPHY_CASE_DEFAULTS } from './shelfProps.ts';
 import { arcadeGames, fishSets, RUG_PATTERNS } from './variants.ts';
 
-/** Every piece of furniture, in the order in which owners see them. */
+/** All furniture, in the order that owners see it. */
 // biome-ignore format: a catalogue reads best with a piece on a line or two
 export const DEN_CATALOG: Readonly<Record<DenItemType, CatalogEntry>> = {
   sofa: { label: 'Sofa', emoji: '🛋️', group: 'Seating', w: 2.1, d: 0.95, color: '#8a4b3c',

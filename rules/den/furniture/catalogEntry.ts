@@ -14,12 +14,12 @@ export type ItemGroup =
   | 'Wall'
   | 'Collectables';
 
-/** The fields with a piece's second colours. */
+/** Fields for the additional colours of a piece. */
 export type TintField = 'cushionColor' | 'potColor' | 'accentColor' | 'frameColor';
 
 /**
- * One piece of furniture: what it is, how much floor it takes, where people sit on it, and which optional fields of
- * an item it may have. Metres; x runs along its width, z from its back to its front.
+ * One piece of furniture: what it is, how much floor it needs, where people sit on it, and which optional fields it can
+ * have. In metres. x runs along its width, z from its back to its front.
  */
 export type CatalogEntry = {
   readonly label: string;
@@ -30,27 +30,30 @@ export type CatalogEntry = {
   readonly color: string;
   /** Stands against a wall or hangs on one, facing the room. */
   readonly wall?: true;
-  /** People walk over it or past it: it has no collision box of its own size. */
+  /** People can walk over it or past it, so its collision box doesn't match its size. */
   readonly passable?: true;
 
   readonly seats?: readonly SeatPoint[];
-  /** 0.5 when absent. */
+  /** 0.5 if missing. */
   readonly seatHeight?: number;
-  /** Radians that each seat is turned from the piece's own facing. */
+  /** Rotation of each seat relative to the piece, in radians. */
   readonly seatHeadings?: readonly number[];
-  /** People lie on it. */
+  /** People lie on it instead of sitting. */
   readonly lie?: true;
 
-  /** Its second colours. Until the owner chooses, colour fields show these, and the piece is painted in its own shades. */
+  /**
+   * Defaults for its additional colours. The colour fields show them until the owner picks a colour. Until then, the piece
+   * itself is painted in its own shades.
+   */
   readonly tints?: { readonly [Field in TintField]?: string };
-  /** What its `variant` may be. */
+  /** The options for its `variant`. */
   readonly variants?: Readonly<Record<string, string>>;
   /** Its light can be dimmed. */
   readonly brightness?: true;
-  /** How far it may hang below and above its usual height. */
+  /** How far it can hang below and above its usual height. */
   readonly heightRange?: readonly [lowest: number, highest: number];
-  /** Its places for small things. */
+  /** Places for small things on it, with their usual contents. */
   readonly slots?: SlotContents;
-  /** The owner's own content: a picture with its crop, photos, a text with its colour, or the day it was planted. */
+  /** Content that the owner adds: a picture with its crop, photos, a text with its colour, or the day it was planted. */
   readonly content?: 'picture' | 'pins' | 'text' | 'planted';
 };

@@ -9,11 +9,11 @@ type DenInteraction = {
   readonly hintY: number;
   /** Shown on hover. */
   readonly tip: string;
-  /** Shown as a prompt to somebody who stands near. */
+  /** Shown as a prompt when someone is standing near it. */
   readonly use: string;
 };
 
-/** What everybody in a den can use with a click. */
+/** Furniture that everyone in a den can use with a click. */
 export const DEN_INTERACTIONS: { readonly [Type in DenItemType]?: DenInteraction } = {
   mailbox: {
     action: 'guestbook',

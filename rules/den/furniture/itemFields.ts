@@ -11,10 +11,10 @@ export const DEFAULT_LABEL_TEXT = 'My label';
 export const DEFAULT_LABEL_COLOR = '#2a2018';
 export const MAX_LABEL_LENGTH = 40;
 
-/** Whether this version knows a piece: a newer one may have put others into a den, which keep their places among its items. */
+/** False for furniture that only newer versions know. Such pieces keep their position in the den's list of items. */
 export const isKnownItem = ({ type }: DenItem): boolean => isKeyOf(DEN_CATALOG, type);
 
-/** How much floor a piece, or the TV, takes while it faces south. */
+/** Returns how much floor a piece or the TV needs when it faces south. */
 export const itemFootprint = (
   type: DenItemType | 'tv',
 ): { readonly w: number; readonly d: number; readonly wall?: true } =>
@@ -23,8 +23,8 @@ export const itemFootprint = (
 export const itemColor = (item: DenItem): string => item.color ?? DEN_CATALOG[item.type].color;
 
 /**
- * What the field for one of a piece's second colours shows; undefined for a piece without it. A rug's pattern goes with
- * its colour.
+ * Returns the colour that a field for additional colours shows, or undefined if the piece doesn't have that colour. The
+ * pattern of a rug depends on the rug's main colour.
  */
 export function itemTint(item: DenItem, field: TintField): string | undefined {
   const { tints, variants } = DEN_CATALOG[item.type];
@@ -32,10 +32,13 @@ export function itemTint(item: DenItem, field: TintField): string | undefined {
   return variants === RUG_PATTERNS ? rugAccentColor(itemColor(item)) : tints[field];
 }
 
-/** How many small things a piece has places for. */
+/** Returns how many small things fit on a piece. */
 export const slotCount = (type: DenItemType): number => DEN_CATALOG[type].slots?.length ?? 0;
 
-/** What stands in each place of a piece. An owner's own list replaces the usual contents whole. */
+/**
+ * Returns the contents of each place on a piece. If the owner has a list of their own, it replaces
+ * all of the usual contents.
+ */
 export function itemSlots(item: DenItem): SlotContents {
   const usual = DEN_CATALOG[item.type].slots ?? [];
   const own = item.slots;

@@ -1,4 +1,4 @@
-/** A rug's pattern colour until its owner chooses one: its own colour, a third of the way to white. */
+/** Returns the default colour of a rug's pattern: the rug's own colour, mixed with about a third of white. */
 export const rugAccentColor = (color: string): string =>
   `#${[1, 3, 5]
     .map(start => Number.parseInt(color.slice(start, start + 2), 16))

@@ -2,7 +2,7 @@ import type { ItemSlot, ShelfPropId } from '#contract/places/denLayout.ts';
 
 type ShelfProp = { readonly label: string; readonly icon: string; readonly color: string };
 
-/** What can stand in a shelf or on a table. */
+/** Small things for shelves and tables. */
 export const SHELF_PROPS: Readonly<Record<ShelfPropId, ShelfProp>> = {
   book: { label: 'Book', icon: '📕', color: '#8c3b2f' },
   bookStack: { label: 'Book stack', icon: '📚', color: '#2f5a4a' },
@@ -23,11 +23,11 @@ export const SHELF_PROPS: Readonly<Record<ShelfPropId, ShelfProp>> = {
   mug: { label: 'Mug', icon: '☕', color: '#efe1c6' },
 };
 
-/** The props that come in gold, silver and bronze. */
+/** Small things that come in gold, silver and bronze. */
 export const trophyProps: readonly ShelfPropId[] = ['trophy', 'starTrophy', 'medal', 'plaque'];
 export const trophyFinishes = { Gold: '#d4af37', Silver: '#c4c7cc', Bronze: '#b0723f' } as const;
 
-/** What stands in the places of a piece until its owner fills them; null is an empty place. */
+/** The contents of a piece's places until its owner fills them. Null is an empty place. */
 export type SlotContents = readonly (ItemSlot | null)[];
 
 export const TROPHY_CASE_DEFAULTS: SlotContents = [
@@ -42,7 +42,7 @@ export const TROPHY_CASE_DEFAULTS: SlotContents = [
   { prop: 'plaque' },
 ];
 
-/** The places on a table: the height of its top, and where along its width they are. */
+/** Places on a table: the height of its top, and their positions along its width. */
 export type Tabletop = {
   readonly height: number;
   readonly x: readonly number[];

@@ -1,4 +1,4 @@
-/** The sorts that one piece of furniture comes in. The first of each table is what it is until its owner chooses. */
+/** Versions of a piece of furniture. The first one in each table is the default. */
 
 export const RUG_PATTERNS = {
   classic: 'Classic border',

@@ -2,7 +2,7 @@ import type { DenItem } from '#contract/places/denLayout.ts';
 import { roundTo } from '../../rooms/floor.ts';
 import type { SeatPoint } from '../../rooms/seatLayout.ts';
 
-/** The point of the floor plan that lies `dx` to the side and `dz` in front of a piece's middle. */
+/** Returns the point on the floor plan that is `dx` to the side and `dz` in front of the middle of a piece. */
 export function itemLocalToPlan(
   { x, z, rot }: Pick<DenItem, 'x' | 'z' | 'rot'>,
   dx: number,

@@ -2,13 +2,13 @@ import type { DenItemType, QuarterTurns } from '#contract/places/denLayout.ts';
 import { roundTo } from '../../rooms/floor.ts';
 import { itemFootprint } from '../furniture/itemFields.ts';
 
-/** How far from the middle of an outer wall a piece may hang: it stays clear of the corners. */
+/** Returns how far from the middle of an outer wall a piece can hang, so that it stays clear of the corners. */
 export const wallAlongLimit = (type: DenItemType | 'tv', half: number): number =>
   Math.min(half - 1.2, half - 0.15 - itemFootprint(type).w / 2);
 
 type Place = { readonly x: number; readonly z: number; readonly rot: QuarterTurns };
 
-/** Puts a piece against the outer wall that it has its back to, and leaves it where it is along that wall. */
+/** Moves a piece against the outer wall behind it, but not along that wall. */
 export function againstOuterWall(type: DenItemType | 'tv', { x, z, rot }: Place, half: number): Place {
   const depth = roundTo(half - 0.15 - itemFootprint(type).d / 2, 3);
   switch (rot) {
@@ -23,11 +23,11 @@ export function againstOuterWall(type: DenItemType | 'tv', { x, z, rot }: Place,
   }
 }
 
-/** How a piece is turned with its back to the outer wall that is nearest to a point. */
+/** Returns the rotation of a piece that has its back to the nearest outer wall. */
 export function facingIn(x: number, z: number): QuarterTurns {
   if (Math.abs(x) > Math.abs(z)) return x < 0 ? 1 : 3;
   return z < 0 ? 0 : 2;
 }
 
-/** A piece's coordinate along the outer wall that it has its back to. */
+/** Returns the position of a piece along the outer wall behind it. */
 export const alongOuterWall = ({ x, z, rot }: Place): number => (rot % 2 === 0 ? x : z);

@@ -8,20 +8,20 @@ import { quarterTurns, turnedFootprint } from './quarterTurns.ts';
 import { onFace, WALL_FACE_OFFSET, type WallFace, wallFaces } from './wallFaces.ts';
 
 type Room = Pick<DenLayout, 'size' | 'walls'>;
-/** What is dropped, where, and how it was turned. */
+/** A dropped piece, with its position and its rotation until then. */
 type Drop = FloorPoint & { readonly type: DenItemType; readonly rot: number };
 
 const clamp = (value: number, lowest: number, highest: number) => Math.min(highest, Math.max(lowest, value));
 
 const onGrid = (value: number) => Math.round(value * 2) / 2 + 0;
 
-/** The nearest point of the half-metre grid that lies within a bound. */
+/** Returns the nearest point on the half-metre grid within the bound. */
 export const snapCoordinate = (value: number, bound: number): number => clamp(onGrid(value), -bound, bound);
 
-/** A point a little behind a face belongs to its other side. */
+/** True if a point is on the other side of the wall. Up to 5 cm behind the face still counts as this side. */
 const isBehind = (face: WallFace, across: number) => (across - face.plane) * face.sign < -0.05;
 
-/** Pushes a free-standing piece against a wall that it nearly touches. */
+/** Moves a free-standing piece against a wall if it almost touches it. */
 function leanOnWall(item: DenItem, drop: Drop, room: Room): DenItem {
   const [width, depth] = turnedFootprint(DEN_CATALOG[item.type], item.rot);
   let nearest = { gap: 0.35, target: 0, horizontal: false };
@@ -39,7 +39,7 @@ function leanOnWall(item: DenItem, drop: Drop, room: Room): DenItem {
   return nearest.horizontal ? { ...item, z: across } : { ...item, x: across };
 }
 
-/** Where a wall piece hangs on the interior wall nearest to a point; null when an outer wall is nearer. */
+/** Returns where a wall piece hangs on the nearest interior wall, or null if an outer wall is nearer. */
 function onInteriorWall({ type, x, z }: Drop, room: Room): DenItem | null {
   const { w, d } = DEN_CATALOG[type];
   let distance = denHalfSize(room) - Math.max(Math.abs(x), Math.abs(z));
@@ -67,7 +67,7 @@ function onOuterWall(type: DenItemType | 'tv', { x, z }: FloorPoint, half: numbe
   return againstOuterWall(type, place, half);
 }
 
-/** Where a piece lands when its owner drops it: on the grid, against a wall, or on one. */
+/** Returns where a piece ends up when its owner drops it: on the grid, against a wall, or hanging on one. */
 export function placeDenItem(room: Room, drop: Drop): DenItem {
   const { type, x, z, rot } = drop;
   const half = denHalfSize(room);
@@ -84,6 +84,6 @@ export function placeDenItem(room: Room, drop: Drop): DenItem {
   return leanOnWall(item, drop, room);
 }
 
-/** Where the TV lands: always on an outer wall. */
+/** Returns where the TV ends up. It always hangs on an outer wall. */
 export const placeDenTv = (room: Room, point: FloorPoint): DenTvPlacement =>
   onOuterWall('tv', point, denHalfSize(room));

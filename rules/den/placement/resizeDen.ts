@@ -9,10 +9,10 @@ import { denWindows, windowsInvalid } from '../room/windows.ts';
 import { againstOuterWall, alongOuterWall, wallAlongLimit } from './outerWalls.ts';
 import { mountedWallIndex } from './wallFaces.ts';
 
-/** The den at its new size, or what is in the way: a label for each piece. */
+/** The den in its new size, or the labels of everything that is in the way. */
 type DenResize = { readonly blocked: readonly string[] } | { readonly data: DenLayout };
 
-/** Gives a den another size. What hangs on the outer walls goes with them; everything else stays. */
+/** Changes the size of a den. Things on the outer walls move with the walls. Everything else stays where it is. */
 export function resizeDen(den: DenLayout, size: number): DenResize {
   const half = size / 2;
   const shrinks = half < denHalfSize(den);

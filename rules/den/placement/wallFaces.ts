@@ -6,22 +6,22 @@ type Walls = DenLayout['walls'];
 
 /** One side of a solid interior wall. */
 export type WallFace = {
-  /** The wall's position in the den. */
+  /** Position of the wall in the den's list of walls. */
   readonly wall: number;
-  /** How a piece is turned that hangs here and looks into the room. */
+  /** Rotation of a piece that hangs here and faces the room. */
   readonly faceRot: QuarterTurns;
-  /** The wall runs along x. */
+  /** True if the wall runs along x. */
   readonly horizontal: boolean;
-  /** The coordinate that the whole wall shares: z of a horizontal one, else x. */
+  /** The coordinate that is the same along the whole wall: z for a horizontal wall, otherwise x. */
   readonly plane: number;
-  /** Towards which end of that coordinate the side looks. */
+  /** The direction that this side faces along that coordinate. */
   readonly sign: -1 | 1;
-  /** The wall's ends along its length. */
+  /** The ends of the wall along its length. */
   readonly min: number;
   readonly max: number;
 };
 
-/** From a wall's centre line to its face. */
+/** Distance from the centre line of a wall to its face. */
 export const WALL_FACE_OFFSET = 0.09;
 
 function facesOf(wall: DenWall, index: number): readonly WallFace[] {
@@ -40,15 +40,15 @@ function facesOf(wall: DenWall, index: number): readonly WallFace[] {
   ];
 }
 
-/** Where things can hang or lean inside the room. Doorways have no faces. */
+/** Returns the sides of all interior walls where things can hang or lean. Doorways have none. */
 export const wallFaces = (walls: Walls): readonly WallFace[] =>
   (walls ?? []).flatMap((wall, index) => (wall.door === true ? [] : facesOf(wall, index)));
 
-/** The coordinates of a point along a face and across it. */
+/** Returns the coordinates of a point along the wall and across it. */
 export const onFace = (face: WallFace, { x, z }: { readonly x: number; readonly z: number }) =>
   face.horizontal ? { along: x, across: z } : { along: z, across: x };
 
-/** The interior wall on which a piece hangs, as its position in the den; −1 for any other piece. */
+/** Returns the position of the interior wall that a piece hangs on, or −1 if it doesn't hang on one. */
 export function mountedWallIndex(item: DenItem, walls: Walls): number {
   if (!isKnownItem(item) || !DEN_CATALOG[item.type].wall) return -1;
   const { d } = DEN_CATALOG[item.type];

@@ -12,9 +12,9 @@ export type DenMood = {
   readonly label: string;
   /** The colour of the room's light. */
   readonly light: string;
-  /** Factor on its strength. */
+  /** Factor for the strength of the light. */
   readonly fill: number;
-  /** What the windows show of the sky. */
+  /** Colour of the sky in the windows. */
   readonly sky: string;
 };
 
@@ -40,7 +40,7 @@ export const DEN_WEATHER: Readonly<Record<DenWeather, string>> = {
   storm: 'Thunderstorm',
 };
 
-/** The first of each table is what a den has until its owner chooses. */
+/** In these tables, the first entry is the default. */
 export const FLOOR_STYLES: Readonly<Record<FloorStyle, string>> = {
   planks: 'Wood planks',
   parquet: 'Parquet',
@@ -71,7 +71,7 @@ export const ceilingStyles: Readonly<Record<CeilingStyle, string>> = {
 export const DEFAULT_CEILING_COLOR = '#f2e6d0';
 const WOODEN_CEILING_COLOR = '#9a6b43';
 
-/** Boards keep the colour of wood until their owner paints them. */
+/** Wooden ceilings keep the colour of wood until their owner paints them. */
 export const denCeilingColor = (den: Pick<DenLayout, 'ceilingColor' | 'ceilingStyle'>): string =>
   den.ceilingColor ?? (den.ceilingStyle === 'wood' ? WOODEN_CEILING_COLOR : DEFAULT_CEILING_COLOR);
 

@@ -6,7 +6,7 @@ export const DEFAULT_TV_COLOR = '#334f55';
 /** Every den has one TV, which hangs on an outer wall. */
 export const TV_FOOTPRINT = { w: 2.6, d: 0, wall: true } as const;
 
-/** Where the TV hangs: in the middle of the north wall until its owner moves it. */
+/** Returns where the TV hangs. By default, that is the middle of the north wall. */
 export const denTv = (den: Pick<DenLayout, 'tv' | 'size'>): DenTvPlacement =>
   den.tv ?? { x: 0, z: -(denHalfSize(den) - 0.15), rot: 0 };
 

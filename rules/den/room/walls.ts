@@ -2,7 +2,7 @@ import type { DenLayout, DenWall, DoorStyle } from '#contract/places/denLayout.t
 import { isKeyOf } from '../../keys.ts';
 import { isAbsentOr, isColor, isFlag, isRecord, isWithin } from '../values.ts';
 
-/** Interior walls and doorways at most. */
+/** Maximum number of interior walls and doorways. */
 export const MAX_WALLS = 80;
 export const minWallLength = 0.5;
 export const maxDoorLength = 2.5;
@@ -26,15 +26,15 @@ export const DOOR_COLORS: Readonly<Record<Exclude<DoorStyle, 'open'>, string>> =
 
 export const wallLength = ({ x1, z1, x2, z2 }: DenWall): number => Math.abs(x2 - x1) + Math.abs(z2 - z1);
 
-/** A doorway with something in it that opens and closes. */
+/** True for a doorway with something in it that opens and closes. */
 export const isStyledDoor = (wall: DenWall): boolean =>
   wall.door === true && (wall.style ?? 'open') !== 'open';
 
-/** The doors of a den, as positions in its walls. All of them are closed at first. */
+/** Returns the doors of a den, as positions in its list of walls. All of them start out closed. */
 export const styledDoorWalls = (den: Pick<DenLayout, 'walls'>): ReadonlySet<number> =>
   new Set((den.walls ?? []).flatMap((wall, index) => (isStyledDoor(wall) ? [index] : [])));
 
-/** Whether a number lies on the half-metre grid, as good as the arithmetic allows. */
+/** True if a number is on the half-metre grid. Allows for rounding errors. */
 export const isOnGrid = (value: number): boolean => Math.abs(value * 2 - Math.round(value * 2)) <= 1e-6;
 
 export function wallInvalid(wall: unknown, half: number): boolean {

@@ -4,7 +4,7 @@ import type { FloorPoint } from '../../rooms/floor.ts';
 import { isAbsentOr, isRecord } from '../values.ts';
 import { isOnGrid } from './walls.ts';
 
-/** The outer walls: the compass points of the floor plan. */
+/** The outer walls, named after the compass points of the floor plan. */
 export const WALL_NAMES: Readonly<Record<WallName, string>> = {
   S: 'South',
   N: 'North',
@@ -13,9 +13,9 @@ export const WALL_NAMES: Readonly<Record<WallName, string>> = {
 };
 
 export const WINDOW_WIDTHS = [1.2, 2.2, 3.2] as const;
-/** Free wall between a window and the corner. */
+/** Minimum distance between a window and the corner. */
 export const WINDOW_MARGIN = 0.5;
-/** Free wall between two windows. */
+/** Minimum distance between two windows. */
 const WINDOW_GAP = 1.2;
 export const MAX_WINDOWS = 12;
 
@@ -26,7 +26,7 @@ const DEFAULT_WINDOWS: readonly DenWindow[] = [
 
 export type WindowInWall = { readonly x: number; readonly w: number; readonly wall: WallName };
 
-/** Windows wall by wall, and along each wall. */
+/** Sorts windows by wall, and then by their position along the wall. */
 export const sortWindows = (windows: readonly DenWindow[]): readonly WindowInWall[] =>
   windows
     .map(({ x, w, wall }) => ({ x, w, wall: wall ?? 'S' }))
@@ -35,7 +35,7 @@ export const sortWindows = (windows: readonly DenWindow[]): readonly WindowInWal
 export const denWindows = (den: Pick<DenLayout, 'windows'>): readonly WindowInWall[] =>
   sortWindows(den.windows ?? DEFAULT_WINDOWS);
 
-/** The point of the floor plan that lies `along` an outer wall and `depth` away from the middle of the room. */
+/** Returns the point on the floor plan that is `along` an outer wall and `depth` away from the middle of the room. */
 export function wallToPlan(wall: WallName, along: number, depth: number): FloorPoint {
   switch (wall) {
     case 'S':

@@ -8,7 +8,7 @@ import { denHalfSize } from '../room/size.ts';
 import { denTv } from '../room/tv.ts';
 import { denSeats } from './denSeats.ts';
 
-/** Half the width of somebody who stands, with a little air. */
+/** Half the width of a standing person, with a little space. */
 const ELBOW_ROOM = 0.4;
 
 const isOnItem = ({ x, z }: FloorPoint, item: DenItem): boolean => {
@@ -25,7 +25,7 @@ const isOnWall = ({ x, z }: FloorPoint, { x1, z1, x2, z2 }: DenWall): boolean =>
   z > Math.min(z1, z2) - ELBOW_ROOM &&
   z < Math.max(z1, z2) + ELBOW_ROOM;
 
-/** Where people stand when they come into a den: free floor, from the middle outwards, looking at the TV. */
+/** Returns free spots where people appear when they enter a den. The spots start in the middle and face the TV. */
 export function denEntrySpots(den: DenLayout): readonly EntrySpot[] {
   const reach = Math.floor(denHalfSize(den) - 1);
   const steps = Array.from({ length: 2 * reach + 1 }, (_, index) => index - reach);

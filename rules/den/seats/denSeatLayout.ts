@@ -5,7 +5,7 @@ import { itemLocalToPlan } from '../placement/itemLocalToPlan.ts';
 import { denHalfSize } from '../room/size.ts';
 import { type DenSeat, denSeatExits, denSeats, seatedItems } from './denSeats.ts';
 
-/** Where on a piece a pet lies: how far in front of its middle, and how high. */
+/** Where a pet lies on a piece: how far in front of its middle, and how high. */
 const PET_SPOTS: { readonly [Type in DenItemType]?: { readonly dz: number; readonly y: number } } = {
   bed: { dz: -0.1, y: 0.69 },
   windowSeat: { dz: 0.04, y: 0.54 },
@@ -20,7 +20,7 @@ function sharedSurface(item: DenItem, seats: readonly number[]): PetSurface {
     const seat = seats[index];
     if (!lies || seat === undefined) return [];
     const [x, z] = itemLocalToPlan(item, dx, lies.dz);
-    // On a bed a pet lies as people do, elsewhere along the seat with its head outwards.
+    // On a bed, a pet lies in the same direction as people. On other seats, it lies along the seat with its head outwards.
     const turn = item.type === 'bed' ? 0 : (Math.sign(dx) * Math.PI) / 2;
     return [{ seat, x, y: lies.y, z, heading: heading + turn }];
   });
@@ -36,7 +36,7 @@ function sharedSurface(item: DenItem, seats: readonly number[]): PetSurface {
   };
 }
 
-/** A chair of a table is a piece of its own for a pet. */
+/** For a pet, each chair at a table is a separate piece of furniture. */
 const singleSurface = ({ x, z, heading }: DenSeat): PetSurface => ({
   x,
   z,
@@ -46,7 +46,7 @@ const singleSurface = ({ x, z, heading }: DenSeat): PetSurface => ({
   spots: [],
 });
 
-/** The seats of a den, as they follow from its furniture. */
+/** Returns the seats of a den, based on its furniture. */
 export function denSeatLayout(den: Pick<DenLayout, 'items' | 'size'>): SeatLayout {
   const seats = denSeats(den);
   const surfaces = seatedItems(den).flatMap(({ item, seats: numbers }) => {

@@ -12,7 +12,7 @@ const piece = (type: DenItem['type'], x: number, z: number, rot: DenItem['rot'] 
   rot,
 });
 
-test('seats are numbered by the order of the furniture', () => {
+test('seats are numbered in the order of the furniture', () => {
   const den = { items: [piece('coffeeTable', 0, 0), piece('sofa', 0, 1.2, 2), piece('gameTable', 2, 0)] };
   const seats = denSeats(den);
   expect(seats.map(({ x, z }) => [x, z])).toEqual([
@@ -27,14 +27,14 @@ test('seats are numbered by the order of the furniture', () => {
   expect(denGameTables(den)).toMatchObject([{ centre: { x: 2, z: 0 }, armchairs: [2, 3, 4, 5], stools: [] }]);
 });
 
-test('one can come into a den with a piece that only newer versions know, and sit on the others', () => {
+test('people can enter a den with furniture from a newer version, and sit on the rest', () => {
   const hologram = piece('hologram' as DenItem['type'], 0, 0);
   const den = { ...defaultDen(), items: [hologram, piece('armchair', 0, 3)] };
   expect(denEntrySpots(den)).not.toEqual([]);
   expect(denSeatLayout(den).seats).toHaveLength(1);
 });
 
-test('people lie on a bed, and a pet beside them', () => {
+test('people lie on a bed, with a pet beside them', () => {
   const layout = denSeatLayout({
     items: [piece('armchair', 3, 3), piece('bed', 0, 0, 1), piece('gameTable', 3, -3)],
   });
@@ -59,7 +59,7 @@ test.each(Object.entries(DEN_PRESETS))('%s has room for visitors to arrive', (_,
   expect(denEntrySpots(data).length).toBeGreaterThanOrEqual(12);
 });
 
-test('nobody arrives in a wall or on a table', () => {
+test('people do not arrive in a wall or on a table', () => {
   const table = piece('diningTable', 0, 0);
   const spots = denEntrySpots({ ...defaultDen(), items: [table], walls: [{ x1: -2, z1: 2, x2: 2, z2: 2 }] });
   const taken = spots.filter(({ x, z }) => Math.abs(x) <= 2 && (z === 2 || (z === 0 && Math.abs(x) <= 1)));

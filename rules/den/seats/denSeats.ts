@@ -12,7 +12,7 @@ export type DenSeat = {
   readonly z: number;
   readonly heading: number;
   readonly height: number;
-  /** People lie on it. */
+  /** People lie on it instead of sitting. */
   readonly lie?: true;
 };
 
@@ -26,10 +26,10 @@ function seatsOf(item: DenItem): readonly DenSeat[] {
   });
 }
 
-/** Every seat of a den, numbered by the order of its furniture. */
+/** Returns all seats of a den, numbered in the order of its furniture. */
 export const denSeats = (den: Den): readonly DenSeat[] => den.items.flatMap(seatsOf);
 
-/** Each piece that people sit on, with the numbers of its seats. */
+/** Returns the pieces that people can sit on, with the numbers of their seats. */
 export function seatedItems(
   den: Den,
 ): readonly { readonly item: DenItem; readonly seats: readonly number[] }[] {
@@ -47,7 +47,7 @@ const EXIT_TURNS = [0, 1 / 3, -1 / 3, 1 / 2, -1 / 2].map(turn => turn * Math.PI)
 export const denSeatExits = (x: number, z: number, heading: number): readonly FloorPoint[] =>
   pointsAround({ x, z }, heading, 1.1, EXIT_TURNS);
 
-/** The game tables of a den. All four chairs are for players. */
+/** Returns the game tables of a den. All four chairs are for players. */
 export function denGameTables(den: Den): readonly RoomTable[] {
   const roomSeats = denSeats(den).map(({ x, z }) => [x, z] as const);
   return denGameTableSeats(den).map(({ item, seats }) => ({

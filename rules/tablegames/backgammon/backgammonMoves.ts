@@ -1,15 +1,15 @@
 import type { BackgammonMove, PlayerIndex } from '#contract/places/tableGames.ts';
 
 export type BackgammonBoard = {
-  /** 24 counts: positive for player 0's checkers, negative for player 1's. */
+  /** 24 counts. Positive for player 0's checkers, negative for player 1's. */
   readonly points: readonly number[];
-  /** Each player's checkers that were hit and have to enter again. */
+  /** Number of each player's checkers that were hit and have to enter again. */
   readonly bar: readonly number[];
-  /** Each player's checkers that are borne off. */
+  /** Number of each player's checkers that were borne off. */
   readonly off: readonly number[];
 };
 
-/** A checker move, the die it uses, and how many dice the turn can use in all when it starts with it. */
+/** A move of one checker, the die it uses, and how many dice the turn can use in total if it starts like this. */
 type BackgammonPlay = {
   readonly move: BackgammonMove;
   readonly die: number;
@@ -18,11 +18,11 @@ type BackgammonPlay = {
 
 export const CHECKERS = 15;
 
-/** How far a checker on the bar has to go, one step more than one on the farthest point. */
+/** The distance that a checker on the bar has to go: one step more than from the farthest point. */
 const BAR_DISTANCE = 25;
 const HOME_DISTANCE = 6;
 
-/** The steps a checker on a point still has to go to be borne off. Player 0 moves down the points, player 1 up. */
+/** Returns how many steps a checker still has to go until it is borne off. Player 0 moves down the points, player 1 up. */
 const distanceOf = (player: PlayerIndex, point: number): number => (player === 0 ? point + 1 : 24 - point);
 
 const pointAt = (player: PlayerIndex, distance: number): number =>
@@ -38,7 +38,7 @@ export const hasAllOff = ({ off }: BackgammonBoard, player: PlayerIndex): boolea
 
 const isOnBar = ({ bar }: BackgammonBoard, player: PlayerIndex): boolean => (bar[player] ?? 0) > 0;
 
-/** Every move of one checker that a die allows. */
+/** Returns all moves of a single checker that this die allows. */
 function dieMoves(board: BackgammonBoard, player: PlayerIndex, die: number): readonly BackgammonMove[] {
   const isOpen = (point: number) => checkersOn(board, 1 - player, point) < 2;
   if (isOnBar(board, player)) {
@@ -53,13 +53,13 @@ function dieMoves(board: BackgammonBoard, player: PlayerIndex, die: number): rea
       const to = pointAt(player, distance - die);
       return isOpen(to) ? [{ from, to }] : [];
     }
-    // A die may be larger than needed only for the checker that has the farthest to go.
+    // A die that is larger than needed only works for the checker that is farthest away.
     const canBearOff = farthest <= HOME_DISTANCE && (distance === die || distance === farthest);
     return canBearOff ? [{ from, to: 'off' }] : [];
   });
 }
 
-/** The board after one checker's move, which sends a single opposing checker it lands on to the bar. */
+/** Returns the board after one checker has moved. If it lands on a single opposing checker, that one goes to the bar. */
 export function moveChecker(
   board: BackgammonBoard,
   player: PlayerIndex,
@@ -86,15 +86,15 @@ export function moveChecker(
   return { points, bar, off };
 }
 
-/** Whether the player can move a checker by at least one of the dice. */
+/** True if the player can move a checker with at least one of the dice. */
 export const canUseAny = (board: BackgammonBoard, player: PlayerIndex, dice: readonly number[]): boolean =>
   dice.some(die => dieMoves(board, player, die).length > 0);
 
-/** The dice that are left once one of that value is used. */
+/** Returns the dice that are left after one with this value was used. */
 export const withoutDie = (dice: readonly number[], die: number): readonly number[] =>
   dice.toSpliced(dice.indexOf(die), 1);
 
-/** How many of the dice the player can use at best. */
+/** Returns the maximum number of dice that the player can use. */
 function maxDiceUsable(board: BackgammonBoard, player: PlayerIndex, dice: readonly number[]): number {
   if (hasAllOff(board, player)) return 0;
   let most = 0;
@@ -108,7 +108,10 @@ function maxDiceUsable(board: BackgammonBoard, player: PlayerIndex, dice: readon
   return most;
 }
 
-/** The plays the rules allow: a turn uses as many dice as possible, and the larger one when only one can be used. */
+/**
+ * Returns the plays that the rules allow. A turn must use as many dice as possible, and the larger
+ * one if it can only use one.
+ */
 export function legalPlays(
   board: BackgammonBoard,
   player: PlayerIndex,

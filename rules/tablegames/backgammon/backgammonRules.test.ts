@@ -3,10 +3,10 @@ import { type BackgammonState, backgammonEngine, backgammonMovesFrom } from './b
 
 const start = backgammonEngine.init({ seed: 2024, players: 2 });
 
-/** Checkers by point, player 1's as negative counts. */
+/** Point → number of checkers. Negative for player 1. */
 type Checkers = Readonly<Record<number, number>>;
 
-/** Player 0 to move with these dice; the checkers that are not on the board are borne off. */
+/** Returns a game where player 0 is to move with these dice. Checkers that are missing on the board were borne off. */
 function game(checkers: Checkers, dice: readonly number[], bar: readonly number[] = [0, 0]): BackgammonState {
   const points = Array.from({ length: 24 }, (_, point) => checkers[point] ?? 0);
   const off = [1, -1].map((sign, player) =>
@@ -20,7 +20,7 @@ const STARTS = ['bar' as const, ...Array.from({ length: 24 }, (_, point) => poin
 const movesOf = (state: BackgammonState) =>
   STARTS.flatMap(from => backgammonMovesFrom(state, from)).map(({ from, to }) => `${from}-${to}`);
 
-test("the first roll is player 0's and stands on the table from the start", () => {
+test('player 0 has the first roll, which is on the table from the start', () => {
   expect(start).toMatchObject({ turn: 0, dice: [4, 6], roll: [4, 6], rolls: 1, passed: [] });
   expect(movesOf(start)).toEqual(['5-1', '7-3', '7-1', '12-8', '12-6', '23-19', '23-17']);
 });
@@ -36,7 +36,7 @@ test.each([
   expect(movesOf(game(checkers, dice))).toEqual(moves);
 });
 
-test('a checker on the bar enters before anything else moves', () => {
+test('a checker on the bar has to enter before anything else moves', () => {
   const state = game({ 12: 1, 20: -2, 22: -1 }, [4, 2], [1, 0]);
   expect(movesOf(state)).toEqual(['bar-22']);
   expect(backgammonMovesFrom(state, 12)).toEqual([]);
@@ -63,7 +63,7 @@ test('a double is four moves, then the other player rolls', () => {
   });
 });
 
-test('a player shut out on the bar is passed over, and the table shows what they rolled', () => {
+test('skips a player who is shut out on the bar, and shows what they rolled', () => {
   const shutOut = game({ 0: 2, 1: 2, 2: 2, 3: 2, 4: 2, 5: 2, 12: 1 }, [1], [0, 1]);
   const state = backgammonEngine.apply(shutOut, 0, { from: 12, to: 11 });
   expect(state).toMatchObject({ turn: 0, rolls: 3, passed: [{ seat: 1, dice: [4, 6] }], dice: [2, 2, 2, 2] });
@@ -74,7 +74,7 @@ test.each([
   ['gammon (2 points)', { 0: 1, 12: -15 }, [0, 0]],
   ['backgammon (3 points)', { 0: 1, 5: -1, 12: -14 }, [0, 0]],
   ['backgammon (3 points)', { 0: 1, 12: -14 }, [0, 1]],
-])('the last checker off ends the game at once: %s', (reason, checkers, bar) => {
+])('bearing off the last checker ends the game immediately: %s', (reason, checkers, bar) => {
   const over = backgammonEngine.apply(game(checkers, [6, 1], bar), 0, { from: 0, to: 'off' });
   expect(backgammonEngine.result(over)).toEqual({ kind: 'win', winner: 0, reason });
   expect(over).toMatchObject({ turn: null, dice: [] });

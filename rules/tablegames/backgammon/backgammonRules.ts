@@ -16,23 +16,23 @@ import {
 
 export type BackgammonState = BackgammonBoard & {
   readonly turn: PlayerIndex | null;
-  /** The dice still to be played this turn. */
+  /** The dice that are left to play in this turn. */
   readonly dice: readonly number[];
-  /** The dice as they were rolled: two, or four of one value for a double. */
+  /** The dice as they were rolled: two, or four with the same value for a double. */
   readonly roll: readonly number[];
-  /** How many rolls the game has made. */
+  /** Number of rolls in the game so far. */
   readonly rolls: number;
   readonly seed: number;
-  /** The turns skipped since the last move, because no die could be used. */
+  /** Turns that were skipped since the last move, because no die could be used. */
   readonly passed: readonly { readonly seat: PlayerIndex; readonly dice: readonly number[] }[];
 };
 
-/** Ends the search for a usable roll when both players are shut out, whatever they throw. */
+/** Stops the search for a usable roll if both players are shut out, whatever they roll. */
 const MOST_ROLLS_IN_A_ROW = 64;
 
 function startState(seed: number): BackgammonState {
   const points = new Array<number>(24).fill(0);
-  // Each player's start is the other's seen from the opposite side.
+  // Both players start the same way, as seen from their own side.
   for (const [point, count] of [
     [23, 2],
     [12, 5],
@@ -46,7 +46,7 @@ function startState(seed: number): BackgammonState {
   return rollUntilMovable({ ...board, turn: 0, dice: [], roll: [], rolls: 0, seed, passed: [] }, 0);
 }
 
-/** Rolls for the player, then for the players in turn until one of them can move. */
+/** Rolls for the player. If they can't move, rolls for each player in turn until one of them can. */
 function rollUntilMovable(state: BackgammonState, seat: PlayerIndex): BackgammonState {
   const passed: BackgammonState['passed'][number][] = [];
   let player = seat;
@@ -73,17 +73,17 @@ function legalMoves(state: BackgammonState): readonly BackgammonMove[] {
   );
 }
 
-/** The legal moves that start on a point or on the bar. */
+/** Returns the legal moves that start on a point or on the bar. */
 export const backgammonMovesFrom = (
   state: BackgammonState,
   from: number | 'bar',
 ): readonly BackgammonMove[] => legalMoves(state).filter(move => move.from === from);
 
-/** The game after a player has moved one checker by one die. */
+/** Returns the game after a player has moved one checker with one die. */
 function applyBackgammonMove(state: BackgammonState, seat: PlayerIndex, move: unknown): BackgammonState {
   requireTurn(state.turn, seat);
   const { from, to } = moveFields(move);
-  // Where two dice would bear the checker off, the smaller one is used.
+  // If two dice could bear the checker off, the smaller one is used.
   const [play] = playsOf(state)
     .filter(legal => legal.move.from === from && legal.move.to === to)
     .sort((a, b) => a.die - b.die);
@@ -96,7 +96,7 @@ function applyBackgammonMove(state: BackgammonState, seat: PlayerIndex, move: un
   return canUseAny(board, seat, dice) ? played : rollUntilMovable(played, 1 - seat);
 }
 
-/** The first player to bear off every checker wins, by more when the other has borne off none. */
+/** The first player to bear off all checkers wins. The win counts for more if the other player has borne off none. */
 function settleBackgammonResult(state: BackgammonState): GameResult | null {
   const winner = state.off.indexOf(CHECKERS);
   if (winner < 0) return null;
@@ -109,7 +109,7 @@ function settleBackgammonResult(state: BackgammonState): GameResult | null {
   return won(isFarBehind ? 'backgammon (3 points)' : 'gammon (2 points)');
 }
 
-/** Backgammon: player 0 moves down the points, player 1 up; each move is one checker by one die. */
+/** Backgammon. Player 0 moves down the points, player 1 up. Each move is one checker with one die. */
 export const backgammonEngine: GameEngine<BackgammonState> = {
   id: 'backgammon',
   title: 'Backgammon',

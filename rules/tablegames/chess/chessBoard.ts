@@ -21,10 +21,10 @@ const FILES = 'abcdefgh';
 
 export const fileName = (square: number): string => FILES.charAt(fileOf(square));
 
-/** The name players use, such as e4. */
+/** Returns the name that players use for a square, such as e4. */
 export const squareName = (square: number): string => `${fileName(square)}${rankOf(square) + 1}`;
 
-/** The square that bears a name such as e4. */
+/** Returns the square with a name such as e4. */
 export const squareNamed = (name: string): number =>
   (Number(name.charAt(1)) - 1) * 8 + FILES.indexOf(name.charAt(0));
 
@@ -43,7 +43,7 @@ export const knightSquares = squaresAt([
   [2, -1],
 ]);
 
-/** Where a pawn captures: upwards for white, downwards for black. */
+/** The squares where a pawn can capture: upwards for white, downwards for black. */
 export const pawnCaptures = [
   squaresAt(DIAGONAL_STEPS.filter(([ranks]) => ranks > 0)),
   squaresAt(DIAGONAL_STEPS.filter(([ranks]) => ranks < 0)),

@@ -16,11 +16,11 @@ import {
 
 export type ChessPosition = {
   readonly board: ChessBoard;
-  /** Who is to move. */
+  /** The side to move. */
   readonly side: ChessSide;
-  /** The castling rights that remain: letters of "KQkq", in that order. */
+  /** The castling rights that are left: letters of "KQkq", in that order. */
   readonly castling: string;
-  /** The square that a pawn has just passed with its double step, where it can be taken en passant. */
+  /** The square that a pawn has just skipped with its double step. It can be captured there en passant. */
   readonly ep: number | null;
 };
 
@@ -65,11 +65,11 @@ const otherSide = (side: ChessSide): ChessSide => (side === 0 ? 1 : 0);
 /** Upper case letters sort before lower case ones. */
 const sideOf = (piece: ChessPiece): ChessSide => (piece < 'a' ? 0 : 1);
 
-/** Whether a piece of that colour could capture on the square. */
+/** True if a piece of that colour could capture on the square. */
 function isSquareAttacked(board: ChessBoard, square: number, byWhite: boolean): boolean {
   const attacker = byWhite ? PIECES[0] : PIECES[1];
   return (
-    // Seen from the square, attacking pawns stand where an enemy pawn on it would capture.
+    // Attacking pawns are where an enemy pawn on this square could capture.
     standsOnOne(board, pawnCaptures[byWhite ? 1 : 0](square), attacker.p) ||
     standsOnOne(board, knightSquares(square), attacker.n) ||
     standsOnOne(board, kingSquares(square), attacker.k) ||
@@ -94,12 +94,12 @@ function isMetFirst(board: ChessBoard, rays: readonly Ray[], slider: ChessPiece,
   return false;
 }
 
-/** Whether the king of the side to move is attacked. */
+/** True if the king of the side to move is attacked. */
 export function isInCheck({ board, side }: ChessPosition): boolean {
   return isSquareAttacked(board, board.indexOf(PIECES[side].k), side === 1);
 }
 
-/** Every move the pieces can make, those included that leave the own king attacked. */
+/** Returns all moves that the pieces can make, including those that leave their own king attacked. */
 function generateChessMoves(position: ChessPosition): readonly ChessMove[] {
   const { board, side } = position;
   const moves: ChessMove[] = [];
@@ -148,7 +148,7 @@ function addSteps(
   }
 }
 
-/** Along each line up to the first piece met, which is taken when it is the enemy's. */
+/** Follows each line up to the first piece. It is captured if it belongs to the enemy. */
 function addSlides(
   moves: ChessMove[],
   { board, side }: ChessPosition,
@@ -178,7 +178,7 @@ function addPawnMoves(moves: ChessMove[], { board, side, ep }: ChessPosition, fr
   }
 }
 
-/** On the last rank the pawn has to become another piece: each choice is a move of its own. */
+/** A pawn that reaches the last rank has to become another piece. Each choice is a separate move. */
 function addPawnMove(moves: ChessMove[], side: ChessSide, from: number, to: number): void {
   if (rankOf(to) !== PAWNS[side].lastRank) moves.push({ from, to });
   else for (const promotion of PROMOTIONS) moves.push({ from, to, promotion });
@@ -198,7 +198,7 @@ function addCastling(moves: ChessMove[], { board, side, castling }: ChessPositio
   }
 }
 
-/** The moves that the rules allow: after them the mover's own king is not attacked. */
+/** Returns the moves that the rules allow: those after which the player's own king is not attacked. */
 export function legalChessMoves(position: ChessPosition): readonly ChessMove[] {
   const { board, side, ep } = position;
   const king = board.indexOf(PIECES[side].k);
@@ -209,7 +209,7 @@ export function legalChessMoves(position: ChessPosition): readonly ChessMove[] {
   ];
   const inCheck = isInCheck(position);
   return generateChessMoves(position).filter(move => {
-    // No other move can expose the king. En passant can, because it clears two squares of one line at once.
+    // No other move can expose the king. En passant can, because it clears two squares of one line at the same time.
     const mayExposeKing = inCheck || move.from === king || move.to === ep || pinned.includes(move.from);
     if (!mayExposeKing) return true;
     const after = playChessMove(position, move).position.board;
@@ -217,7 +217,7 @@ export function legalChessMoves(position: ChessPosition): readonly ChessMove[] {
   });
 }
 
-/** The squares whose piece alone stands between the king and an attacker on these lines. */
+/** Returns the squares whose piece is the only one between the king and an attacker on these lines. */
 function pinnedOn(
   board: ChessBoard,
   rays: readonly Ray[],
@@ -240,7 +240,7 @@ function pinnedOn(
   return pinned;
 }
 
-/** The position after a move, and the piece it captured. */
+/** Returns the position after a move, and the piece that was captured. */
 export function playChessMove(
   position: ChessPosition,
   { from, to, promotion }: ChessMove,

@@ -10,7 +10,7 @@ import {
 } from './chessBoard.ts';
 import { type ChessPosition, isInCheck, legalChessMoves, playChessMove } from './chessMoves.ts';
 
-/** A move as players write it, such as Nbd2, exd8=Q+ or O-O. */
+/** Returns a move as players write it, such as Nbd2, exd8=Q+ or O-O. */
 export function toSan(position: ChessPosition, move: ChessMove): string {
   const after = playChessMove(position, move);
   const check = isInCheck(after.position);
@@ -29,7 +29,7 @@ function moveText(position: ChessPosition, move: ChessMove, captures: boolean): 
   return `${piece}${startText(position, move)}${target}`;
 }
 
-/** What tells the moving piece from others of its kind that could go to the same square. */
+/** Returns the part of a move that tells the piece apart from others of its kind that could go to the same square. */
 function startText(position: ChessPosition, { from, to }: ChessMove): string {
   const rivals = legalChessMoves(position)
     .filter(
@@ -42,7 +42,7 @@ function startText(position: ChessPosition, { from, to }: ChessMove): string {
   return squareName(from);
 }
 
-/** The position of a FEN record, with its two move counters. */
+/** Reads the position of a FEN record, and its two move counters. */
 export function readFen(
   text: string,
 ): ChessPosition & { readonly halfmove: number; readonly fullmove: number } {
@@ -57,7 +57,7 @@ export function readFen(
   };
 }
 
-/** The ranks come from 8 down to 1; a digit stands for that many empty squares. */
+/** The ranks come from 8 down to 1. A digit stands for that many empty squares. */
 function readPlacement(placement: string): ChessBoard {
   return placement
     .split('/')

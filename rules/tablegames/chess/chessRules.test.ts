@@ -11,7 +11,7 @@ import {
   parseFen,
 } from './chessRules.ts';
 
-/** How many lines of play of that many moves the position allows. */
+/** Counts how many ways there are to play this many moves. */
 function countLines(position: ChessPosition, moves: number): number {
   const legal = legalChessMoves(position);
   if (moves === 1) return legal.length;
@@ -26,7 +26,7 @@ function play(state: ChessState, moves: string): ChessState {
   }, state);
 }
 
-// The counts that chess programs agree on. Each position is rich in one or more of the difficult rules.
+// Chess programs agree on these counts. Each position tests several of the difficult rules.
 test.each([
   ['the start', CHESS_START_FEN, 4, 197_281],
   ['castling and pins', 'r3k2r/p1ppqpb1/bn2pnp1/3PN3/1p2P3/2N2Q1p/PPPBBPPP/R3K2R w KQkq - 0 1', 3, 97_862],
@@ -95,14 +95,14 @@ describe('the end of the game', () => {
   });
 });
 
-test('en passant takes the passed pawn and starts the draw counters again', () => {
+test('en passant captures the passed pawn and restarts the draw counters', () => {
   const state = play(parseFen(CHESS_START_FEN), 'e2e4 g8f6 e4e5 d7d5 e5d6');
   expect(state.board[squareNamed('d5')]).toBeNull();
   expect(state).toMatchObject({ captured: [['p'], []], halfmove: 0, fullmove: 3 });
   expect(Object.values(state.seen)).toEqual([1]);
 });
 
-test('a pawn that nobody can take en passant makes no new position', () => {
+test('a pawn that cannot be captured en passant does not make a new position', () => {
   const key = (fen: string) => chessPositionKey(parseFen(fen));
   expect(key('7k/8/8/8/4P3/8/8/K7 b - e3 0 1')).toBe(key('7k/8/8/8/4P3/8/8/K7 b - - 0 1'));
   expect(key('7k/8/8/8/3pP3/8/8/K7 b - e3 0 1')).not.toBe(key('7k/8/8/8/3pP3/8/8/K7 b - - 0 1'));

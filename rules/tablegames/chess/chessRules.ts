@@ -5,27 +5,27 @@ import { type ChessPiece, fileOf, rankOf } from './chessBoard.ts';
 import { type ChessPosition, isInCheck, legalChessMoves, playChessMove } from './chessMoves.ts';
 import { readFen, toSan } from './chessNotation.ts';
 
-/** A game of chess: its position and what the draw rules, the board and the list of moves need besides. */
+/** A game of chess: the position, and everything else that the draw rules, the board and the list of moves need. */
 export type ChessState = ChessPosition & {
-  /** Moves of either side since the last capture or pawn move. */
+  /** Number of moves by either side since the last capture or pawn move. */
   readonly halfmove: number;
-  /** The number of the move, which grows after black's. */
+  /** The number of the current move. It increases after black has moved. */
   readonly fullmove: number;
   readonly lastMove: ChessMove | null;
-  /** The pieces that white has taken, and those that black has taken. */
+  /** The pieces that white has captured, and those that black has captured. */
   readonly captured: readonly [readonly ChessPiece[], readonly ChessPiece[]];
-  /** Every move so far, as players write it. */
+  /** All moves so far, as players write them. */
   readonly history: readonly string[];
-  /** How often each position has stood since the last capture or pawn move, by its key. */
+  /** Key of a position → how often it has occurred since the last capture or pawn move. */
   readonly seen: Readonly<Record<string, number>>;
-  /** Whether the side to move is in check. */
+  /** True if the side to move is in check. */
   readonly check: boolean;
   readonly result: GameResult | null;
 };
 
 export const CHESS_START_FEN = 'rnbqkbnr/pppppppp/8/8/8/8/PPPPPPPP/RNBQKBNR w KQkq - 0 1';
 
-/** A game that starts from the position of a FEN record. */
+/** Starts a game from the position of a FEN record. */
 export function parseFen(text: string): ChessState {
   const position = readFen(text);
   return settleChessResult({
@@ -39,7 +39,7 @@ export function parseFen(text: string): ChessState {
   });
 }
 
-/** Two positions are the same for the repetition rule when their keys are. */
+/** Returns a key for the repetition rule. Positions with the same key count as the same position. */
 export function chessPositionKey(position: ChessPosition): string {
   const { board, side, castling, ep } = position;
   const canTakeEnPassant =
@@ -52,11 +52,11 @@ const chessTurn = (state: ChessState): PlayerIndex | null => (state.result ? nul
 
 const legalMoves = (state: ChessState): readonly ChessMove[] => (state.result ? [] : legalChessMoves(state));
 
-/** The legal moves of the piece on a square. */
+/** Returns the legal moves of the piece on a square. */
 export const chessMovesFrom = (state: ChessState, square: number): readonly ChessMove[] =>
   legalMoves(state).filter(({ from }) => from === square);
 
-/** The game after a player's move. */
+/** Returns the game after a player's move. */
 export function applyChessMove(state: ChessState, seat: PlayerIndex, move: unknown): ChessState {
   requireTurn(chessTurn(state), seat);
   const { from, to, promotion = null } = moveFields(move);
@@ -83,7 +83,7 @@ export function applyChessMove(state: ChessState, seat: PlayerIndex, move: unkno
   });
 }
 
-/** The state with its check and its result filled in. */
+/** Returns the state with its check and its result filled in. */
 function settleChessResult(state: ChessState): ChessState {
   const check = isInCheck(state);
   return { ...state, check, result: resultOf(state, check) };
@@ -100,7 +100,7 @@ function resultOf(state: ChessState, check: boolean): GameResult | null {
   return null;
 }
 
-/** Not with a single knight or bishop on the board, nor with bishops on squares of one colour only. */
+/** False with a single knight or bishop on the board, and if all bishops are on squares of one colour. */
 function canAnyoneMate({ board }: ChessPosition): boolean {
   const officers = board.flatMap((piece, square) =>
     piece && piece.toUpperCase() !== 'K'

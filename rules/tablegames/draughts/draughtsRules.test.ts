@@ -10,7 +10,7 @@ import {
 
 type Turns = (board: DraughtsBoard, player: number) => readonly DraughtsTurn[];
 
-/** How many lines of play of that many turns the position allows. */
+/** Counts how many ways there are to play this many turns. */
 function countLines(turnsOf: Turns, board: DraughtsBoard, player: number, turns: number): number {
   const legal = turnsOf(board, player);
   if (turns === 1) return legal.length;
@@ -25,11 +25,11 @@ test.each([
   expect(lines.map((_, i) => countLines(turnsOf, board, 0, i + 1))).toEqual(lines);
 });
 
-/** Eight rows, with "m" and "k" for player 0's men and kings, "M" and "K" for player 1's. */
+/** Reads eight rows, with "m" and "k" for player 0's men and kings, and "M" and "K" for player 1's. */
 const boardOf = (rows: string): DraughtsBoard =>
   [...rows.replaceAll(/\s/g, '')].map(letter => ([0, 1, 2, 3, 4] as const)['.mkMK'.indexOf(letter)] ?? 0);
 
-/** The row and column of every square of the path, and a "k" when the piece is a king in the end. */
+/** Returns the row and column of each square on the path, and a "k" if the piece ends as a king. */
 function textOf({ path, board }: DraughtsTurn): string {
   const isKing = board[path.at(-1) ?? 0] === 2;
   return `${path.map(square => `${Math.floor(square / 8)}${square % 8}`).join('-')}${isKing ? 'k' : ''}`;
@@ -37,7 +37,7 @@ function textOf({ path, board }: DraughtsTurn): string {
 
 test.each([
   [
-    'men go forward only',
+    'men only move forward',
     `........
      ........
      ........
@@ -49,7 +49,7 @@ test.each([
     ['43-32', '43-34'],
   ],
   [
-    'captures are compulsory, small ones as good as large ones',
+    'players have to capture, but can choose a small capture',
     `........
      ........
      .M......
@@ -61,7 +61,7 @@ test.each([
     ['70-52-30-12', '76-54'],
   ],
   [
-    'crowning ends the turn, though the king could jump on',
+    'becoming a king ends the turn, even if the king could jump again',
     `........
      ..M.M...
      .....m..
@@ -85,7 +85,7 @@ test.each([
     ['43-65k'],
   ],
   [
-    'a piece is jumped once, and the way may lead back to the start',
+    'a piece is only jumped once, and the path can lead back to the start',
     `........
      ........
      ........
@@ -102,7 +102,7 @@ test.each([
 
 test.each([
   [
-    'men go forward and sideways',
+    'men move forward and sideways',
     `........
      ........
      ........
@@ -114,7 +114,7 @@ test.each([
     ['34-24', '34-33', '34-35'],
   ],
   [
-    'the largest capture is compulsory',
+    'players have to make the largest capture',
     `........
      ........
      ........
@@ -126,7 +126,7 @@ test.each([
     ['64-44-42'],
   ],
   [
-    'a king jumps from afar and lands where it can go on',
+    'a king jumps from a distance, and lands where it can continue',
     `........
      ........
      ........
@@ -138,7 +138,7 @@ test.each([
     ['70-30-34k', '70-30-35k', '70-30-36k', '70-30-37k'],
   ],
   [
-    'a man crowned on the way goes on as a king',
+    'a man that becomes a king on the way continues as a king',
     `....M.M.
      M.......
      m.......
@@ -165,7 +165,7 @@ test.each([
   expect(turkishDraughtsTurns(boardOf(rows), 0).map(textOf)).toEqual(turns);
 });
 
-/** A game in which player 0 is to move on a board with these pieces, by square. */
+/** Returns a game where player 0 is to move on a board with these pieces, by square. */
 function gameWith(pieces: Readonly<Record<number, DraughtsPiece>>, quiet = 0): DraughtsState {
   const board = Array.from({ length: 64 }, (_, square) => pieces[square] ?? 0);
   return { board, turn: 0, quiet, history: [], last: null, result: null };
@@ -200,7 +200,7 @@ test.each([
   expect(play(game, start, ...paths).result).toEqual(result);
 });
 
-test('men who step aside and back repeat the position, and the third time is a draw', () => {
+test('moving aside and back repeats the position, and the third time is a draw', () => {
   const aside = [
     [32, 33],
     [31, 30],
@@ -214,7 +214,7 @@ test('men who step aside and back repeat the position, and the third time is a d
   expect(play(turkishDraughts, twice, ...aside.slice(0, 1)).result).toEqual(drawn('threefold repetition'));
 });
 
-test('only the whole path of a legal turn is accepted', () => {
+test('only accepts the whole path of a legal turn', () => {
   const start = draughts.engine.init({ seed: 0, players: 2 });
   expect(draughts.legalMovesFrom(start, 40)).toEqual([{ path: [40, 33] }]);
   for (const path of [[40], [40, 33, 26], [40, 32], '40,33']) {

@@ -14,9 +14,9 @@ import {
 export type DraughtsState = {
   readonly board: DraughtsBoard;
   readonly turn: PlayerIndex;
-  /** How many turns in a row have brought the game no further, as the variant counts them. */
+  /** Number of turns in a row without progress. Each variant counts them in its own way. */
   readonly quiet: number;
-  /** The keys of the positions since the last capture or man's move. */
+  /** The keys of the positions since the last capture or the last move of a man. */
   readonly history: readonly string[];
   readonly last: DraughtsMove | null;
   readonly result: GameResult | null;
@@ -27,7 +27,7 @@ type DraughtsVariant = {
   readonly title: string;
   readonly initBoard: DraughtsBoard;
   readonly turns: (board: DraughtsBoard, player: PlayerIndex) => readonly DraughtsTurn[];
-  /** The quiet counter after a turn. */
+  /** Returns the `quiet` counter after a turn. */
   readonly quiet: (counter: number, turn: DraughtsTurn) => number;
   readonly quietLimit: number;
   readonly quietReason: string;
@@ -35,7 +35,7 @@ type DraughtsVariant = {
 
 const positionKey = (board: DraughtsBoard, turn: PlayerIndex): string => `${turn}:${board.join('')}`;
 
-/** The engine of one kind of draughts, and the legal moves of a single piece for the board on the table. */
+/** Creates the engine for one kind of draughts, and a function that returns the legal moves of a single piece. */
 function createDraughtsEngine(variant: DraughtsVariant) {
   const turnOf = (state: DraughtsState) => (state.result ? null : state.turn);
 
@@ -98,7 +98,7 @@ function resultOf(variant: DraughtsVariant, state: Omit<DraughtsState, 'result'>
   return null;
 }
 
-/** The start board, from what stands on each square. */
+/** Creates the start board from a function that returns the piece on each square. */
 function startBoard(startsAt: (row: number, column: number) => DraughtsPiece): DraughtsBoard {
   return Array.from({ length: 64 }, (_, square) => startsAt(rowOf(square), columnOf(square)));
 }

@@ -1,32 +1,34 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import { DIAGONAL_STEPS, type Ray, raysAlong, rowOf, STRAIGHT_STEPS, type Step } from '../squareGrid.ts';
 
-/** 0 empty, 1 a man and 2 a king of player 0, 3 a man and 4 a king of player 1. */
+/** 0 is an empty square. 1 is a man and 2 a king of player 0, 3 is a man and 4 a king of player 1. */
 export type DraughtsPiece = 0 | 1 | 2 | 3 | 4;
 
 /** 64 squares, row by row. Player 0's men move towards row 0, player 1's towards row 7. */
 export type DraughtsBoard = readonly DraughtsPiece[];
 
 export type DraughtsTurn = {
-  /** The start square, then every square the piece lands on. */
+  /** The start square, then every square that the piece lands on. */
   readonly path: readonly number[];
   /** The board after the whole turn. */
   readonly board: DraughtsBoard;
   readonly capture: boolean;
-  /** Whether a man captured or came forward, after which no earlier position can return. */
+  /** True if a man captured or moved forward. After that, no earlier position can return. */
   readonly man: boolean;
 };
 
-/** How the turns of one kind of draughts differ from another's. */
+/** The rules that differ between the kinds of draughts. */
 type TurnRules = {
   readonly steps: readonly Step[];
-  /** How far a king moves, and from how far away and how far beyond it jumps a piece. */
+  /** How far a king can move. It can also jump a piece from this far away, and land this far beyond it. */
   readonly kingReach: number;
   readonly crowningEndsTurn: boolean;
   readonly mustCaptureMost: boolean;
 };
 
-/** A turn on its way: the piece, crowned perhaps, where it is now, its path and the pieces it has jumped. */
+/**
+ * An unfinished turn: the piece, which may have become a king, its current square, its path, and the pieces it has jumped.
+ */
 type Progress = {
   readonly piece: DraughtsPiece;
   readonly square: number;
@@ -41,7 +43,7 @@ export const ownerOf = (piece: DraughtsPiece): PlayerIndex | null =>
 
 const isMan = (piece: DraughtsPiece): boolean => piece === 1 || piece === 3;
 
-/** What a piece is once it stands on a square: men become kings on the far row. */
+/** Returns the piece after it has landed on a square. Men become kings on the far row. */
 function crownedOn(square: number, piece: DraughtsPiece): DraughtsPiece {
   if (piece === 1 && rowOf(square) === 0) return 2;
   if (piece === 3 && rowOf(square) === 7) return 4;
@@ -53,7 +55,7 @@ function emptySquares(board: DraughtsBoard, ray: Ray): Ray {
   return blocked < 0 ? ray : ray.slice(0, blocked);
 }
 
-/** Makes the search for a player's legal turns under the rules of one kind of draughts. */
+/** Returns a function that finds a player's legal turns under the rules of one kind of draughts. */
 function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: TurnRules) {
   const kingRays = raysAlong(steps);
   // Men never go backwards.
@@ -78,11 +80,11 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
       .flatMap(ray => emptySquares(board, ray).slice(0, reachOf(start.piece)))
       .map(to => advance(start, to, []));
 
-  /** Every next jump. Jumped pieces stay, and block, until the end. */
+  /** Returns all possible next jumps. Jumped pieces stay on the board, and block others, until the turn ends. */
   const jumpsFrom = (board: DraughtsBoard, now: Progress): readonly Progress[] => {
     const reach = reachOf(now.piece);
     const jumps: Progress[] = [];
-    // Loops and no lists: this is what a search of a hundred thousand ways consists of.
+    // Uses loops instead of lists, because a search can try a hundred thousand paths.
     for (const ray of raysFrom(now)) {
       const distance = ray.findIndex(square => board[square] !== 0);
       const over = ray[distance];
@@ -98,12 +100,12 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
   };
 
   /**
-   * Tells how many pieces a turn can jump in all once it has come this far. Thousands of ways may lead over the same
-   * pieces to the same square, so each such place is searched once.
+   * Returns a function that counts how many pieces a turn can jump in total from its current point. Thousands of paths can
+   * lead over the same pieces to the same square, so each of these states is only searched once.
    */
   const mostJumped = (board: DraughtsBoard) => {
     const known = new Map<number, number>();
-    // One bit for each piece on the board, above those for the square and the piece that jumps.
+    // One bit for each piece on the board. The lower bits are for the square and the piece that jumps.
     const pieces = board.flatMap((piece, square) => (piece === 0 ? [] : [square]));
     const bits = board.map((_, square) => 2 ** (9 + pieces.indexOf(square)));
     const most = (now: Progress): number => {
@@ -117,7 +119,7 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
     return most;
   };
 
-  /** Adds every way to jump on until no further jump is possible, or only the longest ones. */
+  /** Adds all ways to continue jumping until no further jump is possible, or only the longest ones. */
   const addCaptures = (found: Progress[], board: DraughtsBoard, now: Progress, isWanted: Wanted): void => {
     const jumps = jumpsFrom(board, now);
     if (jumps.length === 0 && now.jumped.length > 0) found.push(now);
@@ -128,7 +130,7 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
   };
 
   const capturesOf = (board: DraughtsBoard, starts: readonly Progress[]): readonly Progress[] => {
-    // The piece is lifted while it jumps, so that it may pass or end on the square it came from.
+    // The piece is taken off the board while it jumps, so that it can pass or end on the square it came from.
     const tries = starts.map(start => {
       const lifted = board.with(start.square, 0);
       return { start, lifted, most: mostJumped(lifted) };
@@ -151,7 +153,7 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
   };
 }
 
-/** The turn as a whole, with the board it leaves behind. */
+/** Returns the complete turn, with the board after it. */
 function finish(board: DraughtsBoard, { piece, square, path, jumped }: Progress): DraughtsTurn {
   const [from = square] = path;
   const after = board.slice();
@@ -162,7 +164,9 @@ function finish(board: DraughtsBoard, { piece, square, path, jumped }: Progress)
   return { path, board: after, capture, man };
 }
 
-/** Every legal turn of a player: diagonal, with short kings and a free choice among the captures. */
+/**
+ * Returns all legal turns of a player. Pieces move diagonally, kings move one square, and players can choose any capture.
+ */
 export const draughtsTurns = turnsUnder({
   steps: DIAGONAL_STEPS,
   kingReach: 1,
@@ -170,7 +174,10 @@ export const draughtsTurns = turnsUnder({
   mustCaptureMost: false,
 });
 
-/** Every legal turn of a player: along rows and columns, with flying kings and the largest capture compulsory. */
+/**
+ * Returns all legal turns of a player. Pieces move along rows and columns, kings move any distance, and players have to
+ * make the largest capture.
+ */
 export const turkishDraughtsTurns = turnsUnder({
   steps: STRAIGHT_STEPS,
   kingReach: 7,

@@ -7,7 +7,7 @@ const OKEY = { color: 0, number: 5 };
 const START: Okey101State = { ...okey101Engine.init({ seed: 3, players: 4 }), joker: OKEY };
 const [WILD = 0, OTHER_WILD = 0] = tiles('r5 r5');
 
-/** A table whose first player is to play the given hand; everybody has opened, or nobody. */
+/** Returns a table where the first player is to play this hand. Either all players have opened, or none. */
 function tableWith(hand: string, { melds = [], opened = true }: { melds?: string[]; opened?: boolean } = {}) {
   return {
     ...START,
@@ -57,7 +57,7 @@ describe('opening', () => {
 });
 
 describe('after opening', () => {
-  test('a single meld or pair may be laid, but never the last tile', () => {
+  test('players can lay a single meld or pair, but never their last tile', () => {
     const state = tableWith('b3 b4 b5 k9 k9 y1');
     expect(lay(lay(state, ['b3 b4 b5']), ['k9 k9']).hands[0]).toEqual(tiles('y1'));
     expect(() => lay(tableWith('b3 b4 b5'), ['b3 b4 b5'])).toThrow(
@@ -65,7 +65,7 @@ describe('after opening', () => {
     );
   });
 
-  test('a tile is added at either end of a meld, where it fits', () => {
+  test('players can add a tile at either end of a meld, if it fits', () => {
     const state = tableWith('b2 b6 k1', { melds: ['b3 b4 b5', 'k9 k9'] });
     const [below = 0, above = 0] = tiles('b2 b6');
     const add = (from: Okey101State, tile: unknown, position: string, meld: unknown = 0) =>
@@ -83,7 +83,7 @@ describe('after opening', () => {
     ['the tile a wild one stands for', 'b3 r5 b5', WILD, 'b4', 'b3 b4 b5'],
     ['any missing colour of a group', 'k9 y9 r5', WILD, 'b9', 'k9 y9 b9'],
     ['a wild tile for a fake joker', 'r4 joker r6', 104, 'r5', 'r4 r5 r6'],
-  ])('a joker comes back for %s', (_, meld, jokerTile, withTile, swapped) => {
+  ])('the joker can be exchanged for %s', (_, meld, jokerTile, withTile, swapped) => {
     const state = tableWith(`${withTile} k1`, { melds: [meld] });
     const next = okey101Engine.apply(state, 0, {
       type: 'swapJoker',
@@ -97,12 +97,12 @@ describe('after opening', () => {
 
   test.each([
     ['tile is not what the joker represents', 'b3 b4 r5', WILD, 'b6'],
-    // A run of 1, 2 and 3 would become a group worth 6 as well.
+    // The run of 1, 2 and 3 would become a group that is also worth 6.
     ['tile is not what the joker represents', 'r5 b2 r5', WILD, 'y2'],
     ['not a joker in that meld', 'b3 b4 r5', OTHER_WILD, 'b5'],
     ['not a joker in that meld', 'b3 b4 b5', tiles('b5')[0], 'b5'],
     ['not a joker in that meld', 'b3 b4 r5', null, 'b5'],
-  ])('no swap: %s in %s', (reason, meld, jokerTile, withTile) => {
+  ])('does not swap: %s in %s', (reason, meld, jokerTile, withTile) => {
     const state = tableWith(`${withTile} k1`, { melds: [meld] });
     const move = { type: 'swapJoker', meld: 0, jokerTile, withTile: tiles(withTile)[0] };
     expect(() => okey101Engine.apply(state, 0, move)).toThrow(`Illegal move: ${reason}`);
@@ -110,7 +110,7 @@ describe('after opening', () => {
 });
 
 describe('the end', () => {
-  test('comes with the last discard, and what the others hold counts against them', () => {
+  test('comes with the last discard, and the tiles of the others count against them', () => {
     const state: Okey101State = {
       ...tableWith('k1'),
       hands: [tiles('k1'), tiles('b10 r5'), tiles('joker y2'), tiles('b3 b4')],
@@ -126,7 +126,7 @@ describe('the end', () => {
     expect(seen.result).toMatchObject({ kind: 'ranking', reason: 'finished' });
   });
 
-  test('comes with the last tile of the pile too, and equal hands rank by player', () => {
+  test('also comes with the last tile of the pile, and equal hands rank by player', () => {
     let state = START;
     while (!state.result) state = okey101Engine.apply(state, state.turn, okey101Engine.timeoutMove(state));
     expect(state.result).toMatchObject({ kind: 'ranking', reason: 'draw pile exhausted' });

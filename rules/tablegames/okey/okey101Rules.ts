@@ -18,21 +18,21 @@ import {
 } from './okeyTurns.ts';
 
 /**
- * 101 Okey: players open with melds worth 101 points or with five pairs, then lay and add what they can. Discarding the
- * last tile ends the game, and what the others still hold counts against them.
+ * 101 Okey. Players open with melds worth 101 points or with five pairs, then lay down and add what they can. Discarding
+ * the last tile ends the game. The tiles that the others still hold count against them.
  */
 
 export type Okey101State = OkeyTable & {
   readonly phase: 'draw' | 'play';
-  /** The melds and pairs laid down, each in its order. */
+  /** The melds and pairs on the table, each with its tiles in order. */
   readonly table: readonly (readonly number[])[];
-  /** Who has opened, by player. */
+  /** True for each player who has opened. */
   readonly opened: readonly boolean[];
-  /** What each player is left with once the game is over. */
+  /** Penalty points of each player once the game is over. */
   readonly penalties: readonly number[] | null;
 };
 
-/** What the first melds a player lays must reach: points, or else a number of pairs. */
+/** What the first melds of a player must reach: this many points, or this many pairs. */
 export const OKEY_TARGETS = { points: 101, pairs: 5 } as const;
 
 const WILD_PENALTY = 30;
@@ -57,7 +57,7 @@ export const okey101Engine: GameEngine<Okey101State> = {
   timeoutMove: okeyTimeoutMove,
 };
 
-/** Draws and discards only: the ways to lay melds are too many to list. */
+/** Returns draws and discards only, because there are too many ways to lay melds. */
 function legalMoves(state: Okey101State): readonly Okey101Move[] {
   if (state.result) return [];
   return state.phase === 'draw' ? legalDraws(state) : legalDiscards(state);
@@ -148,7 +148,7 @@ function addToMeld(state: Okey101State, move: Readonly<Record<string, unknown>>)
   return { ...withHand(state, rest), table: state.table.with(place, longer) };
 }
 
-/** Puts a tile in the place of the joker that stands for it, and takes the joker into the hand. */
+/** Replaces a joker with the tile that it stands for, and adds the joker to the player's hand. */
 function swapJoker(state: Okey101State, move: Readonly<Record<string, unknown>>): Okey101State {
   const { meld, place } = meldOnTable(state, move.meld);
   const jokerPlace = placeOf(move.jokerTile, meld);
@@ -169,7 +169,7 @@ function isJoker(tile: number, okey: TileValue): boolean {
   return decodeOkeyTile(tile).fakeJoker || isWildTile(tile, okey);
 }
 
-/** A meld on the table that the player on turn may change; pairs stay as they are. */
+/** Returns a meld on the table that the current player can change. Pairs can't be changed. */
 function meldOnTable(state: Okey101State, index: unknown): { meld: readonly number[]; place: number } {
   if (!state.opened[state.turn]) throw illegalMove('open first');
   const place = typeof index === 'number' ? index : -1;
@@ -178,15 +178,15 @@ function meldOnTable(state: Okey101State, index: unknown): { meld: readonly numb
   return { meld, place };
 }
 
-/** The player on turn with what laying tiles leaves, of which one has to end the turn. */
+/** Returns the table with the current player's new hand. They must keep one tile, because a discard ends the turn. */
 function withHand(state: Okey101State, hand: readonly number[]): Okey101State {
   if (hand.length === 0) throw illegalMove('must keep a tile to discard');
   return { ...state, hands: state.hands.with(state.turn, hand) };
 }
 
 /**
- * Ranks the players by what they are left with, behind the one who finished, if anyone did. A player's own view,
- * on which moves are tried before they are sent, does not know the other hands: hidden tiles count nothing there.
+ * Ranks the players by their penalty points. If someone finished, they come first. Clients also try moves on the player's
+ * own view, which doesn't show the other hands. Hidden tiles count as 0 there.
  */
 function endOkey101Game(state: Okey101State, finisher: PlayerIndex | null): Okey101State {
   const penalties = state.hands.map((hand, player) => {

@@ -35,7 +35,7 @@ test.each([
   expect(meldOf(tiles(hand), OKEY)).toBeNull();
 });
 
-test('one tile is not two', () => {
+test('a single tile does not count as two', () => {
   expect(meldOf([0, 0, 52], OKEY)).toBeNull();
   expect(isOkeyPair([0, 0], OKEY)).toBe(false);
 });
@@ -48,7 +48,7 @@ test.each([
   ['joker k5', false],
   ['b7 y7', false],
   ['b7 b7 r5', false],
-])('%s a pair: %s', (hand, pair) => {
+])('%s is a pair: %s', (hand, pair) => {
   expect(isOkeyPair(tiles(hand), OKEY)).toBe(pair);
 });
 
@@ -66,11 +66,12 @@ test.each([
   expect(partitionMelds(tiles(hand), OKEY)?.map(written).join(' | ') ?? null).toBe(melds);
 });
 
-test('finds the very melds that come first among all ways to split a hand', () => {
+test('finds the melds that come first among all ways to split a hand', () => {
   const random = seededRandom(101);
   let split = 0;
   for (let round = 0; round < 100; round++) {
-    // Four neighbouring numbers, so that many hands split, at an end of the rows, where wild tiles meet 1 and 13.
+    // Four neighbouring numbers, so that many hands can be split. They are at one end of the range, where
+    // wild tiles meet 1 and 13.
     const lowest = random() < 0.5 ? 1 : 10;
     const drawn = new Set(random() < 0.3 ? [WILD] : [WILD, OTHER_WILD]);
     const size = 6 + Math.floor(random() * 4);
@@ -88,7 +89,7 @@ test('finds the very melds that come first among all ways to split a hand', () =
   expect(split).toBeGreaterThan(10);
 });
 
-/** Clears the hand colour by colour, trying every meld there is for the next tile. */
+/** Clears the hand colour by colour, and tries every possible meld for the next tile. */
 function firstSplit(hand: readonly number[]): number[][] | null {
   if (hand.length === 0) return [];
   const others = hand.filter(tile => !isWild(tile)).sort((a, b) => (a % 52) - (b % 52));
@@ -103,7 +104,7 @@ function firstSplit(hand: readonly number[]): number[][] | null {
   return null;
 }
 
-/** Every way to lay some of the tiles in a row: wild ones anywhere, the others as they follow each other. */
+/** Returns every way to lay some of the tiles in a row: wild tiles anywhere, the others in their order. */
 function* rowsOf(others: readonly number[], wilds: readonly number[]): Generator<number[]> {
   yield [];
   for (const [at, tile] of others.entries()) {
@@ -115,8 +116,8 @@ function* rowsOf(others: readonly number[], wilds: readonly number[]): Generator
 }
 
 /**
- * The lower, the sooner a meld is tried: runs by their leading wild tiles, groups by their colours, and then place
- * by place the end before a tile and a tile before a wild one.
+ * Melds with a lower rank are tried first. Runs are sorted by the number of wild tiles at their start, and groups by their
+ * colours. After that, shorter melds come before longer ones, and normal tiles before wild ones.
  */
 function rankOf(meld: readonly number[]): string {
   const places = meld.map(tile => (isWild(tile) ? 'w' : 't')).join('');

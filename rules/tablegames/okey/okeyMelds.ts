@@ -3,8 +3,8 @@ import { HIGHEST_NUMBER, OKEY_COLORS, type TileValue, tileValue, valueIndex } fr
 type OkeyMeld = { readonly kind: 'run' | 'group'; readonly points: number };
 
 /**
- * What the tiles make in the order they lie: a run (one colour, rising by one, never from 13 to 1), a group (one
- * number in up to four colours) or nothing. Wild tiles take the value their place asks for.
+ * Returns the meld that the tiles form in this order, or null if they form none. A run has one colour and rises by one,
+ * never from 13 to 1. A group has one number in up to four colours. Wild tiles take the value that their place requires.
  */
 export function meldOf(tiles: readonly number[], okey: TileValue): OkeyMeld | null {
   const length = tiles.length;
@@ -31,7 +31,7 @@ export function meldOf(tiles: readonly number[], okey: TileValue): OkeyMeld | nu
   return null;
 }
 
-/** Whether two tiles are a pair: of one value, or with a wild tile among them. */
+/** True if two tiles are a pair: they have the same value, or at least one of them is wild. */
 export function isOkeyPair(tiles: readonly number[], okey: TileValue): boolean {
   const [one, other] = tiles;
   if (tiles.length !== 2 || one === undefined || other === undefined || one === other) return false;
@@ -40,13 +40,13 @@ export function isOkeyPair(tiles: readonly number[], okey: TileValue): boolean {
   return !value || !otherValue || valueIndex(value) === valueIndex(otherValue);
 }
 
-/** Some tiles of a hand, one bit for each place in it; no hand holds more than 22. */
+/** Some tiles of a hand, with one bit for each position. No hand has more than 22 tiles. */
 type TileSet = number;
 
 /** The tiles of a meld in their order, each as a set of one. */
 type Meld = readonly TileSet[];
 
-/** The tiles of a hand by their value's index, with the wild ones after all values. */
+/** The tiles of a hand, by the index of their value. Wild tiles come after all values. */
 type SortedHand = readonly TileSet[];
 
 const WILD = OKEY_COLORS.length * HIGHEST_NUMBER;
@@ -54,9 +54,9 @@ const WILD = OKEY_COLORS.length * HIGHEST_NUMBER;
 const numberAt = (value: number): number => (value % HIGHEST_NUMBER) + 1;
 
 /**
- * Splits a hand into melds with no tile left over, or says that it can't be done. Of several ways it always finds
- * the same one: it clears the hand colour by colour from the lowest number, each time with the first meld that
- * leaves tiles which still split.
+ * Splits a hand into melds with no tile left over, or returns null if that isn't possible. If there are several ways, it
+ * always finds the same one: it goes through the hand colour by colour from the lowest number, and takes the first meld
+ * after which the remaining tiles can still be split.
  */
 export function partitionMelds(
   tiles: readonly number[],
@@ -64,7 +64,7 @@ export function partitionMelds(
 ): readonly (readonly number[])[] | null {
   const hand = sortHand(tiles, okey);
   const byColor = [...hand.keys()].filter(value => value !== WILD && hand[value] !== 0);
-  // Whether tiles split does not depend on the order, and by number the search is over far sooner.
+  // The order doesn't affect whether tiles can be split, but the search is much faster when it goes by number.
   const byNumber = byColor.toSorted((a, b) => numberAt(a) - numberAt(b));
   const known = new Map<TileSet, boolean>([[0, true]]);
 
@@ -77,7 +77,7 @@ export function partitionMelds(
     return answer;
   }
 
-  /** The first meld for the next tile in that order which leaves tiles that split. */
+  /** Returns the first meld for the next tile in this order, if the remaining tiles can be split after it. */
   function firstMeld(left: TileSet, order: readonly number[]): Meld | null {
     for (const value of order) {
       if (lastTile(hand, value, left) === 0) continue;
@@ -107,7 +107,9 @@ function sortHand(tiles: readonly number[], okey: TileValue): SortedHand {
   return hand;
 }
 
-/** Every meld of the tiles left in which a tile of this value is the first that isn't wild: the runs, then the groups. */
+/**
+ * Returns all melds of the remaining tiles whose first tile that isn't wild has this value. Runs come first, then groups.
+ */
 function meldsFrom(hand: SortedHand, value: number, left: TileSet): readonly Meld[] {
   const melds: Meld[] = [];
   const tile = lastTile(hand, value, left);
@@ -125,7 +127,7 @@ function meldsFrom(hand: SortedHand, value: number, left: TileSet): readonly Mel
   return melds;
 }
 
-/** Adds the run when it is long enough, then every run that continues it: with a tile first, then a wild one. */
+/** Adds the run if it is long enough, then every run that continues it: first with a normal tile, then with a wild one. */
 function addRuns(melds: Meld[], hand: SortedHand, run: Meld, top: number, left: TileSet): void {
   if (run.length >= 3) melds.push(run);
   if (numberAt(top) === HIGHEST_NUMBER) return;
@@ -134,7 +136,7 @@ function addRuns(melds: Meld[], hand: SortedHand, run: Meld, top: number, left: 
   }
 }
 
-/** A tile of this value alone, then with every choice of the other colours of its number. */
+/** Returns a tile of this value alone, then with every combination of the other colours of its number. */
 function groupsWith(hand: SortedHand, value: number, left: TileSet): readonly Meld[] {
   let groups: Meld[] = [[lastTile(hand, value, left)]];
   for (let other = numberAt(value) - 1; other < WILD; other += HIGHEST_NUMBER) {
@@ -144,13 +146,13 @@ function groupsWith(hand: SortedHand, value: number, left: TileSet): readonly Me
   return groups;
 }
 
-/** No wild tile, the last one left, the last two. */
+/** Returns the ways to add wild tiles: none, the last one left, or the last two. */
 function wildChoices(hand: SortedHand, left: TileSet): readonly Meld[] {
   const wild = lastTile(hand, WILD, left);
   return wild === 0 ? [[]] : [[], ...wildChoices(hand, left - wild).map(others => [...others, wild])];
 }
 
-/** Of equal tiles the last in the hand is used first. */
+/** If several tiles are equal, the last one in the hand is used first. */
 function lastTile(hand: SortedHand, value: number, left: TileSet): TileSet {
   const tiles = (hand[value] ?? 0) & left;
   return tiles === 0 ? 0 : 1 << lastPlace(tiles);

@@ -22,7 +22,7 @@ test.each([
   expect(isWinningOkeyHand(tiles(hand), OKEY)).toBe(wins);
 });
 
-test('the first player begins with a discard, and the next may take it', () => {
+test('the first player starts with a discard, and the next one can take it', () => {
   const [tile = 0] = START.hands[0] ?? [];
   expect(START.hands.map(hand => hand.length)).toEqual([15, 14, 14, 14]);
   expect(() => okeyEngine.apply(START, 0, { type: 'draw', from: 'pile' })).toThrow(
@@ -46,7 +46,7 @@ test('the first player begins with a discard, and the next may take it', () => {
   );
 });
 
-test('laying down the one tile too many wins', () => {
+test('laying down the extra tile wins', () => {
   const state = withHand('r1 r2 r3 r4 y7 b7 k7 b9 b10 b11 b12 k1 k2 k3 y13');
   const [spare = 0, needed = 0] = tiles('y13 r2');
   expect(okeyEngine.legalMoves(state).slice(15)).toEqual([{ type: 'finish', tile: spare }]);
@@ -63,7 +63,7 @@ test('laying down the one tile too many wins', () => {
   );
 });
 
-test('a table that sleeps through every turn draws the pile empty, and nobody wins', () => {
+test('the game is a draw if all turns time out until the pile is empty', () => {
   let state = START;
   while (!state.result) state = okeyEngine.apply(state, state.turn, okeyEngine.timeoutMove(state));
   expect(state.result).toEqual({ kind: 'draw', reason: 'draw pile exhausted' });
@@ -71,7 +71,7 @@ test('a table that sleeps through every turn draws the pile empty, and nobody wi
   expect(onTable.sort((a, b) => a - b)).toEqual(Array.from({ length: 106 }, (_, id) => id));
 });
 
-test('a player sees their own hand, and of the others only how many tiles they hold', () => {
+test('players see their own hand, and only the number of tiles in the other hands', () => {
   const view = okeyEngine.view(START, 2);
   expect(view.hands[2]).toEqual(START.hands[2]);
   expect(view.hands[0]).toEqual(new Array(15).fill(-1));

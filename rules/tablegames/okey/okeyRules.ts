@@ -16,11 +16,11 @@ import {
   takeTile,
 } from './okeyTurns.ts';
 
-/** Okey: the first player to lay down one tile and show fourteen that split into melds, or seven pairs, wins. */
+/** Okey. The first player wins who lays down one tile and shows fourteen that can be split into melds or seven pairs. */
 
 export type OkeyState = OkeyTable & {
   readonly phase: 'draw' | 'discard';
-  /** Whether seven pairs win too; they always do. */
+  /** True if seven pairs also win, which is always the case. */
   readonly allowPairs: boolean;
 };
 
@@ -79,13 +79,13 @@ function legalMoves(state: OkeyState): readonly OkeyMove[] {
   return [...legalDiscards(state), ...finishing.map(tile => ({ type: 'finish', tile }) as const)];
 }
 
-/** Whether fourteen tiles, all of them seen, split into melds or, when pairs are allowed, into seven pairs. */
+/** True if fourteen visible tiles can be split into melds, or into seven pairs if those are allowed. */
 export function isWinningOkeyHand(tiles: readonly number[], okey: TileValue, allowPairs = true): boolean {
   if (tiles.length !== HAND_SIZE || tiles.includes(HIDDEN_TILE)) return false;
   return partitionMelds(tiles, okey) !== null || (allowPairs && isSevenPairs(tiles, okey));
 }
 
-/** Whether fourteen tiles are seven pairs, the wild ones pairing with any tile or with each other. */
+/** True if fourteen tiles are seven pairs. Wild tiles form a pair with any tile, or with each other. */
 function isSevenPairs(tiles: readonly number[], okey: TileValue): boolean {
   const held = new Map<number, number>();
   let wilds = 0;

@@ -1,7 +1,7 @@
 import { decodeOkeyTile, OKEY_COLORS } from './okeyTiles.ts';
 
 /**
- * The tiles of a written hand: colours as the first letters red, yellow, blue and k for black, "joker" for a fake
+ * Reads the tiles of a written hand. Colours are first letters: red, yellow, blue, and k for black. "joker" is a fake
  * joker. The second of two equal tiles is the other copy.
  */
 export function tiles(written: string): number[] {
@@ -14,7 +14,7 @@ export function tiles(written: string): number[] {
   return ids;
 }
 
-/** Writes tiles the same way. */
+/** Writes tiles in the same form. */
 export function written(ids: readonly number[]): string {
   return ids
     .map(id => {

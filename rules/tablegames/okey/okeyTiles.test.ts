@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { dealOkeyTiles, decodeOkeyTile, okeyOf } from './okeyTiles.ts';
 
-test('every id is one tile of the set, and no other number is', () => {
+test('every id is one tile of the set, and other numbers are rejected', () => {
   expect([51, 52, 104].map(decodeOkeyTile)).toEqual([
     { color: 3, number: 13, fakeJoker: false },
     { color: 0, number: 1, fakeJoker: false },
@@ -17,7 +17,7 @@ test('the okey follows the indicator, with 1 after 13', () => {
   expect(okeyOf(30)).toEqual({ color: 2, number: 6 });
 });
 
-test('a seed always deals the same tiles, whatever the machine', () => {
+test('a seed deals the same tiles on every device', () => {
   const deal = dealOkeyTiles(2026, [15, 14, 14, 14]);
   expect(deal.hands[0]).toEqual([13, 94, 72, 38, 59, 11, 80, 96, 99, 8, 70, 90, 47, 51, 20]);
   expect(deal.pile.slice(0, 3)).toEqual([105, 57, 92]);

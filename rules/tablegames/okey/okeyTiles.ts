@@ -2,8 +2,8 @@ import { illegalMove } from '../illegalMove.ts';
 import { seededRandom } from '../seededRandom.ts';
 
 /**
- * The 106 tiles of the Okey games: every colour and number twice (ids 0 to 103) and two fake jokers. One value
- * of each deal is the okey: its two tiles are wild, and the fake jokers stand in their place.
+ * The 106 tiles of the Okey games: each colour and number twice (ids 0 to 103), and two fake jokers. In each deal, one
+ * value is the okey. Its two tiles are wild, and the fake jokers take over its value.
  */
 
 /** The colours by index. */
@@ -11,7 +11,7 @@ export const OKEY_COLORS = ['red', 'yellow', 'blue', 'black'] as const;
 
 export const HIGHEST_NUMBER = 13;
 
-/** What a player sees in place of a tile that is not theirs to see. */
+/** Stands for a tile that the player isn't allowed to see. */
 export const HIDDEN_TILE = -1;
 
 const COLOURED_VALUES = OKEY_COLORS.length * HIGHEST_NUMBER;
@@ -26,7 +26,7 @@ export type TileValue = {
 
 type OkeyTile = TileValue & { readonly fakeJoker: boolean };
 
-/** What is printed on a tile; a fake joker carries no colour and no number of its own. */
+/** Returns what is printed on a tile. Fake jokers have no colour and no number of their own. */
 export function decodeOkeyTile(id: number): OkeyTile {
   if (!Number.isInteger(id) || id < 0 || id >= TILE_COUNT) throw illegalMove(`no tile ${id}`);
   if (id >= FIRST_FAKE_JOKER) return { color: 0, number: 0, fakeJoker: true };
@@ -38,37 +38,37 @@ export function decodeOkeyTile(id: number): OkeyTile {
   };
 }
 
-/** The okey of a deal: the value that follows the indicator, with 1 after 13. */
+/** Returns the okey of a deal: the value after the indicator, with 1 after 13. */
 export function okeyOf(indicator: number): TileValue {
   const { color, number } = decodeOkeyTile(indicator);
   return { color, number: (number % HIGHEST_NUMBER) + 1 };
 }
 
-/** Whether a tile is one of the two real okeys, which stand for any tile. */
+/** True if a tile is one of the two real okeys, which can stand for any tile. */
 export function isWildTile(id: number, okey: TileValue): boolean {
   return tileValue(id, okey) === null;
 }
 
-/** What a tile counts as: nothing fixed for a wild one, the okey's value for a fake joker. */
+/** Returns the value that a tile counts as: null for a wild tile, and the okey's value for a fake joker. */
 export function tileValue(id: number, okey: TileValue): TileValue | null {
   const tile = decodeOkeyTile(id);
   if (tile.fakeJoker) return okey;
   return tile.color === okey.color && tile.number === okey.number ? null : tile;
 }
 
-/** One index for each of the 52 values, colour by colour. */
+/** Returns an index for each of the 52 values, colour by colour. */
 export function valueIndex({ color, number }: TileValue): number {
   return color * HIGHEST_NUMBER + number - 1;
 }
 
 export type OkeyDeal = {
   readonly hands: readonly (readonly number[])[];
-  /** Draws take the first. */
+  /** Players draw the first tile. */
   readonly pile: readonly number[];
   readonly indicator: number;
 };
 
-/** Shuffles the tiles by the table's seed and deals hands of the given sizes. */
+/** Shuffles the tiles with the table's seed, and deals hands of these sizes. */
 export function dealOkeyTiles(seed: number, handSizes: readonly number[]): OkeyDeal {
   const tiles = shuffledTiles(seed);
   const indicatorAt = tiles.findLastIndex(id => !decodeOkeyTile(id).fakeJoker);

@@ -2,10 +2,10 @@ import type { GameResult, OkeyDiscard, OkeyDraw, PlayerIndex } from '#contract/p
 import { illegalMove } from '../illegalMove.ts';
 import { dealOkeyTiles, HIDDEN_TILE, type OkeyDeal, okeyOf, type TileValue } from './okeyTiles.ts';
 
-/** What both Okey games share: four players in a ring who each draw a tile, play and discard one. */
+/** The state that both Okey games share. Four players take turns: each draws a tile, plays, and discards one. */
 
 export type OkeyTable = OkeyDeal & {
-  /** One heap a player, its top tile last. */
+  /** One pile for each player, with its top tile last. */
   readonly discards: readonly (readonly number[])[];
   /** The okey: the value whose two tiles are wild. */
   readonly joker: TileValue;
@@ -16,7 +16,7 @@ export type OkeyTable = OkeyDeal & {
 
 const PLAYERS = 4;
 
-/** The table as the first player finds it, who holds one tile more and so begins without drawing. */
+/** Returns the table at the start. The first player has one extra tile, and so starts without drawing. */
 export function dealTable(seed: number, handSizes: readonly number[]): Omit<OkeyTable, 'phase'> {
   const deal = dealOkeyTiles(seed, handSizes);
   return {
@@ -32,7 +32,7 @@ export function handOnTurn(table: OkeyTable): readonly number[] {
   return table.hands[table.turn] ?? [];
 }
 
-/** Draws from the pile, or from the discards of the player before. */
+/** Draws from the pile, or from the discards of the previous player. */
 export function drawTile<Table extends OkeyTable>(table: Table, from: unknown): Table {
   const { hands, pile, discards, turn } = table;
   if (from === 'pile') {
@@ -54,7 +54,7 @@ export function drawTile<Table extends OkeyTable>(table: Table, from: unknown): 
   throw illegalMove('bad source');
 }
 
-/** Lays a tile on the player's own heap, which ends the turn. */
+/** Puts a tile on the player's own discards, which ends the turn. */
 export function discardTile<Table extends OkeyTable>(table: Table, asked: unknown): Table {
   const { hands, discards, turn } = table;
   const { tile, rest } = takeTile(handOnTurn(table), asked);
@@ -67,7 +67,7 @@ export function discardTile<Table extends OkeyTable>(table: Table, asked: unknow
   };
 }
 
-/** Parts a hand into the tile asked for and the rest. */
+/** Splits a hand into the requested tile and the rest. */
 export function takeTile(hand: readonly number[], asked: unknown): { tile: number; rest: readonly number[] } {
   const place = placeOf(asked, hand);
   const tile = hand[place];
@@ -77,12 +77,12 @@ export function takeTile(hand: readonly number[], asked: unknown): { tile: numbe
   return { tile, rest: hand.toSpliced(place, 1) };
 }
 
-/** Where a tile lies, −1 when it is not there or is no tile at all. */
+/** Returns the position of a tile, or −1 if it isn't there or isn't a tile at all. */
 export function placeOf(asked: unknown, tiles: readonly unknown[]): number {
   return tiles.indexOf(asked);
 }
 
-/** The draws open to the player on turn. */
+/** Returns the ways in which the current player can draw. */
 export function legalDraws({ discards, turn }: OkeyTable): readonly OkeyDraw[] {
   const fromPile: OkeyDraw = { type: 'draw', from: 'pile' };
   return discards[previousPlayer(turn)]?.length ? [fromPile, { type: 'draw', from: 'discard' }] : [fromPile];
@@ -92,13 +92,13 @@ export function legalDiscards(table: OkeyTable): readonly OkeyDiscard[] {
   return handOnTurn(table).map(tile => ({ type: 'discard', tile }));
 }
 
-/** What is played for someone whose time has run out: a draw from the pile, then a discard of the last tile. */
+/** Returns the move for someone whose time has run out: they draw from the pile, then discard their last tile. */
 export function okeyTimeoutMove(table: OkeyTable): OkeyDraw | OkeyDiscard | null {
   if (table.phase === 'draw') return { type: 'draw', from: 'pile' };
   return legalDiscards(table).at(-1) ?? null;
 }
 
-/** The table as one player sees it: the pile and the other hands face down. */
+/** Returns the table as one player sees it, with the pile and the other hands face down. */
 export function okeyView<Table extends OkeyTable>(table: Table, seat: PlayerIndex | null): Table {
   const faceDown = (tiles: readonly number[]) => tiles.map(() => HIDDEN_TILE);
   return {
