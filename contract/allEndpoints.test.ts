@@ -7,13 +7,13 @@ import { watchEndpoints } from './library/watch.ts';
 import { denEndpoints } from './places/dens.ts';
 import { roomEndpoints } from './places/rooms.ts';
 
-test('no endpoint hides another of the same name', () => {
+test('endpoint names are unique', () => {
   const tables = [endpoints, denEndpoints, roomEndpoints, watchEndpoints, gameEndpoints, adminEndpoints];
   const names = tables.flatMap(table => Object.keys(table));
   expect(names.filter((name, at) => names.indexOf(name) !== at)).toEqual([]);
 });
 
-test('no two endpoints share an address', () => {
+test('endpoint addresses are unique', () => {
   const addresses = Object.values(allEndpoints).map(
     ({ method, path }) => `${method} ${path.replace(/\{\w+\}/g, '{}')}`,
   );

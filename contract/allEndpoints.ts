@@ -6,8 +6,8 @@ import { denEndpoints } from './places/dens.ts';
 import { roomEndpoints } from './places/rooms.ts';
 
 /**
- * What the server answers. The client never imports this table: it starts with `endpoints`, and each late
- * screen brings its own.
+ * All endpoints of the server. Clients never import this table: they start with `endpoints`, and screens that
+ * load later bring their own.
  */
 export const allEndpoints = {
   ...endpoints,

@@ -15,7 +15,7 @@ import type { ServerHubEvents } from './places/servers.ts';
 import type { CallHubEvents, CallHubMethods, VoiceHubEvents, VoiceHubMethods } from './voice/calls.ts';
 import type { MusicHubEvents, MusicHubMethods } from './voice/music.ts';
 
-/** Everything the client may ask of `/hubs/chat`, with arguments in the order they are sent. */
+/** All methods of `/hubs/chat`, with their arguments in the order they are sent. */
 export type ChatHubMethods = PresenceHubMethods &
   ActivityHubMethods &
   MessageHubMethods &
@@ -26,7 +26,7 @@ export type ChatHubMethods = PresenceHubMethods &
   DenHubMethods &
   WatchHubMethods;
 
-/** Everything `/hubs/chat` tells the client, with what each event carries. */
+/** All events that `/hubs/chat` sends to the client, with their contents. */
 export type ChatHubEvents = AccountHubEvents &
   PresenceHubEvents &
   ActivityHubEvents &

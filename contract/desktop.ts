@@ -1,13 +1,16 @@
 import type { NavTarget } from './navTarget.ts';
 import type { SpotifyActivity } from './people/presence.ts';
 
-/** What the desktop application shows as a notification of the operating system. */
+/** A notification that the desktop app shows through the operating system. */
 export type NotificationRequest = {
   readonly title?: string;
   readonly body?: string;
   readonly silent?: boolean;
   readonly target?: NavTarget | null;
-  /** It tells of one message. Those of a conversation that follow each other become one notification that counts them. */
+  /**
+   * True if it is about a single message. Consecutive ones from the same conversation are combined into one
+   * notification with a count.
+   */
   readonly isMessage?: boolean;
 };
 
@@ -15,12 +18,12 @@ export type NotificationRequest = {
 export type ScreenSource = {
   readonly id: string;
   readonly name: string;
-  /** A picture's data address, empty until there is one. */
+  /** A picture as a data address. Empty until there is one. */
   readonly thumbnail: string;
   readonly kind: 'screen' | 'window';
 };
 
-/** How an update of the application stands. Each status replaces the last one whole. */
+/** Status of an app update. Each status replaces the previous one completely. */
 export type UpdateStatus = {
   readonly state: 'checking' | 'downloading' | 'up-to-date' | 'downloaded' | 'error';
   readonly version?: string;
@@ -30,14 +33,16 @@ export type UpdateStatus = {
 
 export type PerformanceInfo = {
   readonly hardwareAcceleration: boolean;
-  /** What this run began with. */
+  /** The setting when the app was started. */
   readonly hardwareAccelerationAtLaunch: boolean;
 };
 
-/** Working sets, in kilobytes. */
+/** Memory in use (working sets), in kilobytes. */
 export type MemoryReport = { readonly totalKb: number; readonly byType: Readonly<Record<string, number>> };
 
-/** What the desktop application offers the page. In browsers and on phones it is absent, so ask for each member. */
+/**
+ * Functions that the desktop app offers to the page. They are missing in browsers and on phones, so check for each of them.
+ */
 export type DesktopBridge = {
   /** Such as `win32`. */
   readonly platform?: string;
@@ -48,10 +53,10 @@ export type DesktopBridge = {
   };
   readonly notifications?: {
     show(request: NotificationRequest): void;
-    /** Hears every click on a notification, with the target that it was shown with. Gives the way to stop. */
+    /** Calls back on every click on a notification, with the notification's target. Returns a function that stops it. */
     onActivate?(callback: (target: NavTarget | null) => void): () => void;
   };
-  /** What runs on this computer, looked at every few seconds while enabled. */
+  /** The game and the track that are running on this computer. While enabled, it is checked every few seconds. */
   readonly activity?: {
     enable(enabled: boolean): void;
     setInterval(seconds: 8 | 30 | 60): void;
@@ -61,32 +66,32 @@ export type DesktopBridge = {
     onSpotifyChanged(callback: (track: SpotifyActivity | null) => void): () => void;
   };
   readonly app?: {
-    /** Ends the application and starts it again. */
+    /** Quits the app and starts it again. */
     restart(): void;
-    /** The picture for the taskbar icon, as a data address. */
+    /** `image` is the picture for the taskbar icon, as a data address. */
     setBadge?(count: number, image?: string | null): void;
-    /** The tray icon; without a picture it stays as it is. */
+    /** Changes the tray icon. Without a picture, the icon stays as it is. */
     setTrayBadge?(count: number, image?: string | null): void;
     version?(): Promise<string>;
   };
-  /** Whether the application starts with the computer. */
+  /** Controls if the app starts with the computer. */
   readonly startup?: {
     get(): Promise<boolean>;
-    /** Gives what is stored now. */
+    /** Returns the saved setting. */
     set(enabled: boolean): Promise<boolean>;
   };
   readonly releases?: {
-    /** Empty when it cannot be read. */
+    /** Empty if the history can't be read. */
     history(): Promise<readonly unknown[]>;
   };
   readonly updates?: {
     /** Null before the first check. */
     status(): Promise<UpdateStatus | null>;
-    /** Gives how it stands after the check. */
+    /** Returns the status after the check. */
     check(): Promise<UpdateStatus>;
-    /** Ends the application, installs, and starts it again. */
+    /** Quits the app, installs the update, and starts the app again. */
     install(): Promise<void>;
-    /** While it is held, the application does not end by itself to install one. */
+    /** While held, the app doesn't quit on its own to install an update. */
     hold?(isHeld: boolean): void;
     onAvailable(callback: (version: string) => void): void;
     onDownloaded(callback: (version: string) => void): void;
@@ -94,42 +99,45 @@ export type DesktopBridge = {
   };
   readonly performance?: {
     get(): Promise<PerformanceInfo>;
-    /** From the next start on. Gives what is stored now. */
+    /** Takes effect at the next start. Returns the saved setting. */
     setHardwareAcceleration(enabled: boolean): Promise<boolean>;
     memory(): Promise<MemoryReport>;
-    /** Gives how many bytes the cache held. */
+    /** Returns how many bytes were in the cache. */
     clearCache(): Promise<number>;
-    /** Whether the page may be slowed down while nobody sees it. */
+    /** If enabled, the page may be slowed down while it isn't visible. */
     setBackgroundThrottling(enabled: boolean): void;
   };
-  /** The page asks the browser for a screen; the application asks the user which, by way of the page. */
+  /** When the page asks the browser for a screen, the app gets the request and makes the page ask the user which one. */
   readonly screen?: {
-    /** Each question has a number of its own, and its list may come more than once. */
+    /** Each question has its own number. Its list can arrive more than once. */
     onSources(callback: (sources: readonly ScreenSource[], question: number) => void): void;
     /** Answers that question with the id of a source, or with null to cancel. */
     pick(sourceId: string | null, question: number): void;
   };
-  /** The sound of the window or screen that was picked last. */
+  /** Audio of the window or screen that was picked last. */
   readonly appAudio?: {
     start(): Promise<{ readonly started: boolean }>;
     stop(): void;
-    /** Interleaved samples. Only the last callback hears them. */
+    /** Interleaved samples. Only the last callback gets them. */
     onData(callback: (samples: Float32Array, sampleRate: number, channels: number) => void): void;
-    /** Removes that callback. */
+    /** Removes the callback. */
     clear(): void;
   };
   readonly deepLink?: {
-    /** Hears every `quorvel://` address that the system hands to the application. Gives the way to stop. */
+    /** Calls back for every `quorvel://` address that the system passes to the app. Returns a function that stops it. */
     on(callback: (url: string) => void): () => void;
   };
-  /** The window has no frame: the title bar offers what a frame would. */
+  /** The window has no frame, so the title bar needs these functions. */
   readonly window?: {
     minimize(): void;
     toggleMaximize(): void;
     close(): void;
     isMaximized(): Promise<boolean>;
     onMaximized(callback: (maximized: boolean) => void): () => void;
-    /** Hears that the window was closed: it is hidden, and the page goes on. Gives the way to stop. */
+    /**
+     * Calls back when the window is closed. It is only hidden, and the page keeps running. Returns
+     * a function that stops it.
+     */
     onClosed?(callback: () => void): () => void;
   };
 };

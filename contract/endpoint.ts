@@ -1,13 +1,13 @@
 import type { Model, ModelOf } from './model.ts';
 
 /**
- * An endpoint is described once, and both sides are made from that line:
+ * Each endpoint is described once. The client and the server both use that line:
  *
  *   contract   openDm: post('/api/dms', (userId: string) => ({ body: { userId } })).answers<DirectConversation>()
  *   client     const conversation = await api.openDm(userId)
  *   server     openDm: ({ database, user, body }) => the DirectConversation
  *
- * What the local server cannot answer yet stands in its `notBuilt.ts`.
+ * `localserver/notBuilt.ts` lists the endpoints that the local server doesn't support.
  */
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
@@ -16,7 +16,7 @@ type PathNames<Path extends string> = Path extends `${string}{${infer Name}}${in
   ? Name | PathNames<Rest>
   : never;
 
-/** What one call sends. Absent query values and body fields are left out. */
+/** The contents of one request. Missing query values and body fields are left out. */
 export type RequestParts = {
   readonly path?: Readonly<Record<string, string | number>>;
   readonly query?: Readonly<Record<string, string | number | true | undefined>>;
@@ -25,7 +25,7 @@ export type RequestParts = {
   readonly adminSession?: string;
 };
 
-/** A path with {names} must be given exactly those values. */
+/** If a path has {names}, exactly those values are required. */
 type PartsFor<Path extends string> = RequestParts &
   ([PathNames<Path>] extends [never]
     ? { readonly path?: never }
@@ -34,19 +34,19 @@ type PartsFor<Path extends string> = RequestParts &
 export type Endpoint<Args extends readonly unknown[], Parts extends RequestParts, Answer> = {
   readonly method: Method;
   readonly path: string;
-  /** The caller's arguments, in order, as the request they make. */
+  /** Converts the caller's arguments to a request. */
   readonly request: (...args: Args) => Parts;
-  /** Exists for the compiler only. */
+  /** Only exists for the compiler. */
   readonly answer?: Answer;
-  /** What the client relies on in the answer. */
+  /** The parts of the answer that the client relies on. */
   readonly like?: Model;
-  /** Taking away what is gone already is a failure. */
+  /** If true, deleting something that no longer exists is an error. */
   readonly isNewsIfGone?: boolean;
 };
 
 export type AnyEndpoint = Endpoint<readonly never[], RequestParts, unknown>;
 
-/** An endpoint whose answer nobody reads, until `answers` says what it is. */
+/** An endpoint without an answer. Call `answers` to describe one. */
 type Described<Args extends readonly unknown[], Parts extends RequestParts> = Endpoint<Args, Parts, void> & {
   answers<Answer>(like?: ModelOf<Answer>): Endpoint<Args, Parts, Answer>;
 };
@@ -69,12 +69,12 @@ function describedBy(method: Method) {
   return describe;
 }
 
-/** Takes one file, in the field `file` of a form. The client's method sends it and tells its progress. */
+/** Accepts one file, in the field `file` of a form. The client's method sends the file and reports the progress. */
 export type UploadEndpoint<Answer> = Endpoint<[form: FormData], { readonly body: FormData }, Answer> & {
   readonly takesFile: true;
 };
 
-/** `upload('/api/uploads').answers<UploadResult>()` gives `api.upload(file, onProgress)`. */
+/** `upload('/api/uploads').answers<UploadResult>()` creates `api.upload(file, onProgress)`. */
 export function upload(path: string): UploadEndpoint<void> & { answers<Answer>(): UploadEndpoint<Answer> } {
   const endpoint = {
     method: 'POST',

@@ -6,7 +6,7 @@ const { channelTable, createChannel, register, removePushToken, schedule, schedu
 const ada = { userName: 'ada', password: 'pw', displayName: 'Ada', email: 'a@b.c', note: '', website: '' };
 const row = { id: '7', revision: 'a b' };
 
-/** What the server expects where one would guess otherwise. */
+/** Requests that may not look the way you would expect. */
 test.each([
   [
     'a search leaves out empty filters',
@@ -19,33 +19,33 @@ test.each([
     { path: { serverId: 's' }, query: { hasAttachment: true } },
   ],
   [
-    'scheduled messages are asked for by their target',
+    'scheduled messages are requested by their target',
     scheduled.request({ conversationId: 'c' }),
     { query: { conversationId: 'c' } },
   ],
   [
-    'a scheduled message names its target beside its text',
+    'a scheduled message has its target next to its text',
     schedule.request({ channelId: 'c' }, 'hi', 'noon'),
     { body: { channelId: 'c', content: 'hi', sendAt: 'noon' } },
   ],
   [
-    'a sign-up without an invite says null',
+    'a sign-up without an invite sends null',
     register.request({ ...ada, inviteCode: '' }).body.inviteCode,
     null,
   ],
   [
-    'a channel outside every category says null',
+    'a channel without a category sends null',
     createChannel.request('s', 'general', 'Text').body.categoryId,
     null,
   ],
   [
-    'an entry is deleted at the revision that was seen',
+    'deletes an entry with the revision that the user saw',
     endpoints.deleteTableRow.request('c', row),
     { path: { channelId: 'c', rowId: '7' }, query: { revision: 'a b' } },
   ],
 ])('%s', (_, sent, expected) => expect(sent).toEqual(expected));
 
-test('a push token is removed by a DELETE with a body', () => {
+test('a push token is removed with a DELETE request that has a body', () => {
   expect(removePushToken.method).toBe('DELETE');
   expect(removePushToken.request('t').body).toEqual({ token: 't' });
 });

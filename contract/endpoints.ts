@@ -18,8 +18,8 @@ import { channelEndpoints, serverEndpoints } from './places/servers.ts';
 import { callEndpoints } from './voice/calls.ts';
 
 /**
- * The REST endpoints that the client knows from its start: `api` has a method for each. Screens that load later
- * bring their own tables; `allEndpoints.ts` joins them all for the server.
+ * The REST endpoints that the client needs from the start. `api` has a method for each of them. Screens that load later
+ * bring their own tables, and `allEndpoints.ts` combines all of them for the server.
  */
 export const endpoints = {
   ...sessionEndpoints,

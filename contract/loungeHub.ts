@@ -4,18 +4,18 @@ import type { CharacterAppearance } from './people/character.ts';
 import type { DenLayout } from './places/denLayout.ts';
 import type { GameId, GameMove, GameResult, TableMovedEvent, TableSnapshot } from './places/tableGames.ts';
 
-/** One person in a room. The key is the connection, not the user. */
+/** One person in a room, identified by their connection and not by their user id. */
 export type RoomAvatar = {
   readonly connectionId: string;
   readonly userId: string;
-  /** Metres on the floor. */
+  /** Position on the floor, in metres. */
   readonly x: number;
   readonly z: number;
-  /** Radians: 0 faces +z, π/2 faces +x. */
+  /** In radians. 0 faces +z, π/2 faces +x. */
   readonly heading: number;
-  /** Index into the room's seats; null while standing. */
+  /** Index of the seat in the room. Null while standing. */
   readonly seat: number | null;
-  /** The mover's own clock in milliseconds: comparable only with other values of the same sender. */
+  /** Milliseconds on the sender's own clock. Only compare them with other values from the same sender. */
   readonly sentAt: number;
   readonly appearance: CharacterAppearance | null;
   readonly usingTablet: boolean;
@@ -23,31 +23,31 @@ export type RoomAvatar = {
 };
 
 export type RoomChatMessage = {
-  /** Ascends in the room. */
+  /** Increases with every message in the room. */
   readonly id: number;
   readonly userId: string;
   readonly content: string;
   readonly sentAt: string;
 };
 
-/** What the room's TV plays. */
+/** State of the room's TV. */
 export type RoomVideoState = {
   readonly videoId: string | null;
   readonly playing: boolean;
-  /** Seconds, true at `updatedAt`. */
+  /** In seconds, at the time `updatedAt`. */
   readonly position: number;
   readonly updatedAt: string;
-  /** Grows with every change; a state older than the one held is dropped. */
+  /** Increases with every change. Ignore states that are older than the current one. */
   readonly revision: number;
 };
 
-/** `serverTime` is the server's clock at sending: with it the client knows how old the position is. */
+/** `serverTime` is the server's time when it sent this. The client needs it to calculate how old the position is. */
 export type RoomVideoEnvelope = { readonly state: RoomVideoState; readonly serverTime: string };
 
 export type TvQueueItem = {
   readonly id: Opaque;
   readonly videoId: string;
-  /** The user who may remove it. */
+  /** The user who can remove it. */
   readonly addedBy: string;
   readonly voterIds: readonly string[];
 };
@@ -59,15 +59,15 @@ export type DenEffectKind = 'confetti' | 'feed';
 export type TableSpeed = 'fast' | 'normal' | 'slow';
 export type VideoAction = 'load' | 'play' | 'pause' | 'stop' | 'seek';
 
-/** Indices into the den's interior walls. */
+/** Positions in the den's list of interior walls. */
 export type ClosedDoors = readonly number[];
 
-/** Everything the client may ask of `/hubs/lounge`, the connection of one open 3D room. */
+/** All methods of `/hubs/lounge`, which is the connection for one open 3D room. */
 export type LoungeHubMethods = {
-  /** Answers everyone in the room, the caller included. */
+  /** Returns everyone in the room, including the caller. */
   Join(channelId: string): readonly RoomAvatar[];
   JoinDen(ownerId: string): readonly RoomAvatar[];
-  /** Answers the caller's avatar as stored. */
+  /** Returns the caller's avatar as the server saved it. */
   MoveAt(x: number, z: number, heading: number, seat: number | null, time: number): RoomAvatar | null;
   SetTablet(using: boolean): void;
   SetDecorating(on: boolean): void;
@@ -78,21 +78,23 @@ export type LoungeHubMethods = {
   /** Null calls the pet back. */
   PetFollow(userId: string | null): void;
   SendChat(text: string): void;
-  /** Fewer than 50 messages mean that the beginning was reached. */
+  /** Returns up to 50 messages. If there are fewer, the client has reached the beginning. */
   GetRoomChatHistory(beforeId: number): readonly RoomChatMessage[];
   DeleteRoomChat(id: number): void;
-  /** At most 100 ids a call. */
+  /** At most 100 ids per call. */
   GetRoomReceipts(ids: readonly number[]): readonly ReadReceiptEntry[];
   MarkRoomMessagesSeen(ids: readonly number[]): void;
   GetVideo(): RoomVideoEnvelope | null;
-  /** `seconds` is the start of a loaded video, and the way to go when seeking: −10 or 10. */
+  /** `seconds` is the start position for `load`. For `seek`, it is the distance to jump: −10 or 10. */
   ControlVideo(action: VideoAction, videoId: string | null, seconds: number): void;
   QueueAdd(videoId: string): void;
   QueueAddMany(videoIds: readonly string[]): void;
-  /** Votes, or takes the vote back. */
+  /** Adds or removes the user's vote. */
   QueueVote(id: Opaque): void;
   QueueRemove(id: Opaque): void;
-  /** With the revision of the video that ended, so that only the first report counts; null when a person asks. */
+  /**
+   * Pass the revision of the video that ended, so that only the first report counts. Pass null if a person skips the video.
+   */
   QueueNext(expectedRevision: number | null): void;
   RemoveFromRoom(userId: string): void;
   SetDoor(wallIndex: number, closed: boolean): ClosedDoors;
@@ -113,15 +115,15 @@ export type LoungeHubMethods = {
   ): void;
 };
 
-/** Everything `/hubs/lounge` tells the client. After a join come the chat, TV, queue, tables and doors. */
+/** All events that `/hubs/lounge` sends to the client. After joining, it gets the chat, TV, queue, tables and doors. */
 export type LoungeHubEvents = {
-  /** The whole room, replacing what is held. */
+  /** All avatars in the room. They replace the ones that the client has. */
   RoomLayout: [avatars: readonly RoomAvatar[]];
   AvatarChanged: [avatar: RoomAvatar];
   AvatarLeft: [connectionId: string];
   RoomEmote: [event: { readonly connectionId: string; readonly emote: EmoteId }];
   RoomReaction: [event: { readonly connectionId: string; readonly emoji: string }];
-  /** Someone treated the pet of this avatar. */
+  /** Someone petted or fed the pet of this avatar. */
   PetAction: [event: { readonly connectionId: string; readonly kind: PetCare }];
   PetTrick: [event: { readonly connectionId: string; readonly kind: PetTrickId }];
   PetFollow: [event: { readonly connectionId: string; readonly userId: string | null }];
@@ -130,17 +132,17 @@ export type LoungeHubEvents = {
   RoomChatDeleted: [id: number];
   RoomVideo: [video: RoomVideoEnvelope];
   RoomQueue: [items: readonly TvQueueItem[]];
-  /** Tables missing from the list are gone. */
+  /** Tables that are missing from the list no longer exist. */
   RoomTables: [tables: readonly TableSnapshot[]];
   TableChanged: [table: TableSnapshot];
   TableMoved: [event: TableMovedEvent];
   DoorsChanged: [doors: ClosedDoors];
-  /** Either of these closes the room. */
+  /** Both of these events close the room. */
   LoungeSessionEnded: [];
   LoungeSessionReplaced: [];
   DenEffect: [effect: { readonly kind: DenEffectKind; readonly index: number }];
   DenChanged: [layout: DenLayout];
-  /** These lists changed: load them again where they are shown. */
+  /** These lists changed. Load them again if they are open. */
   MemoriesChanged: [];
   NotesChanged: [];
   DenTracksChanged: [];

@@ -3,15 +3,16 @@ type TextModel =
 type NumberModel = 'number' | 'number or 0';
 
 /**
- * The model of an answer or an event: what those who show it rely on. What it does not name may be anything.
+ * The model of an answer or an event names the parts that the client relies on. All other parts can be anything.
  *
  *   answers<readonly Guest[]>([{ id: 'text', name: 'name', note: 'text or empty', joinedAt: optional('time') }])
  *
- * A record is odd, and left out, without its `'text'`, `'number'`, `'time'` (a text that names a moment) or `'id'` (a text
- * that may come as a number), or where a `'text or null'` is anything else. The others may be missing: `'text or empty'`,
- * `'number or 0'`, `'flag'` (off then), `'color'` (null then), the `'name'` of somebody or something, which loses the
- * characters that nobody sees, and a `'picture'` that shows without a press (null where it lies on a foreign host). A record
- * of nothing but these may be missing as a whole.
+ * A record is malformed, and left out, if one of these parts is missing: `'text'`, `'number'`, `'time'` (a text with a date
+ * and time) or `'id'` (a text that may arrive as a number). It is also malformed if a `'text or null'` is anything else.
+ *
+ * The other parts can be missing: `'text or empty'`, `'number or 0'`, `'flag'` (then off) and `'color'` (then null). `'name'`
+ * is the name of a person or thing, without invisible characters. `'picture'` is shown without a click, and becomes null if
+ * it is on another host. A record that only has such parts can be missing as a whole.
  */
 export type ModelOf<Value> = Value extends string
   ? TextModel | Optional<'time'>
@@ -32,13 +33,13 @@ export type Model =
 
 type Optional<Part> = { readonly '?': Part };
 
-/** Null, or an empty list, where it is missing or odd. */
+/** Becomes null or an empty list if it is missing or malformed. */
 export const optional = <const Part extends Model>(part: Part): Optional<Part> => ({ '?': part });
 
-/** A record with any keys, all of whose values look like this. */
+/** A record with any keys, whose values all match this model. */
 export const mapOf = <const Part extends Model>(part: Part) => ({ '*': part }) as const;
 
-/** Ids and the like. */
+/** For lists of ids and other texts. */
 export const TEXTS = ['text'] as const;
-/** Servers, channels, roles. */
+/** For servers, channels and roles. */
 export const NAMED = { id: 'text', name: 'name' } as const;

@@ -1,9 +1,9 @@
-/** Where a notification or a push leads. */
+/** The place that a notification opens. */
 export type NavTarget = {
   readonly type: 'channel' | 'voice' | 'dm' | 'call' | 'friend-request';
-  /** The server of a channel or voice channel. */
+  /** The server that the channel belongs to. */
   readonly serverId?: string;
   readonly channelId?: string;
-  /** The direct conversation of `dm` and `call`. */
+  /** The direct conversation, for `dm` and `call`. */
   readonly conversationId?: string;
 };

@@ -1,7 +1,7 @@
-/** The arguments of endpoints that need nothing but the id in their path. */
+/** Arguments for endpoints that only need the id in their path. */
 export const ofServer = (serverId: string) => ({ path: { serverId } });
 export const ofChannel = (channelId: string) => ({ path: { channelId } });
 export const ofConversation = (conversationId: string) => ({ path: { conversationId } });
 export const ofUser = (userId: string) => ({ path: { userId } });
-/** Of a den. */
+/** For dens. */
 export const ofOwner = (ownerId: string) => ({ path: { ownerId } });

@@ -1,15 +1,15 @@
 /**
- * The television of a 3D room plays in a page of the server's, `/lounge/player`, which the client embeds. The two talk
- * by window messages. `parent` and `token` stand in the page's address, behind the `#`.
+ * The TV of a 3D room plays in a page of the server, `/lounge/player`, which the client embeds. They communicate by window
+ * messages. `parent` and `token` are in the page's address, after the `#`.
  */
 
 export const TV_CHANNEL = 'quorvel-tv';
 
-/** What the client tells the player. */
+/** Sent from the client to the player. */
 export type TvCommand =
   /** `volume` from 0 to 100. */
   | { readonly type: 'audio'; readonly volume: number; readonly muted: boolean }
-  /** `position` in seconds, true at the moment of sending. */
+  /** `position` is in seconds, at the moment of sending. */
   | {
       readonly type: 'sync';
       readonly videoId: string;
@@ -18,20 +18,20 @@ export type TvCommand =
       readonly revision: number;
     }
   | { readonly type: 'cc'; readonly enabled: boolean }
-  /** The user has just pressed something: try again to play. */
+  /** The user has just pressed something, so the player can try again to start the video. */
   | { readonly type: 'retry' };
 
-/** What the player tells the client. */
+/** Sent from the player to the client. */
 export type TvReport =
-  /** It takes commands: send all of them now. */
+  /** The player is ready for commands. Send all of them now. */
   | { readonly type: 'ready' }
-  /** `message` is for the user. */
+  /** `message` is shown to the user. */
   | { readonly type: 'error'; readonly message: string }
-  /** The browser did not let it play by itself. */
+  /** The browser did not let the video start on its own. */
   | { readonly type: 'blocked' }
   | { readonly type: 'ended' };
 
-/** Either, as it is sent. The token tells one player from another. */
+/** A message in either direction. The token identifies the player. */
 export type RoomTvMessage<Content = TvCommand | TvReport> = Content & {
   readonly channel: typeof TV_CHANNEL;
   readonly token: string;

@@ -1,10 +1,10 @@
 import type { HubConnection, HubConnectionState } from '@microsoft/signalr';
 
-/** What a method of a hub is called with. */
+/** The arguments of a hub method. */
 export type Arguments<Method> = Method extends (...args: infer Args) => unknown ? Args : never;
 type Answer<Method> = Method extends (...args: never) => infer Result ? Result : never;
 
-/** A hub connection that knows, from the contract, what can be asked of its hub and what the hub tells. */
+/** A hub connection that knows the methods and events of its hub from the contract. */
 export type TypedHub<Methods, Events extends Record<keyof Events, readonly unknown[]>> = Pick<
   HubConnection,
   'baseUrl' | 'connectionId' | 'start' | 'stop' | 'onreconnecting' | 'onreconnected' | 'onclose'

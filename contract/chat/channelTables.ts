@@ -4,23 +4,23 @@ import { ofChannel } from '../ofOne.ts';
 import type { Opaque } from '../opaque.ts';
 import { REACTIONS } from './messages.ts';
 
-/** In the order in which the column menu offers them. */
+/** In the order of the column menu. */
 export const TABLE_COLUMN_TYPES = ['text', 'select', 'checkbox', 'date', 'number', 'rating'] as const;
 
 export type TableColumnType = (typeof TABLE_COLUMN_TYPES)[number];
 
 export type TableColumn = {
-  /** A UUID made by the client that adds the column. */
+  /** A UUID, created by the client that adds the column. */
   readonly id: string;
   readonly name: string;
   readonly type: TableColumnType;
-  /** The choices of a `select` column; empty for every other type. */
+  /** The options of a `select` column. Empty for all other types. */
   readonly options: readonly string[];
 };
 
 type TableReaction = { readonly emoji: string; readonly userIds: readonly string[] };
 
-/** Column id → text, whatever the column's type. A missing cell is empty. */
+/** Column id → text, whatever the type of the column. Missing cells are empty. */
 export type TableCells = Readonly<Record<string, string>>;
 
 export type TableRow = {
@@ -32,30 +32,30 @@ export type TableRow = {
   readonly reactions: readonly TableReaction[];
 };
 
-/** What a manager decides about a channel's table. */
+/** The settings of a channel's table. */
 export type TableConfig = {
-  /** The channel opens as a table for everyone; false means chat. */
+  /** If true, the channel opens as a table for everyone, otherwise as a chat. */
   readonly enabled: boolean;
-  /** Of the columns. Absent, empty or 0 while the table was never configured. */
+  /** Revision of the columns. Missing, empty or 0 if the table was never set up. */
   readonly revision?: Opaque | null;
   readonly maxRows: number;
   readonly columns: readonly TableColumn[];
 };
 
 export type ChannelTable = TableConfig & {
-  /** The length of `rows` stands for it when it is absent. */
+  /** If missing, use the length of `rows`. */
   readonly rowCount?: number;
   /** Oldest first. */
   readonly rows: readonly TableRow[];
   readonly canAdd: boolean;
-  /** May edit and delete other people's entries. */
+  /** True if the user can edit and delete other people's entries. */
   readonly canModerate: boolean;
-  /** May change the channel's type and columns. */
+  /** True if the user can change the channel's type and columns. */
   readonly canManage: boolean;
 };
 
 export const channelTableEndpoints = {
-  /** 404 where the channel can only be a chat. */
+  /** 404 if the channel can only be a chat. */
   channelTable: get('/api/channels/{channelId}/table/', ofChannel).answers<ChannelTable>({
     columns: [{ ...NAMED, options: TEXTS }],
     rows: [{ id: 'text', createdAt: 'time', cells: mapOf('text'), reactions: REACTIONS }],
@@ -71,7 +71,7 @@ export const channelTableEndpoints = {
       body: { schemaRevision, cells },
     }),
   ).answers<TableRow>(),
-  /** `row` is the entry as it was last seen: its revision tells the server whether someone else was faster. */
+  /** `row` is the entry as the user last saw it. Its revision shows the server if someone else has changed it since. */
   updateTableRow: put(
     '/api/channels/{channelId}/table/rows/{rowId}',
     (
@@ -110,7 +110,7 @@ export type TableEntryNotice = {
 };
 
 export type ChannelTableHubEvents = {
-  /** The table's columns, entries or reactions changed: load it again where it is shown. */
+  /** The table's columns, entries or reactions changed. Load it again if it is open. */
   ChannelTableChanged: [change: { readonly channelId: string }];
   ChannelTableEntryAdded: [notice: TableEntryNotice];
 };

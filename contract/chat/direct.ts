@@ -7,7 +7,7 @@ export type DirectConversation = {
   readonly id: string;
   /** The other person. */
   readonly user: PublicUser;
-  /** Preview text of the newest message, possibly empty. */
+  /** Preview of the newest message. Can be empty. */
   readonly lastMessage: string;
   readonly lastAt?: string;
   readonly backgroundUrl: string | null;
@@ -15,11 +15,11 @@ export type DirectConversation = {
 
 export type DirectMessage = MessageBase & {
   readonly conversationId: string;
-  /** On a `call` notice: how long the answered call lasted. */
+  /** Duration of an answered call, on `call` notices. */
   readonly callDurationSeconds: number | null;
 };
 
-/** Media types of attachments that are no files: their addresses name a place, and are never fetched. */
+/** Media types of attachments that aren't files. Their addresses identify a room or channel, and are never loaded. */
 export const BUZZ_MIME = 'application/quorvel.buzz';
 export const DEN_INVITE_MIME = 'application/quorvel.den-invite';
 export const VOICE_INVITE_MIME = 'application/quorvel.voice-invite';
@@ -32,14 +32,14 @@ const atMessage = (conversationId: string, messageId: number) => ({
 const CONVERSATION = {
   id: 'text',
   user: PERSON,
-  // It may be the name of a file.
+  // Can be the name of a file.
   lastMessage: 'name',
   backgroundUrl: 'picture',
 } as const;
 
 export const directEndpoints = {
   conversations: get('/api/dms').answers<readonly DirectConversation[]>([CONVERSATION]),
-  /** The existing conversation with that user, or a new one. */
+  /** Returns the existing conversation with that user, or a new one. */
   openDm: post('/api/dms', (userId: string) => ({ body: { userId } })).answers<DirectConversation>(
     CONVERSATION,
   ),
@@ -48,13 +48,13 @@ export const directEndpoints = {
     query: { before },
   })).answers<readonly DirectMessage[]>(),
   dmPins: get('/api/dms/{conversationId}/pins', ofConversation).answers<readonly DirectMessage[]>([MESSAGE]),
-  /** Null clears the background. */
+  /** Null removes the background. */
   setDmBackground: patch(
     '/api/dms/{conversationId}/background',
     (conversationId: string, url: string | null) => ({ path: { conversationId }, body: { url } }),
   ).answers<{ readonly backgroundUrl: string | null }>(),
   markDirectRead: post('/api/dms/{conversationId}/read', atMessage),
-  /** The message and all after it count as unread again. */
+  /** Marks the message and all later ones as unread. */
   markDirectUnread: post('/api/dms/{conversationId}/unread', atMessage),
 };
 

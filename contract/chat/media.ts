@@ -2,15 +2,15 @@ import { del, get, post, upload } from '../endpoint.ts';
 import { NAMED, TEXTS } from '../model.ts';
 import { ofServer } from '../ofOne.ts';
 
-/** Uploaded files, a server's stickers and sounds, and what links show. */
+/** Uploaded files, stickers and sounds of servers, and link previews. */
 
 export type UploadResult = {
-  /** A server path such as `/api/uploads/<name>`. */
+  /** A path on the server, such as `/api/uploads/<name>`. */
   readonly url: string;
   readonly name: string;
   /** Media type. */
   readonly type: string;
-  /** Bytes. */
+  /** In bytes. */
   readonly size: number;
 };
 
@@ -22,7 +22,7 @@ export type Sticker = {
   readonly createdById: string;
 };
 
-/** A short clip that anyone in a voice channel can play for everybody there. */
+/** A short clip that people in a voice channel can play for everyone there. */
 export type SoundboardSound = {
   readonly id: string;
   readonly name: string;
@@ -31,16 +31,16 @@ export type SoundboardSound = {
   readonly createdById: string;
 };
 
-/** What a linked page says about itself. */
+/** Preview of a linked page, based on the page's own description. */
 export type LinkPreview = {
-  /** The page's own address for itself. */
+  /** The address that the page gives for itself. */
   readonly url?: string | null;
   readonly title?: string | null;
   readonly description?: string | null;
   readonly image?: string | null;
   readonly siteName?: string | null;
   readonly authorName?: string | null;
-  /** `video` marks a video page. */
+  /** `video` for video pages. */
   readonly kind?: string | null;
 };
 

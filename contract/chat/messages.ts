@@ -8,21 +8,21 @@ export const REACTIONS = [{ emoji: 'text', userIds: TEXTS }] as const;
 
 export type PollOption = { readonly id: string; readonly text: string; readonly voterIds: readonly string[] };
 
-/** An update replaces the whole record. */
+/** Each update replaces the whole record. */
 export type Poll = {
   readonly id: string;
   readonly question: string;
   readonly options: readonly PollOption[];
   readonly totalVotes: number;
-  /** Null for no limit. */
+  /** Null if there is no limit. */
   readonly closesAt: string | null;
   readonly closed: boolean;
-  /** Anyone may add options. */
+  /** If true, everyone can add options. */
   readonly allowAdd: boolean;
   readonly creatorId: string;
 };
 
-/** An option of an edited poll; `id` is null for a new one. */
+/** An option of an edited poll. `id` is null for new options. */
 export type PollOptionEdit = { readonly id: string | null; readonly text: string };
 
 export const POLL = {
@@ -51,7 +51,7 @@ export type MessageEmbed = {
 
 export const EMBED = { fields: optional([{ name: 'text', value: 'text' }]), tags: optional(TEXTS) } as const;
 
-/** What a sent message carries beside its text. Pseudo-attachments that point at no file have size 0. */
+/** An attachment that is sent with a message. Attachments that aren't real files have size 0. */
 export type OutgoingAttachment = {
   readonly url: string;
   readonly name: string;
@@ -61,22 +61,22 @@ export type OutgoingAttachment = {
   readonly spoiler?: boolean;
 };
 
-/** `replyToAuthor` is null while `replyToId` is set: the original message was deleted. */
+/** If `replyToId` is set but `replyToAuthor` is null, the original message was deleted. */
 export type ReplyReference = {
   readonly replyToId: number | null;
   readonly replyToAuthor: string | null;
   readonly replyToContent: string | null;
 };
 
-/** What messages of channels and of direct conversations have in common. */
+/** Fields that messages in channels and in direct conversations have in common. */
 export type MessageBase = ReplyReference & {
-  /** Ascends in sending order, unique over all channels. */
+  /** Increases in the order of sending. Unique across all channels. */
   readonly id: number;
   readonly authorId: string;
   readonly content: string;
   readonly createdAt: string;
   readonly editedAt: string | null;
-  /** On a forwarded message, the name it was forwarded from. */
+  /** Name of the original author, if the message was forwarded. */
   readonly forwardedFromName: string | null;
   readonly poll: Poll | null;
   readonly attachmentUrl: string | null;
@@ -87,11 +87,11 @@ export type MessageBase = ReplyReference & {
   readonly attachmentSpoiler: boolean;
   readonly reactions: readonly Reaction[];
   readonly isPinned: boolean;
-  /** Set on a notice that nobody wrote, such as `join`. */
+  /** Set on automatic notices, such as `join`. */
   readonly systemType: string | null;
 };
 
-/** What tells a message from anything else. */
+/** The fields that every message must have. */
 export const MESSAGE = { id: 'number', authorId: 'text' } as const;
 
 export type ChannelMessage = MessageBase & {
@@ -99,12 +99,12 @@ export type ChannelMessage = MessageBase & {
   readonly authorName: string;
   readonly authorDisplayName: string;
   readonly authorAccentColor: string | null;
-  /** Replies in the message's thread; absent counts as 0. */
+  /** Number of replies in the message's thread. Missing counts as 0. */
   readonly replyCount?: number;
   readonly embed: MessageEmbed | null;
 };
 
-/** An empty filter is left out. */
+/** Empty filters are left out. */
 type MessageSearch = {
   readonly q?: string;
   readonly channelId?: string;
@@ -122,20 +122,20 @@ export type ReadReceiptEntry = {
 
 type ReceiptKind = 'channel' | 'direct';
 
-/** At most 100 messages a call. */
+/** At most 100 messages per call. */
 const ofSeenMessages = (kind: ReceiptKind, targetId: string, messageIds: readonly number[]) => ({
   path: { kind, targetId },
   body: { messageIds },
 });
 
 export const messageEndpoints = {
-  /** A page of at most 50 messages, ascending; `before` is exclusive. */
+  /** Returns up to 50 messages, oldest first. All of them are older than `before`. */
   history: get('/api/channels/{channelId}/messages', (channelId: string, before?: number) => ({
     path: { channelId },
     query: { before },
   })).answers<readonly ChannelMessage[]>(),
   channelPins: get('/api/channels/{channelId}/pins', ofChannel).answers<readonly ChannelMessage[]>([MESSAGE]),
-  /** The message and its replies, the message first. */
+  /** Returns the message, followed by its replies. */
   thread: get(
     '/api/channels/{channelId}/messages/{messageId}/thread',
     (channelId: string, messageId: number) => ({ path: { channelId, messageId } }),
@@ -149,7 +149,7 @@ export const messageEndpoints = {
       hasAttachment: filters.hasAttachment || undefined,
     },
   })).answers<readonly ChannelMessage[]>([MESSAGE]),
-  /** Message id 0 means that everything is read; otherwise marks only move forward. */
+  /** Message id 0 marks everything as read. Otherwise, the mark only moves forward. */
   markChannelRead: post('/api/channels/{channelId}/read', (channelId: string, messageId: number) => ({
     path: { channelId },
     body: { messageId },
@@ -194,7 +194,7 @@ export type MessageHubMethods = {
   EndPoll(pollId: string): void;
 };
 
-/** A free-games post pinged a role the user subscribed to. */
+/** A post about a free game mentioned a role that the user has subscribed to. */
 export type BotRoleAlert = {
   readonly serverId: string;
   readonly channelId: string;
@@ -219,7 +219,7 @@ export type MessageHubEvents = {
   MessageRejected: [refusal: { readonly channelId: string; readonly reason: string }];
   ReminderDue: [due: { readonly message: ChannelMessage }];
   BotRoleMention: [alert: BotRoleAlert];
-  /** A message arrived in a channel that this connection has not joined. */
+  /** A message arrived in a channel that this connection hasn't joined. */
   ServerActivity: [activity: { readonly serverId: string; readonly channelId: string }];
   UserTyping: [typing: { readonly channelId: string; readonly userId: string }];
   ReactionsUpdated: [

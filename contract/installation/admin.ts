@@ -49,9 +49,9 @@ import type {
 const unlocked = (session: string) => ({ adminSession: session });
 const ofSignup = (session: string, signupId: string) => ({ adminSession: session, path: { signupId } });
 
-/** The admin console. `session` is the token that `adminUnlock` answers; 403 and 404 mean that it has ended. */
+/** The admin console. `session` is the token that `adminUnlock` returns. 403 and 404 mean that the session has ended. */
 export const adminEndpoints = {
-  /** 404 for everyone but the installation's owner. */
+  /** 404 for everyone except the installation's owner. */
   adminStatus: get('/api/admin/status').answers<AdminStatus>({ lockedUntil: optional('time') }),
   adminUnlock: post('/api/admin/unlock', (password: string, code: string) => ({
     body: { password, code },
@@ -121,7 +121,7 @@ export const adminEndpoints = {
       body: { newOwnerId },
     }),
   ),
-  /** Only with the server's exact name. */
+  /** Requires the server's exact name. */
   adminDeleteServer: post(
     '/api/admin/servers/{serverId}/delete',
     (session: string, serverId: string, confirmName: string) => ({
@@ -158,7 +158,7 @@ export const adminEndpoints = {
     path: { inviteId },
   })),
   adminApproveRequest: post('/api/admin/signups/{signupId}/approve', ofSignup),
-  /** Declines someone who asked to join, and cancels a sign-up that waits for its code. */
+  /** Declines a request for access, or cancels a sign-up whose code hasn't been entered yet. */
   adminCancelSignup: post('/api/admin/signups/{signupId}/cancel', ofSignup),
   adminPauseSignups: post('/api/admin/signups/pause', (session: string, paused: boolean) => ({
     adminSession: session,
@@ -168,7 +168,7 @@ export const adminEndpoints = {
   adminBlockedAddresses: get('/api/admin/blocked-addresses', unlocked).answers<readonly BlockedAddress[]>([
     BLOCKED,
   ]),
-  /** Null days for no end. */
+  /** If `days` is null, the block doesn't expire. */
   adminBlockAddress: post(
     '/api/admin/blocked-addresses',
     (session: string, range: string, reason: string, days: number | null) => ({
@@ -183,7 +183,7 @@ export const adminEndpoints = {
 
   adminHealth: get('/api/admin/health', unlocked).answers<AppHealth>(HEALTH),
   adminAnnouncement: get('/api/admin/announcement', unlocked).answers<AdminAnnouncement>(ANNOUNCEMENT),
-  /** Null hours until it is cleared. */
+  /** If `hours` is null, the announcement stays until it is cleared. */
   adminSetAnnouncement: post(
     '/api/admin/announcement',
     (session: string, text: string, level: 'info' | 'warning', hours: number | null) => ({
@@ -193,7 +193,7 @@ export const adminEndpoints = {
   ),
   adminClearAnnouncement: post('/api/admin/announcement/clear', unlocked),
   adminStorage: get('/api/admin/storage', unlocked).answers<AdminStorage>(STORAGE),
-  /** Removes files that nothing uses any more. */
+  /** Deletes files that are no longer used. */
   adminStorageCleanup: post(
     '/api/admin/storage/cleanup',
     (session: string, retentionDays: number | null) => ({ adminSession: session, body: { retentionDays } }),

@@ -18,7 +18,10 @@ import type {
   BlockedAddress,
 } from './adminRecords.ts';
 
-/** What the console relies on. An older server may not know all of it: that is empty, 0 or never then. */
+/**
+ * The parts of the answers that the console relies on. An older server may not send all of them. Missing ones
+ * count as empty, 0 or never.
+ */
 
 const AT = optional('time');
 

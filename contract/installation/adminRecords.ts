@@ -1,11 +1,11 @@
-/** What the admin console shows. Times are ISO texts, sizes bytes, days `YYYY-MM-DD` in UTC. */
+/** Records of the admin console. Times are ISO texts, sizes are in bytes, and days are `YYYY-MM-DD` in UTC. */
 
 import type { Opaque } from '../opaque.ts';
 
 export type AdminStatus = {
-  /** The console opens only for an owner who uses an authenticator app. */
+  /** The console only opens if its owner uses an authenticator app. */
   readonly mfaEnabled: boolean;
-  /** Set after too many wrong unlocks. */
+  /** Set after too many failed attempts to unlock the console. */
   readonly lockedUntil: string | null;
 };
 
@@ -19,11 +19,11 @@ export type AdminPerson = {
 export type AuditFilter =
   'all' | 'breach' | 'alerts' | 'signins' | 'uploads' | 'reports' | 'unlock' | 'actions' | 'views' | 'denied';
 
-/** Narrows the log to one account (its id) or one address. */
+/** Limits the log to one account, by its id, or to one address. */
 export type AuditScope = { readonly user?: string; readonly ip?: string };
 
 export type AuditEvent = {
-  /** Also the cursor for older pages. */
+  /** Also used for loading older pages. */
   readonly id: Opaque;
   readonly type: string;
   /** 0 neutral, 1 warning, 2 serious. */
@@ -39,7 +39,7 @@ export type AuditEvent = {
 /** Newest first. */
 export type AuditPage = { readonly events: readonly AuditEvent[]; readonly more: boolean };
 
-/** One kind of break-in sign over the last 7 days. */
+/** Events of one type that may point to a break-in, from the last 7 days. */
 export type BreachCount = { readonly type: string; readonly count: number; readonly last: string | null };
 
 export type AdminOverview = {
@@ -67,9 +67,9 @@ export type AdminOverview = {
     readonly activeInvites: number;
     readonly blockedAddresses: number;
   };
-  /** Alerts reach the owner by e-mail. */
+  /** True if the owner gets alerts by e-mail. */
   readonly alertEmail: boolean;
-  /** The last 14, oldest first. */
+  /** The last 14 days, oldest first. */
   readonly days: readonly {
     readonly date: string;
     readonly signIns: number;
@@ -98,12 +98,12 @@ export type AdminLiveChannel = {
   readonly people: readonly AdminPerson[];
 };
 
-/** What happens right now. Direct calls and dens are only counted: who is there is private. */
+/** Current activity. Direct calls and dens are only counted, because the people there are private. */
 export type AdminLiveSnapshot = {
   readonly at: string;
-  /** The list may be shorter than the count. */
+  /** The list can be shorter than the count. */
   readonly online: { readonly count: number; readonly people: readonly AdminPerson[] };
-  /** `sharing` counts shared screens. */
+  /** `sharing` is the number of shared screens. */
   readonly voice: readonly (AdminLiveChannel & { readonly sharing: number })[];
   readonly privateVoice: { readonly rooms: number; readonly people: number };
   readonly calls: { readonly active: number; readonly video: number; readonly ringing: number };
@@ -137,7 +137,7 @@ export type AdminActivityReport = {
   }[];
   /** Messages in each hour of the day, 0 to 23 UTC. */
   readonly hours: readonly number[];
-  /** This list and the next are busiest first. */
+  /** This list and the next one start with the busiest. */
   readonly topServers: readonly {
     readonly id: string;
     readonly name: string;
@@ -151,9 +151,9 @@ export type AdminActivityReport = {
     readonly server: string;
     readonly messages: number;
   }[];
-  /** So many messages in one minute make a burst. */
+  /** Number of messages in one minute that counts as a burst. */
   readonly burstPerMinute: number;
-  /** People who sent bursts in the last 7 days, and in how many minutes. */
+  /** People who sent bursts in the last 7 days. `minutes` is the number of minutes with a burst. */
   readonly bursts: readonly {
     readonly user: AdminPerson;
     readonly minutes: number;
@@ -177,7 +177,7 @@ export type AdminUserSummary = AdminPerson & {
   readonly disabled: boolean;
   readonly online: boolean;
   readonly mfa: boolean;
-  /** Signed-in devices. */
+  /** Number of devices that the person is signed in on. */
   readonly sessions: number;
   readonly lastSignInAt: string | null;
   readonly createdAt: string;
@@ -191,17 +191,17 @@ export type AdminUserList = {
     readonly noMfa: number;
     readonly disabled: number;
   };
-  /** More accounts match than the newest 200, which are listed. */
+  /** True if more accounts match than the newest 200, which are listed. */
   readonly truncated: boolean;
 };
 
-/** An account's last 30 days. */
+/** Activity of an account in the last 30 days. */
 export type AdminAccountActivity = {
   /** Oldest first. */
   readonly days: readonly { readonly date: string; readonly messages: number }[];
   readonly messages: number;
   readonly directMessages: number;
-  /** How many the direct messages went to. */
+  /** Number of conversations that the direct messages were sent in. */
   readonly conversations: number;
   readonly lastMessageAt: string | null;
   readonly peakPerMinute: number;
@@ -212,12 +212,12 @@ export type AdminAccountActivity = {
 export type AdminUserDetail = AdminUserSummary & {
   readonly isBot: boolean;
   readonly lastActiveAt: string | null;
-  /** Devices that skip the authenticator code. */
+  /** Number of devices that don't ask for an authenticator code. */
   readonly trustedDevices: number;
   readonly recoveryCodesLeft: number;
   readonly mfaLockedUntil: string | null;
   readonly invitedBy: string | null;
-  /** How many people this account invited. */
+  /** Number of people that this account has invited. */
   readonly invited: number;
   readonly reportsAgainst: number;
   readonly uploads: { readonly files: number; readonly bytes: number; readonly flagged: number };
@@ -231,35 +231,35 @@ export type AdminUserAction = 'sign-out' | 'reset-mfa' | 'enable' | 'disable';
 export type AdminReportFilter = 'open' | 'closed' | 'all';
 
 export type AdminReport = {
-  /** Also the cursor for older pages. */
+  /** Also used for loading older pages. */
   readonly id: Opaque;
   readonly status: 'open' | 'resolved' | 'dismissed';
   readonly reason: string;
-  /** `user` is about an account; any other value is about a message. */
+  /** `user` for a report about an account. All other values are about a message. */
   readonly kind: string;
   readonly targetUserId: string;
   readonly targetName: string;
   readonly targetDisabled: boolean;
-  /** Reports about that person in all. */
+  /** Total number of reports about that person. */
   readonly reportsAgainst: number;
-  /** Where it happened, in the server's words. */
+  /** A description from the server, such as the name of the channel. */
   readonly where: string;
   readonly reporterName: string | null;
   readonly createdAt: string;
   readonly note: string | null;
-  /** Copy of the message taken when it was reported. */
+  /** Copy of the message from when it was reported. */
   readonly content: string | null;
   readonly hasAttachment: boolean;
   readonly attachmentName: string | null;
   readonly attachmentType: string | null;
-  /** The message still exists. */
+  /** True if the message still exists. */
   readonly contentLive: boolean;
   readonly closedBy: string | null;
   readonly closedAt: string | null;
   readonly resolution: string | null;
 };
 
-/** Newest first; `open` counts all open reports. */
+/** Newest first. `open` is the number of all open reports. */
 export type AdminReportList = {
   readonly reports: readonly AdminReport[];
   readonly open: number;
@@ -270,7 +270,7 @@ export type AdminServerSummary = {
   readonly id: string;
   readonly name: string;
   readonly iconUrl: string | null;
-  /** User name. */
+  /** User name of the owner. */
   readonly owner: string | null;
   readonly ownerDisabled: boolean;
   readonly members: number;
@@ -299,24 +299,24 @@ export type FileFlag = 'type_mismatch' | 'archive_executable' | 'malware';
 export type ScanResult = 'clean' | 'threat' | 'unavailable' | 'error' | 'missing';
 
 export type AdminFile = {
-  /** Also the cursor for older pages. */
+  /** Also used for loading older pages. */
   readonly id: Opaque;
   readonly originalName: string;
   readonly contentType: string | null;
-  /** Who uploaded it. */
+  /** User name of the person who uploaded it. */
   readonly userName: string | null;
   readonly size: number;
   readonly createdAt: string;
   readonly onDisk: boolean;
   readonly deletedAt: string | null;
-  /** Withheld from download. */
+  /** True if downloads are blocked. */
   readonly quarantined: boolean;
   readonly flag: FileFlag | null;
   readonly flagDetail: string | null;
-  /** Null while it waits for its scan. */
+  /** Null if it hasn't been scanned yet. */
   readonly scanResult: ScanResult | null;
   readonly sha256: string;
-  /** Other files with the same content. */
+  /** Number of other files with the same content. */
   readonly sameHash: number;
 };
 
@@ -340,20 +340,20 @@ export type AdminFileList = {
 
 export type AdminInviteState = 'active' | 'used' | 'expired' | 'all';
 
-/** Someone asks to join without an invite. */
+/** A request for access from someone without an invite. */
 type AccessRequest = {
   readonly id: string;
   readonly userName: string;
   readonly displayName: string;
   readonly email: string;
   readonly createdAt: string;
-  /** Other requests from the same address. */
+  /** Number of other requests from the same address. */
   readonly sameAddress: number;
   readonly ipAddress: string;
   readonly note: string;
 };
 
-/** A sign-up that waits for its e-mailed code. */
+/** A sign-up whose e-mailed code hasn't been entered yet. */
 type PendingSignup = {
   readonly id: string;
   readonly userName: string;
@@ -364,14 +364,14 @@ type PendingSignup = {
 
 export type AdminInvite = {
   readonly id: string;
-  /** As the server chooses to show it: in full only once, to its maker. */
+  /** The server decides how much of the code to show. The full code is only shown once, to the person who created it. */
   readonly code: string;
   /** Null for an invite to the app itself. */
   readonly server: string | null;
   readonly createdBy: string | null;
   readonly createdAt: string;
   readonly expiresAt: string | null;
-  /** Any value but `active` and `used` means expired or revoked. */
+  /** Any value except `active` and `used` means expired or revoked. */
   readonly status: string;
   readonly usedBy: string | null;
 };
@@ -381,7 +381,7 @@ export type AdminInvitesPage = {
   readonly requests: readonly AccessRequest[];
   readonly pending: readonly PendingSignup[];
   readonly invites: readonly AdminInvite[];
-  /** More codes exist than the newest 200, which are listed. */
+  /** True if there are more codes than the newest 200, which are listed. */
   readonly truncated: boolean;
 };
 
@@ -392,7 +392,7 @@ export type BlockedAddress = {
   readonly reason: string | null;
   readonly createdBy: string | null;
   readonly createdAt: string;
-  /** Null for no end. */
+  /** Null if it doesn't expire. */
   readonly expiresAt: string | null;
   readonly active: boolean;
 };
@@ -401,7 +401,7 @@ export type AdminAnnouncement = {
   readonly current: {
     readonly text: string;
     readonly level: 'info' | 'warning';
-    /** Null until it is cleared. */
+    /** Null if it stays until it is cleared. */
     readonly until: string | null;
   } | null;
 };
@@ -428,7 +428,7 @@ export type AppHealth = {
     readonly totalBytes: number;
     readonly drive: string;
   } | null;
-  /** Mail and push are counted since the start. */
+  /** E-mails and push notifications are counted from the start of the server. */
   readonly email: {
     readonly configured: boolean;
     readonly sent: number;
@@ -437,7 +437,7 @@ export type AppHealth = {
   };
   readonly push: { readonly enabled: boolean; readonly sent: number; readonly failed: number };
   readonly calls: { readonly turnServers: number; readonly turnSecretSet: boolean };
-  /** Versions of the music bot's tools; `pinned` when their paths are configured. */
+  /** Versions of the music bot's tools. `pinned` is true if their paths are configured. */
   readonly music: { readonly ytDlp: string; readonly ffmpeg: string; readonly pinned: boolean };
   readonly crashes: { readonly total: number; readonly lastAt: string | null };
   readonly errors: {

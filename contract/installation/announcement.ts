@@ -1,6 +1,6 @@
 import { get } from '../endpoint.ts';
 
-/** What the installation's owner tells everybody. */
+/** A message from the installation's owner to everyone. */
 export type Announcement = {
   readonly id: string;
   readonly level: 'info' | 'warning';

@@ -2,7 +2,7 @@ import { post } from '../endpoint.ts';
 
 export type ReportReason = 'spam' | 'harassment' | 'inappropriate' | 'scam' | 'other';
 
-/** What a user tells the installation's owner about a person or a message. */
+/** A user's report to the installation's owner, about a person or a message. */
 export type Report = (
   | { readonly kind: 'user'; readonly userId: string }
   | { readonly kind: 'message' | 'dm'; readonly messageId: number }

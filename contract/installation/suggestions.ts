@@ -1,19 +1,19 @@
 import { del, get, post, put } from '../endpoint.ts';
 
-/** Suggested, planned, in progress, done, declined. */
+/** In this order: suggested, planned, in progress, done, declined. */
 export type SuggestionStatus = 0 | 1 | 2 | 3 | 4;
 
 export type Suggestion = {
   readonly id: string;
   readonly title: string;
   readonly body: string;
-  /** Server paths; missing counts as none. */
+  /** Paths on the server. Missing counts as none. */
   readonly images?: readonly string[] | null;
   readonly status: SuggestionStatus;
-  /** A moderator's word to everyone. */
+  /** A moderator's note, which everyone can see. */
   readonly statusNote: string | null;
   readonly votes: number;
-  /** The signed-in user voted for it. */
+  /** True if the signed-in user voted for it. */
   readonly voted: boolean;
   readonly authorId: string;
   readonly authorName: string;
@@ -35,7 +35,7 @@ export const suggestionEndpoints = {
       body: { title, body, images },
     }),
   ),
-  /** Votes, or takes the vote back. */
+  /** Adds or removes the user's vote. */
   voteSuggestion: post('/api/suggestions/{suggestionId}/vote', ofSuggestion),
   setSuggestionStatus: put(
     '/api/suggestions/{suggestionId}/status',
@@ -52,7 +52,7 @@ export type SuggestionHubEvents = {
   SuggestionAdded: [
     added: { readonly authorId: string; readonly authorName: string; readonly title: string },
   ];
-  /** The next two reach the people whose idea or vote it was. */
+  /** The next two events are only sent to the idea's author and voters. */
   SuggestionStatusChanged: [
     change: { readonly status: SuggestionStatus; readonly title: string; readonly note: string | null },
   ];

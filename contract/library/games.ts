@@ -4,22 +4,22 @@ import { optional, TEXTS } from '../model.ts';
 /** The Steam store whose prices are shown. */
 export type SteamRegion = 'us' | 'gb' | 'de';
 
-/** What the server found for a game's or an app's name. */
+/** The server's result for the name of a game or an app. */
 export type GameArtLookup = { readonly appId: number | null; readonly image: string | null };
 
 export type SteamGameCard = {
   readonly appId: number;
   readonly name: string;
-  /** Possibly empty. */
+  /** Can be empty. */
   readonly image: string;
-  /** As shown, in the region's currency; possibly empty. */
+  /** Formatted in the region's currency. Can be empty. */
   readonly price: string;
-  /** Per cent; 0 for none. */
+  /** In per cent. 0 if there is none. */
   readonly discount: number;
   readonly free: boolean;
 };
 
-/** A list that Steam did not give is missing. */
+/** Lists that Steam didn't send are missing. */
 export type FeaturedGames = {
   readonly topSellers?: readonly SteamGameCard[];
   readonly specials?: readonly SteamGameCard[];
@@ -29,7 +29,7 @@ export type FeaturedGames = {
 export type GamePriceFilter = 'all' | 'free' | 'sale';
 export type GameSort = 'popular' | 'price-asc' | 'price-desc' | 'reviews' | 'newest';
 
-/** The genres and tags that games can be browsed by: Steam's ids, with what they are called. */
+/** The genres and tags for browsing games: Steam's ids, with their names. */
 export const STEAM_TAGS = [
   ['19', 'Action'],
   ['21', 'Adventure'],
@@ -71,7 +71,7 @@ export type GameDetails = {
   readonly windows: boolean;
   readonly mac: boolean;
   readonly linux: boolean;
-  /** How many there are. */
+  /** Number of reviews. */
   readonly reviews: number | null;
   readonly website: string;
 };
@@ -97,7 +97,7 @@ export const gameEndpoints = {
   gameFeatured: get('/api/game-featured', (region: SteamRegion = 'de') => ({
     query: { region },
   })).answers<FeaturedGames>({ topSellers: CARDS, specials: CARDS, newReleases: CARDS }),
-  /** `genre` is a Steam tag id, or empty for all. */
+  /** `genre` is the id of a Steam tag, or empty for all. */
   gameBrowse: get(
     '/api/game-browse',
     (q: string, region: SteamRegion, genre: string, price: GamePriceFilter, sort: GameSort) => ({

@@ -6,26 +6,26 @@ export type WatchKind = 'movie' | 'tv';
 
 export type WatchStatus = 'planned' | 'watching' | 'finished' | 'paused' | 'dropped';
 
-/** Season 0 holds a show's specials. */
+/** Season 0 contains a show's specials. */
 export type TrackedEpisode = { readonly season: number; readonly episode: number };
 
 /** One title in a collection or in the watched history. */
 export type WatchEntry = {
   readonly id: Opaque;
   readonly kind: WatchKind;
-  /** The TMDB id; null for a title that the user typed in. */
+  /** The TMDB id. Null if the user typed the title in. */
   readonly tmdbId: number | null;
   readonly title: string;
   readonly year: string | null;
-  /** Absolute address. */
+  /** A complete address. */
   readonly poster: string | null;
   readonly status: WatchStatus;
-  /** The last watched season and episode; 0 and 0 for none. */
+  /** The last season and episode that the user watched. Both are 0 if there is none. */
   readonly season: number;
   readonly episode: number;
-  /** Absent or null for an entry that never recorded single episodes. */
+  /** Missing or null if single episodes were never recorded for this entry. */
   readonly watchedEpisodes?: readonly TrackedEpisode[] | null;
-  /** Absent or null while the catalogue's genres were never loaded; empty for a title without any. */
+  /** Missing or null if the genres were never loaded from the catalog. Empty if the title has none. */
   readonly genres?: readonly string[] | null;
   /** 1 to 10. */
   readonly rating: number | null;
@@ -37,9 +37,9 @@ export type WatchCollection = {
   readonly id: Opaque;
   readonly name: string;
   readonly description: string;
-  /** Anyone with the link may read it. */
+  /** True if everyone with the link can read it. */
   readonly shared: boolean;
-  /** The link's token; means something only while `shared`. */
+  /** Token of the link. Only valid while `shared` is true. */
   readonly shareToken: string | null;
   /** True only for the watched history. */
   readonly history: boolean;
@@ -51,10 +51,10 @@ export type WatchCollectionSummary = Pick<WatchCollection, 'id' | 'name' | 'desc
   readonly count: number;
 };
 
-/** Somebody's collection, read through its link. */
+/** Someone's collection, opened through its link. */
 export type SharedWatchCollection = Pick<WatchCollection, 'name' | 'description' | 'entries'> & {
   readonly ownerName: string;
-  /** The signed-in user owns it. */
+  /** True if the signed-in user owns it. */
   readonly mine: boolean;
 };
 
@@ -63,18 +63,18 @@ export type WatchBookmark = {
   readonly name: string;
   readonly ownerName: string;
   readonly count: number;
-  /** False once the link no longer opens the collection. */
+  /** False if the link no longer opens the collection. */
   readonly available: boolean;
 };
 
-/** A title of the catalogue. */
+/** A title in the catalog. */
 export type WatchCatalogItem = {
   readonly kind: WatchKind;
   readonly id: number;
   readonly title: string;
   readonly year: string | null;
   readonly poster: string | null;
-  /** Average vote, 0 to 10; 0 means none. */
+  /** Average rating from 0 to 10. 0 means that there is none. */
   readonly score: number;
 };
 
@@ -83,21 +83,21 @@ export type WatchCatalogPage = { readonly items: readonly WatchCatalogItem[]; re
 export type WatchTitle = WatchCatalogItem & {
   readonly overview: string;
   readonly genres: readonly string[];
-  /** How many a show has. */
+  /** Number of seasons and episodes, for shows. */
   readonly seasons: number | null;
   readonly episodes: number | null;
-  /** A YouTube video id. */
+  /** Id of a YouTube video. */
   readonly trailer: string | null;
 };
 
 export type WatchGenre = { readonly id: Opaque; readonly name: string };
 
-/** A country with listed providers; `code` is its two-letter code. */
+/** A country with known providers. `code` has two letters. */
 export type WatchRegion = { readonly code: string; readonly name: string };
 
 export type WatchProvider = { readonly id: Opaque; readonly name: string; readonly logo: string | null };
 
-/** Where a title can be seen in one region. */
+/** The services where a title can be watched in one region. */
 export type WatchProviders = {
   readonly region: string;
   readonly subscription: readonly WatchProvider[];
@@ -105,7 +105,7 @@ export type WatchProviders = {
   readonly ads: readonly WatchProvider[];
   readonly rent: readonly WatchProvider[];
   readonly buy: readonly WatchProvider[];
-  /** A page with every way to see it, or empty. */
+  /** A page that lists all ways to watch the title. Can be empty. */
   readonly link: string;
 };
 
@@ -114,9 +114,9 @@ export type TvSeason = { readonly number: number; readonly name: string; readonl
 export type TvEpisode = {
   readonly number: number;
   readonly name: string;
-  /** `YYYY-MM-DD`; null when not announced. */
+  /** `YYYY-MM-DD`. Null if it wasn't announced yet. */
   readonly airDate: string | null;
-  /** Minutes; 0 or null when unknown. */
+  /** In minutes. 0 or null if unknown. */
   readonly runtime: number | null;
   readonly still: string | null;
   readonly overview: string;
@@ -159,14 +159,14 @@ const ITEM = {
 } as const;
 const PROVIDERS = optional([{ name: 'text', logo: 'text or null' }]);
 
-/** The watch library. Whatever is not a GET changes it, and every open watch screen then loads again. */
+/** The watch library. All requests except GET change it, and make every open watch screen load it again. */
 export const watchEndpoints = {
-  /** False while the server has no access to the catalogue; collections work without it. */
+  /** False if the server has no access to the catalog. Collections work without it. */
   configured: get('/api/watch/catalog').answers<{ readonly configured: boolean }>(),
   genres: get('/api/watch/genres', (kind: WatchKind) => ({ query: { kind } })).answers<readonly WatchGenre[]>(
     [{ name: 'text' }],
   ),
-  /** A search looks at every title: genre and category then do not count. */
+  /** A search covers all titles, so it ignores genre and category. */
   browse: get(
     '/api/watch/browse',
     (
@@ -229,7 +229,7 @@ export const watchEndpoints = {
   lists: get('/api/watch/collections').answers<readonly WatchCollectionSummary[]>([
     { ...ABOUT_LIST, count: 'number or 0' },
   ]),
-  /** Every collection with its titles, the watched history among them. */
+  /** Returns all collections with their titles, including the watched history. */
   library: get('/api/watch/library').answers<readonly WatchCollection[]>([LIST]),
   list: get('/api/watch/collections/{collectionId}', ofCollection).answers<WatchCollection>(LIST),
   shared: get('/api/watch/shared/{token}', withToken).answers<SharedWatchCollection>({
@@ -242,7 +242,7 @@ export const watchEndpoints = {
   ]),
   watched: put('/api/watch/history/{kind}/{id}', ofTitle),
   removeWatched: del('/api/watch/history/{entryId}', (entryId: Opaque) => ({ path: { entryId } })),
-  /** Fills in the genres of older entries. */
+  /** Adds the genres of older entries. */
   refreshHistoryGenres: post('/api/watch/history/genres'),
   bookmark: put('/api/watch/bookmarks/{token}', withToken),
   removeBookmark: del('/api/watch/bookmarks/{token}', withToken),
@@ -267,7 +267,7 @@ export const watchEndpoints = {
       genres?: readonly string[],
     ) => ({ path: { collectionId }, body: { kind, tmdbId, title, genres } }),
   ).answers<WatchCollection>(LIST),
-  /** Takes the whole entry as edited. */
+  /** Expects the whole entry, with the user's changes. */
   progress: put(
     '/api/watch/collections/{collectionId}/entries/{entryId}',
     (collectionId: Opaque, entry: WatchEntry) => ({
@@ -285,11 +285,11 @@ export const watchEndpoints = {
 };
 
 export type WatchHubMethods = {
-  /** Posts the text into a conversation or a channel. */
+  /** Posts the text in a conversation or channel. */
   ShareWatchMessage(kind: 'dm' | 'channel', targetId: string, text: string): void;
 };
 
 export type WatchHubEvents = {
-  /** Something in the library or a bookmarked collection changed. */
+  /** The library or a saved collection changed. */
   WatchChanged: [];
 };

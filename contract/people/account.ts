@@ -3,9 +3,9 @@ import { del, get, patch, post, put } from '../endpoint.ts';
 import { mapOf, TEXTS } from '../model.ts';
 import { PERSON, type User } from './session.ts';
 
-/** What belongs to the signed-in user alone. */
+/** Data that belongs to the signed-in user alone. */
 
-/** The changed fields; an empty text clears one. */
+/** The changed fields. An empty text clears a field. */
 export type ProfileUpdate = Partial<
   Pick<User, 'displayName' | 'email' | 'accentColor'> &
     Record<
@@ -23,7 +23,7 @@ export type ProfileUpdate = Partial<
 
 export type MfaState = { readonly enabled: boolean; readonly recoveryCodesRemaining: number };
 
-/** The authenticator link, and its key for typing in by hand. */
+/** The link for the authenticator app, and its key for typing in by hand. */
 export type MfaSetup = { readonly otpauthUri: string; readonly secret: string };
 
 export type MfaRecoveryCodes = { readonly recoveryCodes: readonly string[] };
@@ -36,7 +36,7 @@ type PushTestResult = {
   readonly error: string | null;
 };
 
-/** Unread messages by channel id and by conversation id; what is read has no entry. */
+/** Number of unread messages by channel id and by conversation id. Channels and conversations without any are missing. */
 type UnreadCounts = {
   readonly channels: Readonly<Record<string, number>>;
   readonly conversations: Readonly<Record<string, number>>;
@@ -51,7 +51,7 @@ export type ScheduledMessage = ScheduledTarget & {
   readonly id: string;
   readonly content: string;
   readonly sendAt: string;
-  /** It could not be posted when it was due, and waits here until its writer takes it back. */
+  /** True if it could not be posted when it was due. It stays here until its author removes it. */
   readonly failed?: true;
 };
 
@@ -63,7 +63,7 @@ export const accountEndpoints = {
   updateProfile: patch('/api/me', (changes: ProfileUpdate) => ({ body: changes })).answers<User>(PERSON),
   sendVerification: post('/api/me/send-verification'),
   verifyEmail: post('/api/me/verify-email', withCode),
-  /** Sends a code to the new address, which counts once the code is confirmed. */
+  /** Sends a code to the new address. The address is used once the code has been confirmed. */
   requestEmailChange: post('/api/me/email-change', (email: string) => ({ body: { email } })),
   confirmEmailChange: post('/api/me/email-change/confirm', withCode).answers<User>(PERSON),
   changePassword: post('/api/me/password', (currentPassword: string, newPassword: string) => ({
@@ -102,7 +102,7 @@ export const accountEndpoints = {
   })),
   deleteReminder: del('/api/me/reminders/{reminderId}', (reminderId: string) => ({ path: { reminderId } })),
 
-  /** Without a target all that the user has planned, from servers that can say so. */
+  /** Without a target, returns all messages that the user has scheduled, if the server supports it. */
   scheduled: get('/api/me/scheduled', (target?: ScheduledTarget) => ({ query: target })).answers<
     readonly ScheduledMessage[]
   >([{ id: 'text', content: 'text', sendAt: 'time' }]),
@@ -111,7 +111,7 @@ export const accountEndpoints = {
   })),
   unschedule: {
     ...del('/api/me/scheduled/{scheduledId}', (scheduledId: string) => ({ path: { scheduledId } })),
-    // It may have been posted.
+    // It may have been posted already.
     isNewsIfGone: true,
   },
   editScheduled: patch('/api/me/scheduled/{scheduledId}', (scheduledId: string, content: string) => ({
@@ -121,7 +121,7 @@ export const accountEndpoints = {
 };
 
 export type AccountHubEvents = {
-  /** A scheduled message was posted, or could not be. */
+  /** A scheduled message was posted, or could not be posted. */
   ScheduledSent: [];
   ScheduledFailed: [];
 };

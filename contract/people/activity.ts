@@ -2,19 +2,19 @@ import { get } from '../endpoint.ts';
 import { TEXTS } from '../model.ts';
 import { ofServer, ofUser } from '../ofOne.ts';
 
-/** What people played and watched lately, as far as they share it, and with whom they share. */
+/** Games and titles that people have played and watched lately, and who can see them. */
 
 export type PlayedGame = { readonly game: string; readonly minutes: number; readonly lastPlayedAt: string };
 
 export type GameActivityRecord = PlayedGame & { readonly userId: string };
 
-/** A title that someone marked watched. */
+/** A title that someone marked as watched. */
 export type WatchActivity = {
   readonly id: string;
   readonly userId: string;
   readonly title: string;
   readonly kind: 'movie' | 'tv';
-  /** Null for a title that was entered by hand. */
+  /** Null if the title was typed in. */
   readonly tmdbId: number | null;
   readonly poster: string | null;
   readonly episodes: readonly { readonly season: number; readonly episode: number }[];
@@ -36,11 +36,14 @@ export type HighlightItem = {
 
 export type Highlights = {
   readonly items: readonly HighlightItem[];
-  /** The users now inside the signed-in user's room. */
+  /** The users who are in the signed-in user's room now. */
   readonly visitors: readonly string[];
 };
 
-/** Who sees the signed-in user's activity: nobody unless `enabled`, then friends and members of these servers. */
+/**
+ * Who can see the signed-in user's activity. If `enabled` is false, nobody can. Otherwise it depends on `friends`, and on
+ * membership of these servers.
+ */
 export type ActivitySharing = {
   readonly enabled: boolean;
   readonly friends: boolean;
@@ -79,7 +82,7 @@ export const activityEndpoints = {
 
 export type ActivityHubMethods = {
   GetActivitySharing(): ActivitySharing;
-  /** Answers what the server stored. */
+  /** Returns the settings that the server saved. */
   SetActivitySharing(sharing: ActivitySharing): ActivitySharing;
 };
 

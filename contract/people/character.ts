@@ -3,14 +3,14 @@ import { get, put } from '../endpoint.ts';
 export type CharacterFamily = 'classic' | 'studio' | 'cute' | 'anime';
 
 /**
- * The look of a person's 3D character. Colours are `#rrggbb`. Fields that pick an item are positions in the
- * tables of `rules/appearance`, where 0 is the first entry or none.
- * Stored records may be old or partial: readers normalise them first.
+ * The appearance of a person's 3D character. Colours are `#rrggbb`. Fields that select an item are positions in the
+ * tables of `rules/appearance`, where 0 is the first entry or none. Saved records can be old or incomplete, so normalize
+ * them before you use them.
  */
 export type CharacterAppearance = {
   readonly family: CharacterFamily;
   readonly body: 'masculine' | 'feminine';
-  /** The avatar model of the cute and anime families. */
+  /** The avatar model, for the cute and anime families. */
   readonly look: number;
 
   readonly head: number;
@@ -24,9 +24,9 @@ export type CharacterAppearance = {
   readonly bottomColor: string;
   readonly shoeColor: string;
 
-  /** Centimetres. */
+  /** In centimetres. */
   readonly height: number;
-  /** This and the next three: per cent away from the model's own proportions. */
+  /** This field and the next three change the model's own proportions, in per cent. */
   readonly build: number;
   readonly chest: number;
   readonly hips: number;
@@ -41,17 +41,17 @@ export type CharacterAppearance = {
   readonly heldItem: number;
   readonly heldColor: string;
 
-  /** Colour grade: degrees of hue, then per cent of saturation and brightness. */
+  /** Colour adjustment: hue in degrees, then saturation and brightness in per cent. */
   readonly hue: number;
   readonly sat: number;
   readonly bright: number;
-  /** The colour of the rim light, or empty for none. */
+  /** The colour of the rim light. Empty if there is none. */
   readonly rim: string;
 
   readonly walkStyle: number;
   readonly idleStyle: number;
   readonly sitStyle: number;
-  /** 0 for none, otherwise the emote's position counted from 1. */
+  /** The position of the emote, counted from 1. 0 if there is none. */
   readonly signature: number;
 
   readonly aura: number;
@@ -69,7 +69,7 @@ export type CharacterAppearance = {
 };
 
 export const characterEndpoints = {
-  /** Null until the user saved one. */
+  /** Null if the user hasn't saved one yet. */
   character: get('/api/me/character').answers<CharacterAppearance | null>(),
   saveCharacter: put('/api/me/character', (appearance: CharacterAppearance) => ({
     body: appearance,

@@ -9,7 +9,7 @@ export const friendEndpoints = {
   pendingFriends: get('/api/friends/pending').answers<readonly FriendRequest[]>([{ user: PERSON }]),
   sendFriendRequest: post('/api/friends/request', (userName: string) => ({ body: { userName } })),
   acceptFriend: post('/api/friends/{userId}/accept', ofUser),
-  /** Also withdraws one's own request. */
+  /** Also withdraws a request that the user has sent. */
   declineFriend: post('/api/friends/{userId}/decline', ofUser),
   removeFriend: del('/api/friends/{userId}', ofUser),
   blocks: get('/api/blocks').answers<readonly PublicUser[]>([PERSON]),

@@ -1,13 +1,13 @@
 import type { ChosenStatus } from './session.ts';
 
-/** Who is here, and what they are doing: the lists and maps the chat hub sends whole on every new connection. */
+/** People who are online, and their activities. The chat hub sends these lists and maps in full on every new connection. */
 
 export type PresenceStatus = 'online' | 'idle' | 'dnd' | 'offline';
 
-/** User id → the game or app that user shares. */
+/** User id → the game or app that the user shares. */
 export type ActivityMap = Readonly<Record<string, string>>;
 
-/** The track that plays. */
+/** The track that is playing. */
 export type SpotifyActivity = {
   readonly title: string;
   readonly artist?: string | null;
@@ -16,14 +16,14 @@ export type SpotifyActivity = {
   readonly artwork?: string | null;
 };
 
-/** User id → the track that user shares. */
+/** User id → the track that the user shares. */
 export type SpotifyActivityMap = Readonly<Record<string, SpotifyActivity>>;
 
 /** The users in one voice channel, in its 3D room, or sharing a screen there. */
 export type ChannelUsers = { readonly channelId: string; readonly userIds: readonly string[] };
 
 export type PresenceHubMethods = {
-  /** Asks for the presence lists and activities once more. */
+  /** Requests the presence lists and activities again. */
   RequestPresence(): void;
   RequestDenPresence(): void;
   SetStatus(status: ChosenStatus): void;
@@ -33,17 +33,17 @@ export type PresenceHubMethods = {
 };
 
 export type PresenceHubEvents = {
-  /** Everyone connected. The next three lists are parts of it. */
+  /** Everyone who is connected. The next three lists contain some of these people. */
   PresenceChanged: [userIds: readonly string[]];
   AwayChanged: [userIds: readonly string[]];
   DndChanged: [userIds: readonly string[]];
   PhoneChanged: [userIds: readonly string[]];
-  /** The users inside their own den. */
+  /** Users who are in their own den. */
   DenPresenceState: [userIds: readonly string[]];
   DenPresenceChanged: [change: { readonly userId: string; readonly inMyRoom: boolean }];
   ActivityChanged: [activities: ActivityMap | null];
   SpotifyActivityChanged: [tracks: SpotifyActivityMap | null];
-  /** The users inside the 3D rooms of voice channels; channels without any are missing. */
+  /** Users who are in the 3D rooms of voice channels. Empty rooms are missing. */
   LoungePresenceState: [rooms: readonly ChannelUsers[]];
   LoungePresenceChanged: [room: ChannelUsers];
 };

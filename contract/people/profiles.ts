@@ -1,7 +1,7 @@
 import { del, get, post, put } from '../endpoint.ts';
 import { ofUser } from '../ofOne.ts';
 
-/** What a person is up to "right now". */
+/** A person's activity "right now". */
 export type NowType = 'reading' | 'playing' | 'watching' | 'listening';
 
 export type NoteColor = 'yellow' | 'pink' | 'mint' | 'sky' | 'peach';
@@ -15,22 +15,22 @@ export type StickyNote = {
   readonly authorName: string;
 };
 
-/** The extras that a person chooses for their own profile. */
+/** The extras that people choose for their own profile. */
 export type OwnProfileExtras = {
   readonly bannerPreset: string | null;
   readonly themeSongUrl: string | null;
   readonly themeSongTitle: string | null;
   readonly nowType: NowType | null;
   readonly nowText: string | null;
-  /** A named mood, or any one emoji. */
+  /** The name of a mood, or any single emoji. */
   readonly mood: string | null;
 };
 
 export type ProfileExtras = OwnProfileExtras & {
   readonly notes: readonly StickyNote[];
-  /** The viewer may leave a note. */
+  /** True if the viewer can leave a note. */
   readonly canNote: boolean;
-  /** The viewer may remove any note. */
+  /** True if the viewer can remove any note. */
   readonly canModerate: boolean;
 };
 

@@ -1,9 +1,9 @@
 import { get, post } from '../endpoint.ts';
 
-/** The presence a person chooses for themselves. */
+/** The status that people can choose for themselves. */
 export type ChosenStatus = 'online' | 'idle' | 'dnd';
 
-/** A person, as every record that names one carries them. */
+/** A person, as others see them. */
 export type PublicUser = {
   readonly id: string;
   readonly userName: string;
@@ -20,7 +20,7 @@ export type PublicUser = {
   readonly isBot: boolean;
 };
 
-/** What everybody relies on who shows a person. */
+/** The fields that are needed to show a person. */
 export const PERSON = {
   id: 'text',
   userName: 'name',
@@ -38,7 +38,7 @@ export type User = PublicUser & {
   readonly email: string;
   readonly emailVerified: boolean;
   readonly status: ChosenStatus;
-  /** The role in the installation; `Owner` opens the admin console. */
+  /** The user's role in the installation. `Owner` can open the admin console. */
   readonly role: string;
 };
 
@@ -58,10 +58,10 @@ export type GoogleInviteAnswer = {
   readonly displayName: string;
 };
 
-/** What a sign-in call answers; the kind is told by the key that is present. */
+/** The answer to a sign-in. Check which key is present to find out which kind it is. */
 export type AuthResult = SessionAnswer | MfaAnswer | ApprovalAnswer;
 
-/** What somebody new says about themselves. What may be left out is empty then. */
+/** The details that a new user enters. Optional ones are empty if they weren't filled in. */
 export type Registration = {
   readonly inviteCode: string;
   readonly userName: string;
@@ -70,7 +70,7 @@ export type Registration = {
   readonly email: string;
   /** Why they want to join. */
   readonly note: string;
-  /** Nobody sees its field: only programs fill it in. */
+  /** People never see this field. Only bots fill it in. */
   readonly website: string;
 };
 
@@ -86,7 +86,7 @@ export const sessionEndpoints = {
         inviteCode: inviteCode || null,
         userName,
         password,
-        // What was left empty is left out.
+        // Empty fields are left out.
         displayName: displayName || undefined,
         email: email || undefined,
         note: note || undefined,

@@ -14,13 +14,13 @@ export type BotInfo = Pick<
 };
 
 export type BotServer = Pick<Server, 'id' | 'name' | 'iconUrl' | 'iconColor'> & {
-  /** The user may add and remove bots there. */
+  /** True if the user can add and remove bots there. */
   readonly canManage: boolean;
 };
 
 export type BotOverview = { readonly bots: readonly BotInfo[]; readonly servers: readonly BotServer[] };
 
-/** A store whose free games the user can be told of. */
+/** A store whose free games the user can be notified about. */
 export type StoreAlert = {
   readonly source: string;
   readonly name: string;

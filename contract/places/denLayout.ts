@@ -1,7 +1,7 @@
 /**
- * The document of a den: one user's own decoratable room. Metres on the floor plan, origin in the room's centre,
- * +x east, +z south. `rot` counts quarter turns: 0 faces south, 1 east, 2 north, 3 west. Colours are `#rrggbb`.
- * An optional field that is null counts as absent, and takes its default.
+ * The data of a den, which is a user's own room to decorate. Positions are in metres on the floor plan. The origin is in
+ * the middle of the room, +x is east, and +z is south. `rot` counts quarter turns: 0 faces south, 1 east, 2 north, 3 west.
+ * Colours are `#rrggbb`. Optional fields that are null count as missing, and have their default.
  */
 
 export type DenPresetId = 'readingNook' | 'rainyCabin' | 'rooftop' | 'cafe' | 'greenhouse';
@@ -39,11 +39,11 @@ export type ShelfPropId =
 
 /** How a picture fills its frame. */
 export type ImageCrop = {
-  /** `contain` shows the whole picture; `cover` fills the frame and cuts the picture. */
+  /** `contain` shows the whole picture. `cover` fills the frame and cuts the picture off. */
   readonly fit: 'contain' | 'cover';
   /** 1 to 4. */
   readonly zoom: number;
-  /** Where the visible part sits in what overflows the frame: −1 left or top, 1 right or bottom. */
+  /** Which part is visible if the picture is larger than its frame. −1 is left or top, 1 is right or bottom. */
   readonly x: number;
   readonly y: number;
 };
@@ -55,7 +55,7 @@ export type PhotoPin = {
   readonly imageCrop?: ImageCrop | null;
 };
 
-/** What stands in one place of a shelf or on a table. */
+/** A small thing in one place on a shelf or table. */
 export type ItemSlot = {
   readonly prop: ShelfPropId;
   readonly label?: string | null;
@@ -65,7 +65,7 @@ export type ItemSlot = {
   readonly imageCrop?: ImageCrop | null;
 };
 
-/** One piece of furniture. Most optional fields belong to a few types only. */
+/** One piece of furniture. Most optional fields only apply to a few types. */
 export type DenItem = {
   readonly type: DenItemType;
   readonly x: number;
@@ -76,43 +76,43 @@ export type DenItem = {
   readonly potColor?: string | null;
   readonly accentColor?: string | null;
   readonly frameColor?: string | null;
-  /** The owner's own picture, in wall art and posters. */
+  /** The owner's own picture, for wall art and posters. */
   readonly imageUrl?: string | null;
   readonly imageCrop?: ImageCrop | null;
   readonly pins?: readonly PhotoPin[] | null;
-  /** What a wall label says. */
+  /** The text of a wall label. */
   readonly text?: string | null;
   readonly textColor?: string | null;
-  /** Which game, fish or rug pattern it is. */
+  /** The type of game, fish or rug pattern. */
   readonly variant?: string | null;
-  /** The local day on which a fig tree was planted, as `YYYY-MM-DD`. */
+  /** The day when a fig tree was planted, in the owner's time zone, as `YYYY-MM-DD`. */
   readonly planted?: string | null;
-  /** Factor on the light's strength, 0.2 to 3. */
+  /** Factor for the strength of the light, from 0.2 to 3. */
   readonly brightness?: number | null;
-  /** Metres above or below the type's usual hanging height. */
+  /** Height above or below the usual height of this type, in metres. */
   readonly heightOffset?: number | null;
-  /** Null is an empty place. */
+  /** Null for an empty place. */
   readonly slots?: readonly (ItemSlot | null)[] | null;
 };
 
-/** A piece of interior wall, or a doorway. Runs along one axis. */
+/** An interior wall or a doorway. It runs along one axis. */
 export type DenWall = {
   readonly x1: number;
   readonly z1: number;
   readonly x2: number;
   readonly z2: number;
   readonly door?: boolean | null;
-  /** Only on doorways; `open` has no leaf. */
+  /** Only for doorways. `open` has no door in it. */
   readonly style?: DoorStyle | null;
   readonly color?: string | null;
   readonly doorColor?: string | null;
 };
 
 export type DenWindow = {
-  /** Centre along its wall. */
+  /** Position of its centre along the wall. */
   readonly x: number;
   readonly w: number;
-  /** South when absent. */
+  /** South if missing. */
   readonly wall?: WallName | null;
 };
 
@@ -127,19 +127,19 @@ export type DenPendant = {
 export type DenTvPlacement = { readonly x: number; readonly z: number; readonly rot: QuarterTurns };
 
 export type DenLayout = {
-  /** The theme the den was last set from. */
+  /** The theme that was last applied to the den. */
   readonly preset: DenPresetId;
   readonly wall: string;
   readonly floor: string;
   readonly mood: DenMoodId;
   readonly view: DenView;
-  /** Absent follows the view. */
+  /** If missing, the weather depends on the view. */
   readonly weather?: DenWeather | null;
-  /** The owner has had a photo board; until then one hangs by itself as soon as there are photos. */
+  /** True once the owner has had a photo board. Until then, one appears on its own as soon as there are photos. */
   readonly photoBoardInitialized?: boolean | null;
   /** Length of a side in metres. */
   readonly size?: number | null;
-  /** The order numbers seats, photo boards and what visitors can use. */
+  /** The order determines the numbers of seats, photo boards and things that visitors can use. */
   readonly items: readonly DenItem[];
   readonly tvColor?: string | null;
   readonly windowPlantPotColor?: string | null;
@@ -147,7 +147,7 @@ export type DenLayout = {
   readonly wallStyle?: WallStyle | null;
   readonly ceilingStyle?: CeilingStyle | null;
   readonly ceilingColor?: string | null;
-  /** Absent means the two usual windows; an empty list means none. */
+  /** If missing, the den has the two usual windows. An empty list means none. */
   readonly windows?: readonly DenWindow[] | null;
   readonly pendant?: DenPendant | null;
   readonly walls?: readonly DenWall[] | null;

@@ -7,7 +7,7 @@ import type { DenLayout } from './denLayout.ts';
 import { denStatsEndpoints } from './denStats.ts';
 import { PHOTO, type RoomPhoto } from './rooms.ts';
 
-/** An uploaded track of a den's record player. Its position in the list names it. */
+/** An uploaded track for a den's record player. It is identified by its position in the list. */
 export type DenTrack = { readonly title: string };
 
 type DenPhotos = { readonly photos: readonly RoomPhoto[]; readonly canModerate: boolean };
@@ -15,11 +15,11 @@ type DenPhotos = { readonly photos: readonly RoomPhoto[]; readonly canModerate: 
 export type GuestbookNote = {
   readonly id: Opaque;
   readonly authorName: string;
-  /** Empty for a gift alone. */
+  /** Empty if the visitor only left a gift. */
   readonly text: string;
   /** One emoji. */
   readonly gift: string | null;
-  /** Written by the signed-in user. */
+  /** True if the signed-in user wrote it. */
   readonly mine: boolean;
 };
 
@@ -28,7 +28,7 @@ export type Guestbook = { readonly notes: readonly GuestbookNote[]; readonly can
 type RoomInviteLink = { readonly token: string };
 type DenOwner = { readonly ownerId: string; readonly ownerName: string };
 
-/** A den whose pieces are missing is not shown: decorating it would save it without them. */
+/** A den is not shown if its furniture is missing. Otherwise, decorating it would save it without the furniture. */
 const LAYOUT = { items: [{}] } as const;
 
 export const denEndpoints = {
@@ -42,7 +42,7 @@ export const denEndpoints = {
   ]),
   deleteDenTrack: del('/api/dens/me/tracks/{position}', (position: number) => ({ path: { position } })),
   denPhotos: get('/api/dens/{ownerId}/photos', ofOwner).answers<DenPhotos>({ photos: optional([PHOTO]) }),
-  /** The server pins it to the first photo board with room. */
+  /** The server pins it to the first photo board with space. */
   addDenPhoto: post(
     '/api/dens/{ownerId}/photos',
     (ownerId: string, photo: { readonly imageUrl: string; readonly caption: string }) => ({
@@ -79,12 +79,12 @@ export const denEndpoints = {
   ...denStatsEndpoints,
 };
 
-/** A visitor's wish to enter a den. Every visit needs its own approval. */
+/** A visitor's request to enter a den. Every visit needs its own approval. */
 export type DenEntryRequest = {
   readonly id: string;
   readonly ownerId: string;
   readonly visitorName: string;
-  /** Not every server tells it. */
+  /** Some servers don't send it. */
   readonly visitorId?: string;
   readonly status: 'pending' | 'approved' | 'denied' | 'cancelled';
   readonly expiresAt: string;
@@ -92,18 +92,18 @@ export type DenEntryRequest = {
 
 export type DenHubMethods = {
   RequestDenEntry(ownerId: string): DenEntryRequest;
-  /** Where a request stands after a reconnect; null when it no longer exists. */
+  /** Returns the status of a request after a reconnect, or null if it no longer exists. */
   ResumeDenEntry(requestId: string): DenEntryRequest | null;
   CancelDenEntry(requestId: string): void;
-  /** The requests of visitors to the caller's own den. */
+  /** Returns the requests of visitors who want to enter the caller's den. */
   GetDenEntryRequests(): readonly DenEntryRequest[];
   RespondDenEntry(requestId: string, allow: boolean): void;
-  /** Asks the music bot to play a song, by name or link, in the den that the caller is in. */
+  /** Asks the music bot to play a song in the den that the caller is in, by name or link. */
   DenMusicPlay(request: string): void;
   DenMusicPlayTrack(position: number): void;
 };
 
 export type DenHubEvents = {
-  /** Goes to the visitor and to the owner. */
+  /** Sent to the visitor and to the owner. */
   DenEntryChanged: [request: DenEntryRequest];
 };

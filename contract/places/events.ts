@@ -6,14 +6,14 @@ import { PERSON, type PublicUser } from '../people/session.ts';
 export type EventLocationType = 'Voice' | 'External';
 export type EventFrequency = 'DoesNotRepeat' | 'Weekly' | 'Biweekly' | 'Monthly';
 
-/** What a person says about an event when making or editing it. */
+/** The details that people enter when they create or edit an event. */
 export type ServerEventInput = {
   readonly name: string;
   readonly description: string | null;
   readonly locationType: EventLocationType;
   /** The voice channel, for `Voice`. */
   readonly channelId: string | null;
-  /** The place, for `External`. */
+  /** The location, for `External`. */
   readonly externalLocation: string | null;
   readonly startTime: string;
   readonly frequency: EventFrequency;
@@ -67,10 +67,10 @@ export const eventEndpoints = {
 
 export type EventAlertPayload = {
   readonly serverId: string;
-  /** `created`, `startingSoon`, or anything else for an event that has started. */
+  /** `created`, `startingSoon`, or any other value if the event has started. */
   readonly kind: string;
   readonly name: string;
-  /** Empty when unknown. */
+  /** Empty if unknown. */
   readonly locationName: string;
 };
 

@@ -2,7 +2,7 @@ import { del, get, patch, post, put } from '../endpoint.ts';
 import { NAMED } from '../model.ts';
 import { ofServer } from '../ofOne.ts';
 
-/** What roles and members may do in a server, and what moderators did there. */
+/** Permissions of roles and members in a server, and the actions of its moderators. */
 
 /** The number of the bit that grants each permission. */
 export const Permission = {
@@ -61,21 +61,21 @@ export const Permission = {
 export type PermissionName = keyof typeof Permission;
 
 /**
- * A number whose bit n is set when the permission numbered n is granted. Test it with `hasPermission`: the
- * language's own bit operators see only 32 of the 49 bits.
+ * Bit n is set if the permission with the number n is granted. Use `hasPermission` to test it, because the language's own
+ * bit operators only see 32 of the 49 bits.
  */
 export type PermissionBits = number;
 
 export type ServerRole = {
   readonly id: string;
   readonly name: string;
-  /** Null or empty for no colour. */
+  /** Null or empty if there is no colour. */
   readonly color: string | null;
-  /** A higher number is a higher role. */
+  /** Higher roles have higher numbers. */
   readonly position: number;
-  /** The role every member has. */
+  /** True for the role that every member has. */
   readonly isDefault: boolean;
-  /** Members with this role are listed apart. */
+  /** True if members with this role are listed separately. */
   readonly hoist: boolean;
   readonly mentionable: boolean;
   readonly permissions: PermissionBits;
@@ -84,7 +84,7 @@ export type ServerRole = {
 
 type NewRole = Pick<ServerRole, 'name' | 'color' | 'permissions'>;
 
-/** The changed fields; of the default role only the permissions can change. */
+/** The changed fields. The default role only accepts new permissions. */
 type RoleUpdate = Partial<NewRole & Pick<ServerRole, 'hoist' | 'mentionable'>>;
 
 export const ROLE = { ...NAMED, color: 'color' } as const;
@@ -94,11 +94,11 @@ export type ServerBan = { readonly userId: string; readonly name: string; readon
 /** One line of a server's audit log. */
 export type ModerationEntry = {
   readonly id: string;
-  /** The acting person's name. */
+  /** Name of the person who did it. */
   readonly actor: string;
   /** A verb key, such as `timeout`, `timeout_clear`, `ban`, `unban`, `slowmode` or `message_delete`. */
   readonly action: string;
-  /** The name of the person or channel acted on. */
+  /** Name of the person or channel it was done to. */
   readonly target: string | null;
   readonly detail: string | null;
   readonly createdAt: string;
@@ -139,12 +139,12 @@ export const roleEndpoints = {
 };
 
 export const moderationEndpoints = {
-  /** A server that does not know the query removes the person everywhere where the user may do that. */
+  /** Older servers ignore the query. They remove the person from every server where the user can do that. */
   kick: post('/api/users/{userId}/kick', (userId: string, serverId: string) => ({
     path: { userId },
     query: { serverId },
   })),
-  /** 0 minutes end the time-out. */
+  /** 0 minutes end the timeout. */
   timeoutMember: put(
     '/api/servers/{serverId}/moderation/members/{userId}/timeout',
     (serverId: string, userId: string, minutes: number) => ({
@@ -163,7 +163,7 @@ export const moderationEndpoints = {
   bans: get('/api/servers/{serverId}/moderation/bans', ofServer).answers<readonly ServerBan[]>([
     { userId: 'text', name: 'name' },
   ]),
-  /** 0 seconds end slow mode. */
+  /** 0 seconds turn slowmode off. */
   setSlowmode: put(
     '/api/servers/{serverId}/moderation/channels/{channelId}/slowmode',
     (serverId: string, channelId: string, seconds: number) => ({

@@ -2,12 +2,12 @@ import { del, get, post, put } from '../endpoint.ts';
 import { optional } from '../model.ts';
 import type { Opaque } from '../opaque.ts';
 
-/** A photo or a note that someone left in a room. A den's room id is its owner's user id. */
+/** A photo or note that someone left in a room. The room id of a den is the user id of its owner. */
 export type RoomMemory = {
   readonly id: Opaque;
   readonly authorId: string;
   readonly authorName: string;
-  /** Only photos have one; relative to the server. */
+  /** Only set for photos. A path on the server. */
   readonly imageUrl?: string | null;
   /** The note, or the photo's caption. */
   readonly text: string;
@@ -19,7 +19,7 @@ export type RoomPhoto = RoomMemory & { readonly imageUrl: string };
 export type RoomMemories = {
   readonly photos: readonly RoomPhoto[];
   readonly notes: readonly RoomMemory[];
-  /** May remove other people's memories. */
+  /** True if the user can remove other people's memories. */
   readonly canModerate: boolean;
 };
 

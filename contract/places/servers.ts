@@ -12,13 +12,13 @@ export type Server = {
   readonly iconUrl: string | null;
   readonly bannerUrl: string | null;
   readonly ownerId: string;
-  /** The signed-in user's role name here, such as `Owner` or `Member`. */
+  /** Name of the signed-in user's role here, such as `Owner` or `Member`. */
   readonly role: string;
 };
 
 export type ChannelType = 'Text' | 'Voice';
 
-/** Picks the builder of a voice channel's 3D room. `None` has no room; `Den` is a user's personal room. */
+/** The theme of a voice channel's 3D room. `None` has no room. `Den` is a user's personal room. */
 export type RoomTheme = 'None' | 'Lounge' | 'NightLounge' | 'Campfire' | 'GameRoom' | 'Cinema' | 'Den';
 
 export type Channel = {
@@ -26,12 +26,12 @@ export type Channel = {
   readonly name: string;
   readonly type: ChannelType;
   readonly topic: string | null;
-  /** Null for a channel outside every category. */
+  /** Null if the channel isn't in a category. */
   readonly categoryId: string | null;
   readonly position: number;
   readonly roomTheme: RoomTheme;
   readonly backgroundUrl: string | null;
-  /** Absent counts as 0. */
+  /** Missing counts as 0. */
   readonly slowmodeSeconds?: number;
 };
 
@@ -44,14 +44,14 @@ export type ChannelCategory = {
 
 export type ServerMember = PublicUser & {
   readonly roles: readonly ServerRole[];
-  /** A role name, used where the role records are absent. */
+  /** Name of a role. Used if the role records are missing. */
   readonly role: string;
   readonly isOwner: boolean;
   readonly permissions: PermissionBits;
   readonly characterAppearance: CharacterAppearance | null;
 };
 
-/** The changed fields; an empty image address removes that image. */
+/** The changed fields. An empty image address removes that image. */
 export type ServerUpdate = Partial<Record<'name' | 'iconColor' | 'iconUrl' | 'bannerUrl', string>>;
 
 type ChannelUpdate = {
@@ -65,7 +65,7 @@ type InviteCode = { readonly code: string };
 const ofServerChannel = (serverId: string, channelId: string) => ({ path: { serverId, channelId } });
 const ofCategory = (serverId: string, categoryId: string) => ({ path: { serverId, categoryId } });
 
-/** All ids in their new order. */
+/** `order` contains all ids in their new order. */
 const inOrder = (serverId: string, order: readonly string[]) => ({ path: { serverId }, body: { order } });
 
 export const SERVER = { ...NAMED, iconColor: 'color', bannerUrl: 'picture' } as const;
@@ -82,7 +82,7 @@ export const serverEndpoints = {
   deleteServer: del('/api/servers/{serverId}', ofServer),
   joinServer: post('/api/servers/join', (code: string) => ({ body: { code } })).answers<Server>(SERVER),
   createServerInvite: post('/api/servers/{serverId}/invites', ofServer).answers<InviteCode>(),
-  /** A code that lets one person sign up to the installation. */
+  /** Returns a code that lets one person sign up to the installation. */
   createInvite: post('/api/invites').answers<InviteCode>(),
   serverMembers: get('/api/servers/{serverId}/members', ofServer).answers<readonly ServerMember[]>([
     { ...PERSON, roles: optional([ROLE]) },
@@ -109,7 +109,7 @@ export const channelEndpoints = {
   ).answers<Channel>(),
   deleteChannel: del('/api/servers/{serverId}/channels/{channelId}', ofServerChannel),
   reorderChannels: patch('/api/servers/{serverId}/channels/order', inOrder),
-  /** `order` holds every channel of the server, the moved one at its new place. */
+  /** `order` contains all channels of the server, with the moved one at its new position. */
   moveChannel: patch(
     '/api/servers/{serverId}/channels/{channelId}/move',
     (serverId: string, channelId: string, categoryId: string | null, order: readonly string[]) => ({
@@ -142,12 +142,12 @@ export const channelEndpoints = {
   reorderCategories: patch('/api/servers/{serverId}/categories/order', inOrder),
 };
 
-/** The server tells that something changed; the client loads it again. */
+/** These events only announce a change. The client then loads the data again. */
 export type ServerHubEvents = {
   ServersChanged: [];
   ChannelsChanged: [];
   MembersChanged: [];
   RolesChanged: [];
-  /** People's names or pictures changed. */
+  /** Someone's name or pictures changed. */
   DirectoryChanged: [];
 };

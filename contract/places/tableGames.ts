@@ -2,7 +2,7 @@
 
 export type GameId = 'okey' | 'okey101' | 'chess' | 'turkish-draughts' | 'draughts' | 'backgammon';
 
-/** A player's index in a game (0 to players − 1), never a chair of the room. */
+/** The index of a player in a game, from 0 to players − 1. It isn't the number of their seat in the room. */
 export type PlayerIndex = number;
 
 export type ChessMove = {
@@ -11,7 +11,7 @@ export type ChessMove = {
   readonly promotion?: 'q' | 'r' | 'b' | 'n';
 };
 
-/** The start square, then every square the piece lands on. */
+/** The start square, then every square that the piece lands on. */
 export type DraughtsMove = { readonly path: readonly number[] };
 
 /** One checker moved by one die. */
@@ -48,17 +48,17 @@ export type GameResult =
   | { readonly kind: 'abandoned'; readonly loser: PlayerIndex | null; readonly reason: string };
 
 export type TableMoveEntry = {
-  /** Position in the log, from 0. */
+  /** Position in the log, starting at 0. */
   readonly index: number;
   readonly seat: PlayerIndex;
   readonly move: GameMove;
-  /** Who moves after it; null once the game is over. */
+  /** The player who moves next. Null if the game is over. */
   readonly nextSeat: PlayerIndex | null;
 };
 
 export type TableSnapshot = {
   readonly tableId: number;
-  /** Grows with every change; a snapshot older than the one held is ignored. */
+  /** Increases with every change. Ignore snapshots that are older than the current one. */
   readonly revision: number;
   readonly serverTime: string;
   readonly game: GameId | null;
@@ -66,7 +66,7 @@ export type TableSnapshot = {
   readonly status: 'idle' | 'waiting' | 'playing' | 'finished';
   readonly players: number;
   readonly playerUserIds?: readonly string[];
-  /** The room's chair of each player. */
+  /** The seat of each player in the room. */
   readonly playerSeats: readonly number[];
   readonly moves: readonly TableMoveEntry[];
   readonly nextSeat: PlayerIndex | null;

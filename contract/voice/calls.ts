@@ -3,15 +3,15 @@ import type { ChannelUsers } from '../people/presence.ts';
 import type { PublicUser } from '../people/session.ts';
 
 /**
- * Direct calls and voice channels. Media goes from client to client; the server only tells connections of each
- * other and relays what they agree on. A connection is a chat hub connection: one user may have several.
+ * Direct calls and voice channels. Media goes directly from client to client. The server only introduces connections to
+ * each other and passes their signals on. A connection is one to the chat hub, and a user can have several.
  */
 
-/** What two clients tell each other to connect. The server relays it unread. */
+/** The signals that two clients exchange in order to connect. The server passes them on without reading them. */
 export type SignalPayload =
   | { readonly description: RTCSessionDescriptionInit }
   | { readonly candidate: RTCIceCandidateInit }
-  /** The sender built a new link to the receiver, who must do the same. */
+  /** The sender has created a new direct connection to the receiver, who must do the same. */
   | { readonly reset: true };
 
 export type SignalEnvelope = {
@@ -22,10 +22,10 @@ export type SignalEnvelope = {
 
 export type Participant = { readonly userId: string; readonly connectionId: string };
 
-/** `resumes` names the lost connection that the new one takes the place of. */
+/** `resumes` is the lost connection that the new one replaces. */
 export type JoinedPeer = Participant & { readonly resumes?: string };
 
-/** `dropped`: lost rather than left, so it may come back. */
+/** `dropped` is true if the connection was lost. The peer may return. */
 export type LeftPeer = {
   readonly connectionId: string;
   readonly userId?: string;
@@ -38,7 +38,7 @@ export type PeerAudioState = Participant & {
   readonly speaking: boolean;
 };
 
-/** Which of a user's media streams is the camera and which the screen; null for what is off. */
+/** Which of a user's media streams is the camera, and which is the screen. Null for the one that is off. */
 export type StreamKinds = {
   readonly userId: string;
   readonly cameraStreamId: string | null;
@@ -56,7 +56,7 @@ export type ActiveCall = {
   readonly conversationId: string;
   readonly other: PublicUser;
   readonly video: boolean;
-  /** The user left it there while the other person stayed. */
+  /** True if the user has left the call, but the other person is still there. */
   readonly left?: boolean;
 };
 
@@ -78,16 +78,16 @@ export type CallHubMethods = {
   AcceptCall(conversationId: string): void;
   DeclineCall(conversationId: string): void;
   CancelCall(conversationId: string): void;
-  /** False when the call has ended. */
+  /** Returns false if the call has ended. */
   JoinCall(conversationId: string): boolean;
-  /** False when the call cannot be resumed. */
+  /** Returns false if the call can't be resumed. */
   ResumeCall(conversationId: string, previousConnectionId: string): boolean;
-  /** Names the lost connection whose place is free, if that could not be said before. */
+  /** `lostConnectionId` is the lost connection whose place is free, if the client could not leave in time. */
   LeaveCall(conversationId: string, lostConnectionId?: string): void;
   CallSignal(connectionId: string, payload: SignalPayload): void;
   CallState(conversationId: string, muted: boolean, deafened: boolean, speaking: boolean): void;
   CallVideoKinds(conversationId: string, cameraStreamId: string | null, screenStreamId: string | null): void;
-  /** Always answers, so it also tells that the connection is alive. */
+  /** Always answers, so it also shows that the connection is alive. */
   GetActiveCall(): ActiveCall | null;
 };
 
@@ -95,15 +95,18 @@ export type CallHubEvents = {
   IncomingCall: [call: IncomingCallEvent];
   CallAccepted: [call: CallOf];
   CallDeclined: [call: CallOf];
-  /** `reason` says who is in another call, `callee` or `caller`. Anything else means that this call is open already. */
+  /**
+   * `reason` is the person who is in another call, `callee` or `caller`. Any other value means that
+   * this call is already open.
+   */
   CallBusy: [refusal: CallOf & { readonly reason: string }];
   CallEnded: [call: CallOf];
   /** The call was answered or declined on another device of this user. */
   CallHandled: [call: CallOf];
-  /** The user went on with the call on another device. */
+  /** The user continued the call on another device. */
   CallMoved: [call: CallOf];
   ActiveCallChanged: [call: ActiveCall | null];
-  /** The connections that were there before; sent to the one that joins. */
+  /** The connections that were already there. Sent to the one that joins. */
   CallParticipants: [call: { readonly participants: readonly Participant[] }];
   CallPeerJoined: [peer: JoinedPeer];
   CallPeerLeft: [peer: LeftPeer];
@@ -129,17 +132,17 @@ export type VoiceHubEvents = {
   VoiceParticipants: [channel: { readonly participants: readonly Participant[] }];
   VoicePeerJoined: [peer: JoinedPeer];
   VoicePeerLeft: [peer: LeftPeer];
-  /** The user's place in the channel went to another of their connections. */
+  /** Another connection of the user has taken their place in the channel. */
   VoiceMoved: [place: { readonly channelId: string }];
   VoiceSignal: [signal: SignalEnvelope];
   VoiceStateChanged: [state: PeerAudioState];
   VideoKindsChanged: [kinds: StreamKinds];
-  /** Who is in each voice channel, whether or not the user is in one. The `…State` events tell of all channels. */
+  /** The people in each voice channel, even if the user isn't in one. The `…State` events cover all channels. */
   VoicePresenceState: [channels: readonly ChannelUsers[]];
   VoicePresenceChanged: [channel: ChannelUsers];
   ScreenShareState: [channels: readonly ChannelUsers[]];
   ScreenShareChanged: [channel: ChannelUsers];
-  /** `watchers` maps a sharer's user id to the users who watch. */
+  /** User id of a person who shares their screen → the users who are watching it. */
   WatchersChanged: [
     channel: { readonly channelId: string; readonly watchers?: Readonly<Record<string, readonly string[]>> },
   ];

@@ -5,15 +5,15 @@ export type MusicTrack = {
   readonly webpageUrl: string;
   readonly requestedBy: string;
   readonly requestedByName: string;
-  /** 0 or missing when unknown. */
+  /** 0 or missing if unknown. */
   readonly durationSeconds?: number;
   readonly thumbnailUrl?: string | null;
 };
 
-/** The bot in one voice channel. An update replaces the whole record. */
+/** State of the bot in one voice channel. Each update replaces the whole record. */
 export type MusicState = {
   readonly channelId: string;
-  /** The bot is in the channel. */
+  /** True if the bot is in the channel. */
   readonly active: boolean;
   readonly current: MusicTrack | null;
   readonly queue: readonly MusicTrack[];
@@ -25,7 +25,7 @@ export type MusicAction = 'pause' | 'resume' | 'skip' | 'stop' | 'leave';
 
 export type MusicHubMethods = {
   MusicControl(channelId: string, action: MusicAction): void;
-  /** Asks for the channel's state once more. */
+  /** Requests the channel's state again. */
   RequestMusicState(channelId: string): void;
 };
 
