@@ -15,7 +15,7 @@ export type Push = {
   readonly title: string;
   readonly body: string;
   readonly urgent: boolean;
-  /** What opens when it is tapped. */
+  /** The place that opens when it is tapped. */
   readonly data: Readonly<Record<string, string>>;
 };
 

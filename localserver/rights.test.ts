@@ -41,7 +41,7 @@ test('a reply only quotes messages of the same channel or conversation', async (
   expect(await posted).toMatchObject({ replyToAuthor: null, replyToContent: null });
 });
 
-test('a blocked person cannot reach the other one, not even by changing an old message', async () => {
+test('a blocked person cannot reach the person who blocked them, not even by changing an old message', async () => {
   const between = (await noor.ask('POST', '/api/dms', { userId: theo.id })).body.id;
   const sent = noor.next('DirectMessageReceived');
   await noor.hub.invoke('SendDirectMessage', between, 'Hello', null, null);
@@ -59,7 +59,7 @@ test('a blocked person cannot reach the other one, not even by changing an old m
   expect((await noor.ask('GET', `/api/dms/${between}/messages`)).status).toBe(200);
 });
 
-test('moderators can remove people below them, who then lose access to everything there', async () => {
+test('moderators can remove people below them, and those lose access to everything there', async () => {
   const roles: { id: string; name: string }[] = (await maya.ask('GET', `/api/servers/${porch}/roles`)).body;
   const keepers = roles.find(({ name }) => name === 'Porch keepers')?.id;
   const mayNow = permissionMask([Permission.ManageRoles, Permission.BanMembers, Permission.SendMessages]);

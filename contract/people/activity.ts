@@ -41,7 +41,7 @@ export type Highlights = {
 };
 
 /**
- * Who can see the signed-in user's activity. If `enabled` is false, nobody can. Otherwise it depends on `friends`, and on
+ * Who can see the signed-in user's activity. Nobody can if `enabled` is false. Otherwise it depends on `friends`, and on
  * membership of these servers.
  */
 export type ActivitySharing = {

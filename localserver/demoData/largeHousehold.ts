@@ -99,7 +99,7 @@ function talkOn(database: Database, porch: StoredServer, people: readonly Accoun
   }
 }
 
-/** Gives someone many friends, and many more people they have talked to. */
+/** Adds many friends for someone, and even more people they have talked to. */
 function introduce(database: Database, owner: Account, people: readonly Account[]) {
   for (const friend of people.slice(0, 490)) befriend(owner, friend);
   for (const [at, { id: authorId }] of people.slice(0, 990).entries()) {
@@ -129,8 +129,8 @@ function fillLibrary(database: Database, owner: Account) {
 }
 
 /**
- * Gives Maya a large circle, to check that everything stays fast: 2,000 people, 600 of them online, and 300 channels and
- * 150 roles on the household's server. She has 100 servers, 500 friends and 1,000 conversations.
+ * Adds a large circle of people around Maya, to check that everything stays fast: 2,000 people, 600 of them online, and 300
+ * channels and 150 roles on the household's server. She has 100 servers, 500 friends and 1,000 conversations.
  */
 export function enlargeHousehold(database: Database) {
   const maya = accountNamed(database, 'maya');

@@ -118,7 +118,7 @@ function recordUploads(database: Database) {
   }
 }
 
-/** Adds what the owner finds in the console: when people joined, who invited them, and what went wrong. */
+/** Adds data for the admin console: when people joined, their invites, and things that went wrong. */
 export function rememberPast(database: Database) {
   const people = [...database.accounts.values()].filter(({ profile }) => !profile.isBot);
   for (const [place, person] of people.entries()) {

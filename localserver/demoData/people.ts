@@ -7,7 +7,7 @@ type Neighbour = Partial<User> & {
   readonly userName: string;
   readonly displayName: string;
   readonly accentColor: string;
-  /** What this person is doing right now. People without it are offline. */
+  /** The person's current activity. People without it are offline. */
   readonly home?: Partial<Pick<Connection, 'game' | 'track' | 'isAway'>>;
   /** Seat in their own den where they are sitting. */
   readonly denSeat?: number;

@@ -7,7 +7,7 @@ import { serverNamed } from './servers.ts';
 
 const DAY_MS = 24 * 3_600_000;
 
-/** Title, status, rating, notes, who added it, and who reacted with what. Oldest first. */
+/** Title, status, rating, notes, the person who added it, and reactions. Oldest first. */
 const FILMS: readonly (readonly [
   string,
   string,

@@ -10,7 +10,7 @@ export type StoredDen = {
   layout: DenLayout;
   /** Photos waiting for the owner's first photo board. Until then they hang on a board of their own. */
   loosePins: readonly PhotoPin[];
-  /** Who added each photo, by its address. Photos without an entry are the owner's. */
+  /** Address of a photo → the person who added it. Photos without an entry are the owner's. */
   readonly photographers: Map<string, { readonly authorId: string; readonly takenAt: string }>;
   /** Newest first. */
   notes: readonly StoredNote[];
@@ -19,7 +19,7 @@ export type StoredDen = {
   visits: number;
 };
 
-/** Someone's request to visit a den. Once approved, it lasts as long as the visit. */
+/** Someone's request to visit a den. If it is approved, it lasts as long as the visit. */
 export type StoredDenEntry = {
   readonly id: string;
   readonly ownerId: string;

@@ -2,7 +2,7 @@ import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { SpotifyActivity } from '#contract/people/presence.ts';
 import { type Client, Hub, type Tell } from './hub.ts';
 
-/** Whether a person is muted, deafened or speaking, as their client last reported. */
+/** A person's audio state, as their client last reported it. */
 export type PeerSound = {
   readonly muted: boolean;
   readonly deafened: boolean;
@@ -15,7 +15,7 @@ type Unheard = { readonly event: keyof ChatHubEvents; readonly tell: (to: Connec
 /** One client at `/hubs/chat`, and what it reported about its user. All of this is lost when the connection ends. */
 export type Connection = Client<ChatHubEvents> & {
   readonly onPhone: boolean;
-  /** False for people of the demo household, who appear online but have no client. */
+  /** False for people of the demo household. They appear online, but have no client. */
   readonly isLive: boolean;
   /** Channels that are open on this client. */
   readonly joinedChannels: Set<string>;

@@ -33,7 +33,7 @@ export const newTable = (config: Partial<Omit<StoredTable, 'rows'>> = {}): Store
   ...config,
 });
 
-/** `revision` increases with every change of the cells, and tells the versions of an entry apart. */
+/** `revision` increases with every change of the cells, to distinguish the versions of an entry. */
 export const newRow = (authorId: string, cells: TableCells, createdAt = new Date()): StoredTableRow => ({
   id: randomUUID(),
   authorId,

@@ -94,7 +94,7 @@ export const mediaHandlers = {
     return { ...preview, image: preview.image && new URL(preview.image, database.origin).href };
   },
 
-  /** It doesn't load playlists either. Every playlist contains the demo household's videos. */
+  /** Playlists are not loaded, either. Each of them contains the demo household's videos. */
   youtubePlaylist({ database }) {
     const videoIds = [...database.linkPreviews.keys()].flatMap(
       url => /watch\?v=([\w-]{11})$/.exec(url)?.[1] ?? [],

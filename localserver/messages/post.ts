@@ -38,7 +38,7 @@ export function checkMessage(content: string, attachment: OutgoingAttachment | n
   if (isBlank(content) && !attachment) throw new Refusal(400, 'The message is empty.');
 }
 
-/** Sends push notifications to people who were mentioned and are away. */
+/** Sends push notifications to mentioned people who are away. */
 function pushToMentioned(database: Database, server: StoredServer, message: ChannelMessage) {
   const { channelId, authorId, authorDisplayName, content } = message;
   if (!content.includes('@')) return;

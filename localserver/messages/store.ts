@@ -17,8 +17,8 @@ export function messagesIn({ messages }: Database, chatId: string): StoredMessag
 }
 
 /**
- * Returns the message that this one replies to, unless it was deleted. It must be in the same channel, so that no one can
- * quote messages they can't read.
+ * Returns the message that this one replies to, unless it was deleted. It must be in the same channel, so that people can't
+ * quote messages they aren't allowed to read.
  */
 export function originalOf({ messageById }: Database, { chatId, replyToId }: StoredMessage) {
   const original = messageById.get(replyToId ?? 0);

@@ -8,8 +8,8 @@ import { channelMessage, directMessage } from './records.ts';
 import type { StoredMessage } from './stored.ts';
 
 /**
- * These functions send changes of a message to everyone who has it open. Channels and direct conversations
- * use different event names.
+ * These functions send changes of a message to everyone who has it open. Channels and direct
+ * conversations have different events.
  */
 
 export function tellEdited(database: Database, message: StoredMessage) {

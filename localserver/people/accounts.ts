@@ -30,7 +30,7 @@ export type Account = {
   /** People whose friend requests this person hasn't answered yet. */
   readonly requestedBy: Set<string>;
   readonly blocked: Set<string>;
-  /** Who can see what this person plays and listens to. */
+  /** People who can see this person's games and music. */
   sharing: ActivitySharing;
   /** Game → how long it was played, and when last. */
   readonly played: Map<string, Omit<PlayedGame, 'game'>>;

@@ -149,7 +149,7 @@ export const sessionHandlers = {
     checkSignupsOpen(database);
     checkInvite(database, inviteCode);
     const account = database.accounts.get(database.signIn.accessRequests.get(token) ?? '');
-    // The account may have been let in since then, and may have an authenticator app by now. This
+    // The account may have been let in since then, and may already have an authenticator app. This
     // must not be a way around it.
     if (!account || account.secondFactor?.isOn)
       throw new Refusal(400, 'This request has expired. Please sign in again.');

@@ -42,7 +42,7 @@ export function installBots(database: Database) {
     addAccount(database, {
       ...bot,
       email: '',
-      // No one can sign in as a bot.
+      // Signing in as a bot is not possible.
       passwordHash: '',
       isBot: true,
       badgeText: 'BOT',

@@ -79,8 +79,8 @@ function end(database: Database, event: StoredEvent, now = Date.now()) {
 }
 
 /**
- * Starts events that are due, and announces them shortly before. If a repeated event is still running by then, it ends to
- * make room for its next date.
+ * Starts events that are due, and announces them shortly before. If a repeated event is still running shortly before its
+ * next date, it ends first.
  */
 export function startDueEvents(database: Database, now: number) {
   for (const event of database.events.values()) {

@@ -15,8 +15,9 @@ function endVoice(database: Database, connection: Connection) {
 }
 
 /**
- * Closes channels on the clients of people who can no longer see them. Mutes people who can no longer speak, and hides the
- * video of people who can no longer show it. This includes lost connections, because others may still hear those people.
+ * Closes channels on the clients of people who can no longer see them. Mutes people who can no longer speak, and
+ * hides the video of people who can no longer show it. This includes lost connections, because those people may
+ * still be talking to others.
  */
 export function endLostAccess(database: Database, server: StoredServer) {
   for (const connection of [...database.hub.connections, ...database.hub.lost]) {
@@ -33,7 +34,7 @@ export function endLostAccess(database: Database, server: StoredServer) {
   }
 }
 
-/** Tells people who can see new channels who is there, and what is playing. */
+/** Sends the people and the music in all channels to people who can see new channels. */
 export function showGainedAccess(database: Database, userIds: Iterable<string>) {
   const ids = new Set(userIds);
   for (const connection of database.hub.connections) {

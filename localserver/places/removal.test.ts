@@ -70,7 +70,7 @@ test('deleting a channel removes its people, music and room, and events there lo
   await room.hub.stop();
 });
 
-test('the music ends when its bot is removed, and adding the bot twice changes nothing', async () => {
+test('the music ends when its bot is removed, and adding the bot twice has no effect', async () => {
   const bots = (await maya.ask('GET', '/api/bots')).body.bots;
   const musicBot = bots.find(({ userName }: { userName: string }) => userName === 'dj-bot').id;
   const place = `/api/bots/${musicBot}/servers/${attic}`;

@@ -39,7 +39,8 @@ const hasLeft = (database: Database, call: StoredCall, userId: string) =>
   !peersOf(database, call).some(one => one.userId === userId && !isLongLost(one));
 
 /**
- * When the last person in the call lost their connection. Null while someone is connected, and if no one has joined yet.
+ * Returns when the last person in the call lost their connection. Null while someone is connected, and
+ * if nobody has joined yet.
  */
 function desertedAt(database: Database, call: StoredCall): number | null {
   const last = Math.max(...peersOf(database, call).map(({ lostAt }) => lostAt ?? Number.POSITIVE_INFINITY));
@@ -72,8 +73,8 @@ function activeCall(database: Database, userId: string): ActiveCall | null {
   const call =
     callOf(database, userId) ??
     [...database.calls.values()].find(({ conversation }) => conversation.people.includes(userId));
-  // No one is in the call to talk to, so "Start voice call" has to ring instead. People who return
-  // to the call are notified.
+  // The call is empty, so "Start voice call" has to ring instead of joining it. People are notified when
+  // someone returns to the call.
   if (!call?.answeredAt || peersOf(database, call).every(({ lostAt }) => lostAt !== null)) return null;
   const { conversation, video } = call;
   const other = publicUser(accountById(database, otherThan(conversation, userId)));

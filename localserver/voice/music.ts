@@ -37,7 +37,7 @@ const HELP = [
   '**/leave** sends the bot away',
 ].join('\n');
 
-/** Returns the people who are told what is playing: everyone who can see the channel or is allowed in the den. */
+/** Returns the people who can know what is playing: those who can see the channel, or are allowed in the den. */
 function listenersOf(database: Database, channelId: string): Iterable<string> {
   const server = findChannel(database, channelId)?.server;
   return server ? viewersOf(server) : peopleOfDen(database, channelId);
@@ -86,7 +86,7 @@ function playNext(music: StoredMusic) {
 }
 
 /**
- * Starts the next track when one has ended, and removes the bot if no one else is in the channel. This only happens once a
+ * Starts the next track when one has ended, and removes the bot if it is alone in the channel. This only happens once a
  * second, because changing devices leaves a channel empty for a moment.
  */
 export function advanceMusic(database: Database, now: number) {

@@ -133,7 +133,7 @@ test('a call continues when both people lose the server for longer than their pl
   const [lostMaya, lostTheo] = [idOf(maya), idOf(theo)];
   server.hangUp();
   const again = await signIn(server, 'maya');
-  // A call is not offered while no one is in it.
+  // An empty call is not offered.
   const isHidden = async () => expect(await again.hub.invoke('GetActiveCall')).toBeNull();
   await vi.waitFor(isHidden, 5_000);
   const now = Date.now();

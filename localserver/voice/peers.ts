@@ -139,7 +139,7 @@ export const earlierPlace = (
     one => one.userId === userId && (one.id === from || one.resumed[gathering]?.includes(from)),
   );
 
-/** Gives the place of a client's earlier connection to its new one. */
+/** Moves a client from its earlier connection to its new one, which keeps the place. */
 export function resumePeer(
   database: Database,
   gathering: Gathering,
@@ -156,8 +156,8 @@ export function resumePeer(
   const events: readonly string[] = Object.values(EVENTS[gathering]);
   for (const { event, tell } of previous.unheard) if (events.includes(event)) tell(connection);
   tellParticipants(database, gathering, connection);
-  // Direct connections can survive even a long outage, so peers learn which connection this one replaces. A client that has
-  // closed its direct connections says so itself.
+  // Direct connections can survive even a long outage, so peers learn which connection this one replaces. If a client has
+  // closed its direct connections, it notifies its peers itself.
   const joined = { userId: connection.userId, connectionId: connection.id, resumes: previous.id };
   tellOthers(database, gathering, connection, EVENTS[gathering].joined, joined);
   const sound = soundOf(connection, gathering);
@@ -182,7 +182,7 @@ export function signalPeer(
   if (peer) tellPeer(peer, EVENTS[gathering].signal, signal);
 }
 
-/** Tells the others whether this person is muted, deafened or speaking. People who join later are told too. */
+/** Sends the others this person's audio state. People who join later get it, too. */
 export function tellSound(
   database: Database,
   gathering: Gathering,
@@ -194,7 +194,7 @@ export function tellSound(
   tellOthers(database, gathering, connection, EVENTS[gathering].sound, { connectionId, userId, ...sound });
 }
 
-/** Tells the others which of this person's streams is the camera, and which is the screen. */
+/** Sends the others the ids of this person's camera and screen streams. */
 export function tellVideo(
   database: Database,
   gathering: Gathering,

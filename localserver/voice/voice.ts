@@ -94,7 +94,7 @@ export function putOutOfVoice(database: Database, connection: Connection) {
   leaveVoice(database, connection);
 }
 
-/** Audio goes directly from client to client. All the server can do is tell clients whom they must not play. */
+/** Audio goes directly from client to client. The server can only ask the other clients not to play it. */
 function maySpeak(database: Database, { userId, voiceChannelId }: Connection): boolean {
   const server = findChannel(database, voiceChannelId ?? '')?.server;
   return !server || may(server, userId, 'Speak');

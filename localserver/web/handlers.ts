@@ -6,7 +6,7 @@ import type { Account } from '../people/accounts.ts';
 import type { Session } from '../people/signInState.ts';
 import type { ClientInfo } from './http.ts';
 
-/** What the client sends with this endpoint in its `path`, `query` or `body`. */
+/** The data that the client sends to this endpoint in its `path`, `query` or `body`. */
 type Sent<E extends AnyEndpoint, Part extends string> =
   ReturnType<E['request']> extends { readonly [Name in Part]: infer Value } ? Value : never;
 

@@ -20,8 +20,8 @@ const tell = (type, more) =>
   );
 
 /**
- * The room shows errors below the video, but doesn't always have space for them. So the page shows them
- * too, on top of the video.
+ * The room shows errors below the video, but doesn't always have space for them. This page also shows
+ * them on top of the video.
  */
 const problem = document.createElement('p');
 function fail(message) {
@@ -58,7 +58,7 @@ function openTestVideo({ seconds, fails, blocked }) {
     const sign = state.playing ? '▶' : '⏸';
     picture.textContent = `${sign} ${clock}${sound.muted ? ' 🔇' : ''}${captions ? ' [captions]' : ''}`;
     if (position === seconds && !hasEnded) tell('ended');
-    // It can be played again from the start.
+    // The video can be played again from the start.
     hasEnded = position === seconds;
   };
   if (fails) fail("This video can't be played here.");

@@ -18,7 +18,7 @@ export const clampSigned = (value: unknown, limit: number): number => clampRange
 
 const PET_NAME_LENGTH = 20;
 
-/** Returns a pet's name without characters that could act as markup or break the line. */
+/** Returns a pet's name without markup characters and line breaks. */
 export function sanitizePetName(value: unknown): string {
   if (typeof value !== 'string') return '';
   // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what has to go

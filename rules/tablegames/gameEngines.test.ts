@@ -89,7 +89,7 @@ describe.each(ENGINES)('$title', engine => {
     }
   });
 
-  test('rejects everything that is not a legal move, and changes nothing', () => {
+  test('rejects everything that is not a legal move, without changing the state', () => {
     const start = frozen(engine.init({ seed: 5, players }));
     const seat = engine.turn(start) ?? 0;
     const [first] = engine.legalMoves(start);

@@ -81,7 +81,7 @@ test('a table that is waiting for players has no game yet', () => {
 });
 
 describe('preparing a move', () => {
-  test('returns what the server has to know, but changes nothing until the server announces the move', () => {
+  test('returns the data for the server, and keeps the state until the server announces the move', () => {
     const replica = new TableReplica(TABLE, BOB.toUpperCase());
     const before = replica.state;
     expect(replica.prepare(REPLY.move)).toEqual({

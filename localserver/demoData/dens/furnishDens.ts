@@ -39,7 +39,7 @@ function oldDen(): DenLayout {
   return { ...rest, items: items.filter(({ type }) => type !== 'photoBoard') };
 }
 
-/** Gives some people a den of their own, with things that friends left there. */
+/** Furnishes the dens of some people, and adds things that friends left there. */
 export function furnishDens(database: Database, fileUrl: (file: string) => string) {
   const home = (userName: string) => denOf(database, accountNamed(database, userName).id);
   const pinsFor = (userName: string, photos: readonly Photo[]): readonly PhotoPin[] =>

@@ -101,7 +101,7 @@ const COLLECTIONS: readonly Collection[] = [
   },
 ];
 
-/** What friends have watched lately, newest first. */
+/** Titles that friends have watched lately, newest first. */
 const NEWS = [
   { who: 'ines', title: 'Small Hours', hoursAgo: 30 },
   { who: 'theo', title: 'The Lighthouse Keeper’s Cat', hoursAgo: 52 },

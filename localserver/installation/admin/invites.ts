@@ -12,7 +12,7 @@ const MOST_LISTED = 200;
 
 const stateCheck = oneOf('active', 'used', 'expired', 'all');
 
-/** Hides most of a code, so that no one can use the codes shown here. */
+/** Hides most of a code, so that the codes shown here can't be used. */
 const masked = (code: string) => `${code.slice(0, 4)}••••••`;
 
 function invitesIn(database: Database, state: ReturnType<typeof stateCheck>): AdminInvite[] {

@@ -44,7 +44,7 @@ function adminReport(database: Database, stored: StoredReport): AdminReport {
   };
 }
 
-/** Deletes the reported message for everyone. Its file is kept as evidence, but no one can open it any more. */
+/** Deletes the reported message for everyone. Its file is kept as evidence, but can no longer be opened. */
 function removeContent(database: Database, stored: StoredReport) {
   const message = messageOf(database, stored);
   if (!message) throw new Refusal(409, 'That message has already been deleted.');

@@ -24,7 +24,7 @@ export function perDay(days: number, times: Iterable<string>): Map<string, numbe
 /** Returns when the first of the last `days` UTC days began. Today counts as the last one. */
 export const firstOfDays = (days: number) => (Math.floor(Date.now() / DAY_MS) - days + 1) * DAY_MS;
 
-/** All messages since this time, and whether each one is in a direct conversation. Leaves out system messages. */
+/** All messages since this time. `isDirect` is true for those in direct conversations. Leaves out system messages. */
 export function* messagesSince({ messages, conversations }: Database, since: number) {
   const oldest = new Date(since).toISOString();
   for (const [chatId, list] of messages) {

@@ -37,7 +37,7 @@ export function noteUpload(database: Database, user: Account, client: ClientInfo
 
 const POSTER = '.poster.jpg';
 
-/** True if the file is kept but no one can open it. The preview picture of a video is treated like the video. */
+/** True if the file is kept but can't be opened. The preview picture of a video is treated like the video. */
 export function isWithheld({ installation: { uploads } }: Database, path: string): boolean {
   if (!path.endsWith(POSTER)) return uploads.get(path)?.isQuarantined ?? false;
   const stem = path.slice(0, -POSTER.length);

@@ -101,7 +101,7 @@ export const collectionHandlers = {
     return toCollection(database, collection);
   },
 
-  /** A link that was withdrawn never works again: the next one has a new token. */
+  /** A link that was withdrawn never works again. If the collection is shared again, it gets a new token. */
   update({ database, user, path, body }) {
     const collection = collectionFor(database, user, path.collectionId);
     const { shared, ...texts } = body(collectionCheck);

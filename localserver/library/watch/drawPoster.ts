@@ -13,7 +13,7 @@ const PALETTES = [
   ['#e9e4da', '#bdb7ad', '#ffffff', '#3a3a40', '#1f1f24'],
 ] as const;
 
-/** Objects in the foreground. Each stands on the ground at 0 0 and is about 120 wide. */
+/** Objects in the foreground. Their origin is on the ground, and they are about 120 wide. */
 const THINGS = [
   // A house with a lit window.
   '<path d="M-60 0v-70l60-50 60 50V0z"/><path class="lit" d="M-16-62h32v32h-32z"/>',

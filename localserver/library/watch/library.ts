@@ -123,8 +123,9 @@ export function withdrawNews(
 const EVENING_MS = 6 * 3_600_000;
 
 /**
- * Updates the news that friends see: titles the person has finished, and the episodes of one evening. What was marked by
- * mistake disappears again. Nothing becomes news if it was marked while the person shared their activity with no one.
+ * Updates the news that friends see: titles the person has finished, and the episodes of one evening. Titles
+ * that were marked by mistake disappear again. Nothing becomes news if it was marked while the person shared
+ * their activity with no one.
  */
 export function noteWatched(
   database: Database,

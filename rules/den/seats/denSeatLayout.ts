@@ -5,7 +5,7 @@ import { itemLocalToPlan } from '../placement/itemLocalToPlan.ts';
 import { denHalfSize } from '../room/size.ts';
 import { type DenSeat, denSeatExits, denSeats, seatedItems } from './denSeats.ts';
 
-/** Where a pet lies on a piece: how far in front of its middle, and how high. */
+/** Position of a pet on a piece: how far in front of its middle, and how high. */
 const PET_SPOTS: { readonly [Type in DenItemType]?: { readonly dz: number; readonly y: number } } = {
   bed: { dz: -0.1, y: 0.69 },
   windowSeat: { dz: 0.04, y: 0.54 },
@@ -20,7 +20,7 @@ function sharedSurface(item: DenItem, seats: readonly number[]): PetSurface {
     const seat = seats[index];
     if (!lies || seat === undefined) return [];
     const [x, z] = itemLocalToPlan(item, dx, lies.dz);
-    // On a bed, a pet lies in the same direction as people. On other seats, it lies along the seat with its head outwards.
+    // On a bed, a pet faces the same way as people. On other seats, it faces outwards along the seat.
     const turn = item.type === 'bed' ? 0 : (Math.sign(dx) * Math.PI) / 2;
     return [{ seat, x, y: lies.y, z, heading: heading + turn }];
   });

@@ -59,7 +59,9 @@ function dieMoves(board: BackgammonBoard, player: PlayerIndex, die: number): rea
   });
 }
 
-/** Returns the board after one checker has moved. If it lands on a single opposing checker, that one goes to the bar. */
+/**
+ * Returns the board after one checker has moved. If it lands on a single opposing checker, that checker goes to the bar.
+ */
 export function moveChecker(
   board: BackgammonBoard,
   player: PlayerIndex,

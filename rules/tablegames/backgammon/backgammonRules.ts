@@ -20,7 +20,7 @@ export type BackgammonState = BackgammonBoard & {
   readonly dice: readonly number[];
   /** The dice as they were rolled: two, or four with the same value for a double. */
   readonly roll: readonly number[];
-  /** Number of rolls in the game so far. */
+  /** Number of rolls since the game started. */
   readonly rolls: number;
   readonly seed: number;
   /** Turns that were skipped since the last move, because no die could be used. */

@@ -29,7 +29,7 @@ function moveText(position: ChessPosition, move: ChessMove, captures: boolean): 
   return `${piece}${startText(position, move)}${target}`;
 }
 
-/** Returns the part of a move that tells the piece apart from others of its kind that could go to the same square. */
+/** Returns the part of a move that identifies the piece if others of its kind could go to the same square. */
 function startText(position: ChessPosition, { from, to }: ChessMove): string {
   const rivals = legalChessMoves(position)
     .filter(

@@ -14,7 +14,7 @@ export type ChessState = ChessPosition & {
   readonly lastMove: ChessMove | null;
   /** The pieces that white has captured, and those that black has captured. */
   readonly captured: readonly [readonly ChessPiece[], readonly ChessPiece[]];
-  /** All moves so far, as players write them. */
+  /** All moves of the game, as players write them. */
   readonly history: readonly string[];
   /** Key of a position → how often it has occurred since the last capture or pawn move. */
   readonly seen: Readonly<Record<string, number>>;

@@ -32,7 +32,7 @@ export type Okey101State = OkeyTable & {
   readonly penalties: readonly number[] | null;
 };
 
-/** What the first melds of a player must reach: this many points, or this many pairs. */
+/** A player's first melds must reach this many points, or contain this many pairs. */
 export const OKEY_TARGETS = { points: 101, pairs: 5 } as const;
 
 const WILD_PENALTY = 30;
