@@ -25,14 +25,14 @@ export const hoursAhead = whole(1, YEARS_AHEAD * 365 * 24);
 export const daysAhead = whole(1, YEARS_AHEAD * 365);
 
 /** Time fields have no seconds, so "now" can already be in the past when it arrives. */
-const FORGIVEN_MS = 2 * 60_000;
+const CLOCK_TOLERANCE_MS = 2 * 60_000;
 
 /**
  * Rejects planned times in the past. If a device's clock is slow, something meant for later would
  * otherwise happen immediately.
  */
-export function checkNotOver(moment: string) {
-  if (Date.parse(moment) < Date.now() - FORGIVEN_MS)
+export function checkNotInPast(moment: string) {
+  if (Date.parse(moment) < Date.now() - CLOCK_TOLERANCE_MS)
     throw new Refusal(400, "That time has already passed. Check this device's clock.");
 }
 
@@ -48,7 +48,7 @@ export const ownUpload: Check<string> = (value, name) => {
 };
 
 /** Accepts the id of an existing entry, or null. Otherwise the person sees `refusal`. */
-export const idIn =
+export const existingId =
   (known: ReadonlyMap<string, unknown>, refusal: string): Check<string | null> =>
   (value, name) => {
     const id = orNull(text())(value, name);

@@ -9,9 +9,9 @@ import { serveChatHub } from './hub/chatHub.ts';
 import { SIGNED_OUT } from './hub/protocol.ts';
 import { negotiate, type ServeHub } from './hub/serveHub.ts';
 import { endAnnouncement } from './installation/announcement.ts';
-import { forgetOldEvents } from './installation/record/auditLog.ts';
+import { deleteOldEvents } from './installation/record/auditLog.ts';
 import { isBlocked } from './installation/record/blocking.ts';
-import { noteFault } from './installation/record/faults.ts';
+import { logFault } from './installation/record/faults.ts';
 import { answerGamePicture, isGamePictureAddress } from './library/gamePictures.ts';
 import { answerGifs, isGifAddress } from './library/gifs.ts';
 import { serveWatchPicture, WATCH_PICTURES } from './library/watch/pictures.ts';
@@ -26,7 +26,7 @@ import { serveLoungeHub } from './rooms/loungeHub.ts';
 import { endLostVisits } from './rooms/people.ts';
 import { endEmptyCalls } from './voice/calls.ts';
 import { advanceMusic } from './voice/music.ts';
-import { forgetLostPeers } from './voice/peers.ts';
+import { removeLostPeers } from './voice/peers.ts';
 import { answerApi } from './web/api.ts';
 import { serveClient } from './web/clientFiles.ts';
 import { allowOrigins, answerFailure, answerJson, bearerToken, clientOf } from './web/http.ts';
@@ -45,7 +45,7 @@ export type LocalServer = {
 };
 
 /** In bytes. Far more than the longest text or call description needs, and far too little to keep the server busy. */
-const LARGEST_HUB_MESSAGE = 256_000;
+const MAX_HUB_MESSAGE_BYTES = 256_000;
 
 /** Link that people send each other to invite to an event. It opens the client. */
 const EVENT_LINK = /^\/events\/([\w-]+)$/;
@@ -117,11 +117,11 @@ function tick(database: Database, now = Date.now()) {
   postDueMessages(database, now);
   remindOfDueMessages(database, now);
   startDueEvents(database, now);
-  forgetLostPeers(database, now);
+  removeLostPeers(database, now);
   endEmptyCalls(database, now);
   advanceMusic(database, now);
   endAnnouncement(database, now);
-  forgetOldEvents(database, now);
+  deleteOldEvents(database, now);
   endOldDenEntries(database, now);
   endLostVisits(database);
   endLostDenCalls(database);
@@ -141,12 +141,12 @@ export async function startLocalServer({
   if (!catalog) database.watchCatalog = null;
   const http = createServer((request, response) => {
     answer(database, clientDir, request, response).catch(failure => {
-      noteFault(database, failure);
+      logFault(database, failure);
       answerFailure(response, failure);
     });
   });
 
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_HUB_MESSAGE });
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_HUB_MESSAGE_BYTES });
   http.on('upgrade', (request, socket, head) => {
     const url = addressOf(request);
     // Browsers can't send headers with a socket, so they send the token in the query.

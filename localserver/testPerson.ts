@@ -34,7 +34,7 @@ export const newestCode = ({ outbox }: LocalServer): string =>
 
 /**
  * Opens the real client for one of the server's hubs. `next` waits for the next event of a kind, or for the
- * next one that `isIt` accepts.
+ * next one that `matches` accepts.
  */
 async function openHub<Methods, Events extends Record<keyof Events, readonly unknown[]>>(
   server: LocalServer,
@@ -48,15 +48,15 @@ async function openHub<Methods, Events extends Record<keyof Events, readonly unk
   await hub.start();
   const next = <Event extends keyof Events & string>(
     event: Event,
-    isIt: (carried: Events[Event][0]) => boolean = () => true,
+    matches: (payload: Events[Event][0]) => boolean = () => true,
   ) =>
     new Promise<Events[Event][0]>(resolve => {
-      const take = (...[carried]: Events[Event]) => {
-        if (!isIt(carried)) return;
-        hub.off(event, take);
-        resolve(carried);
+      const handle = (...[payload]: Events[Event]) => {
+        if (!matches(payload)) return;
+        hub.off(event, handle);
+        resolve(payload);
       };
-      hub.on(event, take);
+      hub.on(event, handle);
     });
   return { hub, next };
 }

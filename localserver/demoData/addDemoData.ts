@@ -16,10 +16,10 @@ import { enterRoom } from '../rooms/people.ts';
 import type { Visitor } from '../rooms/room.ts';
 import type { StoredFile } from '../web/stored.ts';
 import { storeFile, storePoster } from '../web/uploads.ts';
-import { talk } from './conversations.ts';
+import { fillConversations } from './conversations.ts';
 import { furnishDens } from './dens/furnishDens.ts';
 import { fillStore } from './games/fillStore.ts';
-import { rememberPast } from './past.ts';
+import { fillConsole } from './past.ts';
 import { neighbours } from './people.ts';
 import { plan } from './plans.ts';
 import { type Blueprint, blueprints, seats } from './servers.ts';
@@ -34,7 +34,7 @@ const PICTURES = join(import.meta.dirname, 'pictures');
 const CLIPS = join(import.meta.dirname, 'clips');
 
 /** Stores the household's pictures and clips. Returns a function that finds the address for a file name. */
-function hangPictures(database: Database): (file: string) => string {
+function storePictures(database: Database): (file: string) => string {
   const addresses = new Map<string, string>();
   const posters = new Map<string, StoredFile>();
   for (const folder of [PICTURES, CLIPS]) {
@@ -58,7 +58,7 @@ function hangPictures(database: Database): (file: string) => string {
 const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
 
 /** Makes a person appear online although they have no client. */
-export function seemConnected({ hub }: Database, userId: string, state: Partial<Connection>) {
+export function addFakeConnection({ hub }: Database, userId: string, state: Partial<Connection>) {
   // Clients in a voice channel don't wait for audio from connections that start with `bot:`.
   const connection = newConnection(`bot:${randomUUID()}`, userId, () => undefined);
   hub.connections.add({ ...connection, isLive: false, ...state });
@@ -66,7 +66,7 @@ export function seemConnected({ hub }: Database, userId: string, state: Partial<
 
 /** Makes a person appear in a 3D room in the same way. */
 function sitInRoom(database: Database, userId: string, roomId: string, seat: number) {
-  const visitor: Visitor = { id: `bot:${randomUUID()}`, userId, tell: () => undefined, visit: null };
+  const visitor: Visitor = { id: `bot:${randomUUID()}`, userId, send: () => undefined, visit: null };
   database.lounge.connections.add(visitor);
   enterRoom(database, visitor, roomId);
   const { seats, heading } = floorPlanOf(database, roomId).layout;
@@ -74,7 +74,7 @@ function sitInRoom(database: Database, userId: string, roomId: string, seat: num
   if (visitor.visit) visitor.visit.avatar = { ...visitor.visit.avatar, x, z, seat, heading: heading(seat) };
 }
 
-async function welcomePeople(database: Database, pictureUrl: (file: string) => string) {
+async function addPeople(database: Database, pictureUrl: (file: string) => string) {
   const passwordHash = await hashPassword(DEMO_PASSWORD);
   const faces = new Set(readdirSync(PICTURES));
   for (const {
@@ -104,7 +104,7 @@ async function welcomePeople(database: Database, pictureUrl: (file: string) => s
     }
     if (!home) continue;
     const track = home.track && { ...home.track, artwork: pictureUrl(home.track.artwork ?? '') };
-    seemConnected(database, account.id, { ...home, ...(track && { track }) });
+    addFakeConnection(database, account.id, { ...home, ...(track && { track }) });
   }
   for (const { userName, notes = [] } of neighbours) {
     for (const { by, ...note } of notes) {
@@ -143,12 +143,12 @@ function build(database: Database, plan: Blueprint, pictureUrl: (file: string) =
   }
 }
 
-function takeSeats(database: Database) {
+function seatPeople(database: Database) {
   const channels = [...database.servers.values()].flatMap(server => [...server.channels.values()]);
   for (const { who, channel: name, roomSeat, ...seat } of seats) {
     const { id: userId } = accountNamed(database, who);
     const voiceChannelId = channels.find(channel => channel.name === name)?.id ?? null;
-    seemConnected(database, userId, { ...seat, voiceChannelId });
+    addFakeConnection(database, userId, { ...seat, voiceChannelId });
     if (voiceChannelId && roomSeat !== undefined) sitInRoom(database, userId, voiceChannelId, roomSeat);
   }
   for (const { userName, denSeat } of neighbours) {
@@ -159,17 +159,17 @@ function takeSeats(database: Database) {
 
 /** Fills an empty database with people, servers, conversations and pictures. */
 export async function addDemoData(database: Database) {
-  const pictureUrl = hangPictures(database);
-  await welcomePeople(database, pictureUrl);
+  const pictureUrl = storePictures(database);
+  await addPeople(database, pictureUrl);
   for (const plan of blueprints) build(database, plan, pictureUrl);
   // Has to run before anyone sits down in them.
   furnishDens(database, pictureUrl);
-  takeSeats(database);
+  seatPeople(database);
   fillSoundboard(database);
   fillShelf(database);
   fillStore(database);
-  talk(database, pictureUrl);
+  fillConversations(database, pictureUrl);
   plan(database, pictureUrl);
   fillWatchLibrary(database);
-  rememberPast(database);
+  fillConsole(database);
 }

@@ -12,7 +12,7 @@ import { readScript, type ScriptLine } from './script.ts';
 const SCRIPTS = join(import.meta.dirname, 'conversations');
 
 /** Number of unread messages for Sam, the account that people try first. */
-const NEW_FOR_SAM = { 'kitchen-table': 3, 'match-day': 4, 'sam+maya': 2 };
+const UNREAD_BY_SAM = { 'kitchen-table': 3, 'match-day': 4, 'sam+maya': 2 };
 
 /** Returns the channel with this name, or the conversation of the two people in `sam+maya`. */
 function placeNamed(database: Database, name: string): string {
@@ -35,7 +35,7 @@ function attachmentOf(
   return { url, name, type, size: bytes?.length ?? 0, alt, spoiler };
 }
 
-function say(database: Database, chatId: string, line: ScriptLine, pictureUrl: (file: string) => string) {
+function addLine(database: Database, chatId: string, line: ScriptLine, pictureUrl: (file: string) => string) {
   const idOf = (userName: string) => accountNamed(database, userName).id;
   const { answers, poll: planned, card } = line;
   const original = messagesIn(database, chatId).findLast(
@@ -71,7 +71,7 @@ function say(database: Database, chatId: string, line: ScriptLine, pictureUrl: (
 }
 
 /** Fills channels and conversations with messages. */
-export function talk(database: Database, pictureUrl: (file: string) => string) {
+export function fillConversations(database: Database, pictureUrl: (file: string) => string) {
   const now = Date.now();
   const names = readdirSync(SCRIPTS).map(file => file.replace('.txt', ''));
   // Message ids increase across all channels, so all lines are added in the order of their time.
@@ -82,7 +82,7 @@ export function talk(database: Database, pictureUrl: (file: string) => string) {
       return readScript(script, now).map(line => ({ chatId, line }));
     })
     .sort((one, other) => one.line.at - other.line.at);
-  for (const { chatId, line } of lines) say(database, chatId, line, pictureUrl);
+  for (const { chatId, line } of lines) addLine(database, chatId, line, pictureUrl);
 
   const yesterday = new Date(now - 24 * 3_600_000).toISOString();
   conversationOf(database, accountNamed(database, 'sam').id, accountNamed(database, 'jonas').id, yesterday);
@@ -92,7 +92,7 @@ export function talk(database: Database, pictureUrl: (file: string) => string) {
   }
   const sam = accountNamed(database, 'sam');
   sam.muted = new Set([placeNamed(database, 'bot-corner')]);
-  for (const [name, count] of Object.entries(NEW_FOR_SAM)) {
+  for (const [name, count] of Object.entries(UNREAD_BY_SAM)) {
     const chatId = placeNamed(database, name);
     const lastRead = messagesIn(database, chatId).at(-count - 1);
     sam.readUpTo.set(chatId, lastRead?.id ?? 0);

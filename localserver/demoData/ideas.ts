@@ -105,7 +105,7 @@ const IDEAS: readonly HouseholdIdea[] = [
 ];
 
 /** Adds the household's ideas. */
-export function collectIdeas(database: Database, pictureUrl: (file: string) => string) {
+export function addIdeas(database: Database, pictureUrl: (file: string) => string) {
   for (const { by, daysAgo, votes, note, status = 0, pictures = [], ...given } of IDEAS) {
     const id = randomUUID();
     const at = new Date(Date.now() - daysAgo * DAY_MS).toISOString();

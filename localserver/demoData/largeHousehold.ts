@@ -12,7 +12,7 @@ import { addEvent } from '../places/events.ts';
 import { addRole } from '../places/roles.ts';
 import { addMember, addServer } from '../places/servers.ts';
 import type { StoredServer } from '../places/stored.ts';
-import { seemConnected } from './addDemoData.ts';
+import { addFakeConnection } from './addDemoData.ts';
 import { serverNamed } from './servers.ts';
 
 const FIRST_NAMES = 'Ava Ben Cleo Dan Eva Finn Gus Hana Ivo Jana Kai Lea Milo Nina Omar Pia Quin'.split(' ');
@@ -40,7 +40,7 @@ function* newcomers(database: Database): Iterable<Account> {
 }
 
 /** Makes the household's own server as large as a server can be expected to get. */
-function crowd(database: Database, porch: StoredServer, people: readonly Account[]) {
+function enlargeServer(database: Database, porch: StoredServer, people: readonly Account[]) {
   const roles = Array.from({ length: 147 }, (_, at) =>
     addRole(porch, {
       name: `Role ${at + 1}`,
@@ -75,7 +75,7 @@ function crowd(database: Database, porch: StoredServer, people: readonly Account
 }
 
 /** Adds a channel with days of messages, which use everything that a message can contain. */
-function talkOn(database: Database, porch: StoredServer, people: readonly Account[]) {
+function addLongConversation(database: Database, porch: StoredServer, people: readonly Account[]) {
   const [categoryId] = porch.categories.keys();
   const { id: chatId } = addChannel(porch, {
     name: 'long-talk',
@@ -100,7 +100,7 @@ function talkOn(database: Database, porch: StoredServer, people: readonly Accoun
 }
 
 /** Adds many friends for someone, and even more people they have talked to. */
-function introduce(database: Database, owner: Account, people: readonly Account[]) {
+function addFriends(database: Database, owner: Account, people: readonly Account[]) {
   for (const friend of people.slice(0, 490)) befriend(owner, friend);
   for (const [at, { id: authorId }] of people.slice(0, 990).entries()) {
     const id = randomUUID();
@@ -136,9 +136,9 @@ export function enlargeHousehold(database: Database) {
   const maya = accountNamed(database, 'maya');
   const porch = serverNamed(database, 'The Back Porch');
   const people = [...newcomers(database)];
-  talkOn(database, porch, people);
-  crowd(database, porch, people);
-  introduce(database, maya, people);
+  addLongConversation(database, porch, people);
+  enlargeServer(database, porch, people);
+  addFriends(database, maya, people);
   fillLibrary(database, maya);
   for (let at = 0; at < 97; at++) {
     const owner = people[at] ?? maya;
@@ -148,6 +148,6 @@ export function enlargeHousehold(database: Database) {
     for (const person of [maya, ...people.slice(at * 15 + 100, at * 15 + 130)])
       addMember(database, server, person);
   }
-  for (const { id } of people.slice(0, 590)) seemConnected(database, id, {});
+  for (const { id } of people.slice(0, 590)) addFakeConnection(database, id, {});
   for (const chatId of database.messages.keys()) maya.readUpTo.set(chatId, database.newestMessageId);
 }

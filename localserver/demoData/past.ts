@@ -1,8 +1,8 @@
 import type { Database } from '../database.ts';
-import { noteEvent } from '../installation/record/auditLog.ts';
+import { logEvent } from '../installation/record/auditLog.ts';
 import type { AuditType } from '../installation/record/auditTypes.ts';
 import { parseRange } from '../installation/record/range.ts';
-import { noteUpload } from '../installation/record/uploads.ts';
+import { recordUpload } from '../installation/record/uploads.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountNamed } from '../people/directory.ts';
 import type { ClientInfo } from '../web/http.ts';
@@ -26,10 +26,10 @@ const homeOf = ({ profile }: Account, place: number): ClientInfo => ({
   userAgent: BROWSERS[place % BROWSERS.length] ?? '',
 });
 
-type Happening = Parameters<typeof noteEvent>[2] & { readonly type: AuditType; readonly at: string };
+type EventDetails = Parameters<typeof logEvent>[2] & { readonly type: AuditType; readonly at: string };
 
 /** Two weeks of sign-ins by everyone. */
-function signIns(people: readonly Account[]): Happening[] {
+function signIns(people: readonly Account[]): EventDetails[] {
   return people.flatMap((actor, place) =>
     Array.from({ length: 14 }, (_, day) => day)
       .filter(day => (day * 5 + place * 3) % 7 < 3)
@@ -43,7 +43,7 @@ function signIns(people: readonly Account[]): Happening[] {
 }
 
 /** Someone tried to sign in as Otis until Maya blocked the address. */
-function guessing(database: Database): Happening[] {
+function guessing(database: Database): EventDetails[] {
   const [maya, otis] = [accountNamed(database, 'maya'), accountNamed(database, 'otis')];
   const start = 9 * DAY_MS;
   const guesses = Array.from({ length: 10 }, (_, guess) => ({
@@ -85,7 +85,7 @@ function guessing(database: Database): Happening[] {
 }
 
 /** Kofi disagrees with the referee. */
-function reportTheReferee(database: Database): Happening[] {
+function reportTheReferee(database: Database): EventDetails[] {
   const [kofi, sam] = [accountNamed(database, 'kofi'), accountNamed(database, 'sam')];
   const message = [...database.messageById.values()].find(
     ({ content }) => content === 'The dog was offside.',
@@ -114,12 +114,12 @@ function recordUploads(database: Database) {
     const [author, file] = [database.accounts.get(authorId), database.files.get(attachment?.url ?? '')];
     if (!author || !attachment || !file) continue;
     const { url: path, name, type } = attachment;
-    noteUpload(database, author, homeOf(author, 0), { path, name, type, bytes: file.bytes, at });
+    recordUpload(database, author, homeOf(author, 0), { path, name, type, bytes: file.bytes, at });
   }
 }
 
 /** Adds data for the admin console: when people joined, their invites, and things that went wrong. */
-export function rememberPast(database: Database) {
+export function fillConsole(database: Database) {
   const people = [...database.accounts.values()].filter(({ profile }) => !profile.isBot);
   for (const [place, person] of people.entries()) {
     person.createdAt = before((340 - place * 25) * DAY_MS);
@@ -133,9 +133,9 @@ export function rememberPast(database: Database) {
     serverNamed(database, name).createdAt = before(days * DAY_MS);
 
   recordUploads(database);
-  const happenings = [...signIns(people), ...guessing(database), ...reportTheReferee(database)];
-  for (const { type, ...happening } of happenings.sort((one, other) => one.at.localeCompare(other.at))) {
-    noteEvent(database, type, happening);
-    if (type === 'auth.login' && happening.actor) happening.actor.lastSignInAt = happening.at;
+  const events = [...signIns(people), ...guessing(database), ...reportTheReferee(database)];
+  for (const { type, ...details } of events.sort((one, other) => one.at.localeCompare(other.at))) {
+    logEvent(database, type, details);
+    if (type === 'auth.login' && details.actor) details.actor.lastSignInAt = details.at;
   }
 }

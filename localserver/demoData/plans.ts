@@ -3,7 +3,7 @@ import type { LinkPreview } from '#contract/chat/media.ts';
 import type { Database } from '../database.ts';
 import { accountNamed } from '../people/directory.ts';
 import { planEvents } from './events.ts';
-import { collectIdeas } from './ideas.ts';
+import { addIdeas } from './ideas.ts';
 import { serverNamed } from './servers.ts';
 
 /** Previews of the videos that `web/tvPlayer.js` can show without YouTube. */
@@ -15,7 +15,7 @@ const VIDEOS = {
 };
 
 /** Adds previews for the links that the household has sent each other. */
-function bookmark({ linkPreviews }: Database, pictureUrl: (file: string) => string) {
+function addLinkPreviews({ linkPreviews }: Database, pictureUrl: (file: string) => string) {
   const videos = Object.entries(VIDEOS).map(([id, { title, picture }]) => ({
     url: `https://www.youtube.com/watch?v=${id}`,
     siteName: 'YouTube',
@@ -59,7 +59,7 @@ const STICKERS = {
   'one-round': 'sam',
 };
 
-function cutStickers(database: Database, pictureUrl: (file: string) => string) {
+function addStickers(database: Database, pictureUrl: (file: string) => string) {
   const { stickers } = serverNamed(database, 'The Back Porch');
   for (const [name, by] of Object.entries(STICKERS)) {
     const id = randomUUID();
@@ -71,7 +71,7 @@ function cutStickers(database: Database, pictureUrl: (file: string) => string) {
 /** Adds the household's events, ideas, link previews and stickers. */
 export function plan(database: Database, pictureUrl: (file: string) => string) {
   planEvents(database, pictureUrl);
-  collectIdeas(database, pictureUrl);
-  bookmark(database, pictureUrl);
-  cutStickers(database, pictureUrl);
+  addIdeas(database, pictureUrl);
+  addLinkPreviews(database, pictureUrl);
+  addStickers(database, pictureUrl);
 }

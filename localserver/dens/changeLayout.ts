@@ -11,7 +11,7 @@ export function changeLayout(database: Database, ownerId: string, layout: DenLay
   const den = denOf(database, ownerId);
   const before = den.layout;
   den.layout = layout;
-  database.lounge.tellRoom(ownerId, 'DenChanged', layout);
+  database.lounge.sendToRoom(ownerId, 'DenChanged', layout);
   const differs = (partOf: (den: DenLayout) => unknown) =>
     JSON.stringify(partOf(before)) !== JSON.stringify(partOf(layout));
   // Only do this if needed: people lose the seat they were about to take, and doors they opened close again.

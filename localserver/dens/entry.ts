@@ -20,17 +20,17 @@ const requestOf = (database: Database, { seenAt, isCounted, ...entry }: StoredDe
   visitorName: accountById(database, entry.visitorId).profile.displayName,
 });
 
-function settle(database: Database, entry: StoredDenEntry, status: DenEntryRequest['status']) {
+function setStatus(database: Database, entry: StoredDenEntry, status: DenEntryRequest['status']) {
   entry.status = status;
   const { ownerId, visitorId } = entry;
-  database.hub.tellPeople([ownerId, visitorId], 'DenEntryChanged', requestOf(database, entry));
+  database.hub.sendToPeople([ownerId, visitorId], 'DenEntryChanged', requestOf(database, entry));
 }
 
 /** Ends someone's visits to a den and their open requests. */
 export function endDenVisit(database: Database, ownerId: string, visitorId: string) {
   for (const entry of database.denEntries.values()) {
     if (entry.ownerId === ownerId && entry.visitorId === visitorId && isOpen(entry))
-      settle(database, entry, 'cancelled');
+      setStatus(database, entry, 'cancelled');
   }
 }
 
@@ -43,12 +43,12 @@ export const peopleOfDen = ({ denEntries }: Database, ownerId: string): Readonly
       .map(({ visitorId }) => visitorId),
   ]);
 
-export const mayBeInDen = (database: Database, ownerId: string, userId: string): boolean =>
+export const isAllowedInDen = (database: Database, ownerId: string, userId: string): boolean =>
   peopleOfDen(database, ownerId).has(userId);
 
 /** Rejects people who don't live there and weren't let in. */
 export function checkDenAccess(database: Database, ownerId: string, { id }: Account) {
-  if (!mayBeInDen(database, ownerId, id)) throw new Refusal(403, 'Ask the owner to let you in.');
+  if (!isAllowedInDen(database, ownerId, id)) throw new Refusal(403, 'Ask the owner to let you in.');
 }
 
 /** Ends the visits and requests of people who have been offline for too long, and deletes them. */
@@ -57,7 +57,7 @@ export function endOldDenEntries(database: Database, now: number) {
   for (const entry of database.denEntries.values()) {
     if (connected.has(entry.visitorId)) entry.seenAt = now;
     else if (entry.seenAt + VISIT_KEPT_MS < now) {
-      if (isOpen(entry)) settle(database, entry, 'cancelled');
+      if (isOpen(entry)) setStatus(database, entry, 'cancelled');
       database.denEntries.delete(entry.id);
     }
   }
@@ -69,7 +69,7 @@ function entryOf({ denEntries }: Database, id: string, mine: (entry: StoredDenEn
   return entry;
 }
 
-function ask(database: Database, user: Account, ownerId: string): StoredDenEntry {
+function requestEntry(database: Database, user: Account, ownerId: string): StoredDenEntry {
   const owner = accountById(database, ownerId);
   if (owner === user) throw new Refusal(400, 'This is your own room.');
   if (owner.profile.isBot || isBlockBetween(owner, user))
@@ -85,13 +85,13 @@ function ask(database: Database, user: Account, ownerId: string): StoredDenEntry
     seenAt: Date.now(),
   };
   database.denEntries.set(entry.id, entry);
-  settle(database, entry, 'pending');
+  setStatus(database, entry, 'pending');
   return entry;
 }
 
 export const denEntryMethods = {
   RequestDenEntry: hubMethod([text()], ({ database, user }, ownerId) =>
-    requestOf(database, ask(database, user, ownerId)),
+    requestOf(database, requestEntry(database, user, ownerId)),
   ),
 
   ResumeDenEntry: hubMethod([text()], ({ database, user }, id) => {
@@ -101,7 +101,7 @@ export const denEntryMethods = {
 
   CancelDenEntry: hubMethod([text()], ({ database, user }, id) => {
     const entry = entryOf(database, id, ({ visitorId }) => visitorId === user.id);
-    if (isOpen(entry)) settle(database, entry, 'cancelled');
+    if (isOpen(entry)) setStatus(database, entry, 'cancelled');
   }),
 
   GetDenEntryRequests: hubMethod([], ({ database, user }) =>
@@ -114,6 +114,6 @@ export const denEntryMethods = {
     const entry = entryOf(database, id, ({ ownerId }) => ownerId === user.id);
     if (entry.status !== 'pending' || !isOpen(entry))
       throw new Refusal(409, 'That request has already been answered or cancelled.');
-    settle(database, entry, allow ? 'approved' : 'denied');
+    setStatus(database, entry, allow ? 'approved' : 'denied');
   }),
 } satisfies Partial<HubMethods<DenHubMethods>>;

@@ -22,7 +22,7 @@ export const guestbookHandlers = {
     const note = body(record({ text: text(GUESTBOOK_NOTE_MAX), gift: orNull(oneOf(...GUESTBOOK_GIFTS)) }));
     if (!note.text.trim() && !note.gift) throw new Refusal(400, 'The note is empty.');
     den.notes = [{ id: randomUUID(), authorId: user.id, ...note }, ...den.notes];
-    database.lounge.tellRoom(ownerId, 'NotesChanged');
+    database.lounge.sendToRoom(ownerId, 'NotesChanged');
   },
 
   deleteDenNote({ database, user, path: { ownerId, noteId } }) {
@@ -32,6 +32,6 @@ export const guestbookHandlers = {
     if (note.authorId !== user.id && ownerId !== user.id)
       throw new Refusal(403, 'You can only remove your own notes.');
     den.notes = den.notes.filter(one => one !== note);
-    database.lounge.tellRoom(ownerId, 'NotesChanged');
+    database.lounge.sendToRoom(ownerId, 'NotesChanged');
   },
 } satisfies Partial<Handlers<typeof denEndpoints>>;

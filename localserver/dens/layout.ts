@@ -7,7 +7,7 @@ import { Refusal } from '../checks.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { changeLayout } from './changeLayout.ts';
 import { denFor, denOf } from './den.ts';
-import { notePhotographer, photosOf } from './photos.ts';
+import { photosOf, savePhotographer } from './photos.ts';
 
 const layoutCheck: Check<DenLayout> = value => {
   if (!isValidDen(value)) throw new Refusal(400, 'Some items are outside the room or not allowed.');
@@ -30,10 +30,10 @@ export const layoutHandlers = {
       return !pinned;
     });
     changeLayout(database, user.id, layout);
-    notePhotographer(den, user.id);
+    savePhotographer(den, user.id);
     user.redecoratedAt = new Date().toISOString();
     if (JSON.stringify(photosOf(database, user.id)) !== photosBefore)
-      database.lounge.tellRoom(user.id, 'MemoriesChanged');
+      database.lounge.sendToRoom(user.id, 'MemoriesChanged');
     return layout;
   },
 } satisfies Partial<Handlers<typeof denEndpoints>>;

@@ -2,7 +2,7 @@ import type { DenHubMethods } from '#contract/places/dens.ts';
 import { filled, number } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
-import { checkListener, play, songCalled } from '../voice/music.ts';
+import { checkListener, play, toSong } from '../voice/music.ts';
 import { denOf } from './den.ts';
 
 /** Returns the den whose voice room the caller is in. */
@@ -23,12 +23,12 @@ export const denMusicMethods = {
     const { database, user } = caller;
     const channelId = denOfCaller(caller);
     if (isPlayable(song)) {
-      play(database, channelId, user, songCalled(song));
+      play(database, channelId, user, toSong(song));
       return;
     }
     // The bot only looks for a song after the call has returned, so its answer comes later.
     const message = "I can't play that link. Try the name of the song.";
-    setTimeout(() => database.hub.tellPeople([user.id], 'MusicError', { channelId, message }));
+    setTimeout(() => database.hub.sendToPeople([user.id], 'MusicError', { channelId, message }));
   }),
 
   DenMusicPlayTrack: hubMethod([number], (caller, position) => {

@@ -36,7 +36,7 @@ export function photosOf(database: Database, ownerId: string): readonly RoomPhot
 }
 
 /** Saves who added the photos that are new in a den. */
-export function notePhotographer(den: StoredDen, authorId: string) {
+export function savePhotographer(den: StoredDen, authorId: string) {
   for (const { imageUrl } of pinsOf(den)) {
     if (!den.photographers.has(imageUrl))
       den.photographers.set(imageUrl, { authorId, takenAt: new Date().toISOString() });
@@ -55,8 +55,8 @@ export function addPhoto(database: Database, user: Account, ownerId: string, pin
   if (!pinned && den.layout.photoBoardInitialized) throw new Refusal(409, 'There is no photo board here.');
   if (!pinned) den.loosePins = [...den.loosePins, pin];
   changeLayout(database, ownerId, pinned ?? den.layout);
-  notePhotographer(den, user.id);
-  database.lounge.tellRoom(ownerId, 'MemoriesChanged');
+  savePhotographer(den, user.id);
+  database.lounge.sendToRoom(ownerId, 'MemoriesChanged');
 }
 
 type PhotoCall = {
@@ -70,18 +70,18 @@ type PhotoCall = {
  */
 function changePhoto(
   { database, user, path: { ownerId, photoId } }: PhotoCall,
-  mayOwner: boolean,
+  allowOwner: boolean,
   change: (pin: PhotoPin) => readonly PhotoPin[],
 ) {
   const den = denFor(database, user, ownerId);
   const photo = photosOf(database, ownerId).find(({ id }) => id === photoId);
   if (!photo) throw new Refusal(404, 'That photo has been removed.');
-  if (photo.authorId !== user.id && !(mayOwner && ownerId === user.id))
+  if (photo.authorId !== user.id && !(allowOwner && ownerId === user.id))
     throw new Refusal(403, 'That is not your photo.');
   const changeIt = (pin: PhotoPin) => (idOf(pin) === photoId ? change(pin) : [pin]);
   den.loosePins = den.loosePins.flatMap(changeIt);
   changeLayout(database, ownerId, changePins(den.layout, changeIt));
-  database.lounge.tellRoom(ownerId, 'MemoriesChanged');
+  database.lounge.sendToRoom(ownerId, 'MemoriesChanged');
 }
 
 const caption = text(MAX_CAPTION_LENGTH);

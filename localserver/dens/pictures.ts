@@ -3,8 +3,8 @@ import type { denEndpoints } from '#contract/places/dens.ts';
 import { hasTooManyPixels, MAX_PICTURE_BYTES, TOO_MANY_PIXELS } from '#rules/den/pictures.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { noteUpload } from '../installation/record/uploads.ts';
-import { fileIn } from '../messages/media.ts';
+import { recordUpload } from '../installation/record/uploads.ts';
+import { readUploadedFile } from '../messages/media.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { type ImageFacts, readImage } from '../web/readImage.ts';
 
@@ -25,7 +25,7 @@ export function storeDenPicture(
 
 export const pictureHandlers = {
   async uploadDenPicture({ database, user, client, body }) {
-    const { name, size, bytes } = await fileIn(body);
+    const { name, size, bytes } = await readUploadedFile(body);
     if (size > MAX_PICTURE_BYTES || !/\.(jpe?g|png|webp)$/i.test(name))
       throw new Refusal(400, 'Choose a JPEG, PNG or WebP image up to 100 MB.');
     const image = readImage(bytes);
@@ -33,7 +33,7 @@ export const pictureHandlers = {
     if (hasTooManyPixels(image)) throw new Refusal(400, TOO_MANY_PIXELS);
     const url = storeDenPicture(database, user.id, image, bytes);
     const type = TYPES[image.extension];
-    noteUpload(database, user, client, { path: url, name, type, bytes });
+    recordUpload(database, user, client, { path: url, name, type, bytes });
     return { url, name, type, size };
   },
 } satisfies Partial<Handlers<typeof denEndpoints>>;

@@ -1,14 +1,14 @@
 import type { denEndpoints } from '#contract/places/dens.ts';
 import { entryAt } from '#rules/keys.ts';
 import { Refusal } from '../checks.ts';
-import { noteUpload } from '../installation/record/uploads.ts';
-import { fileIn } from '../messages/media.ts';
+import { recordUpload } from '../installation/record/uploads.ts';
+import { readUploadedFile } from '../messages/media.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { storeFile } from '../web/uploads.ts';
 import { denFor, denOf } from './den.ts';
 
-const LARGEST_TRACK = 40 * 1024 * 1024;
-const MOST_TRACKS = 30;
+const MAX_TRACK_BYTES = 40 * 1024 * 1024;
+const MAX_TRACKS = 30;
 
 /** File extension → media type, and how such files start. MP3 files start with a tag or with the first audio frame. */
 const AUDIO: Readonly<Record<string, readonly [type: string, beginning: RegExp]>> = {
@@ -24,19 +24,19 @@ export const trackHandlers = {
     denFor(database, user, path.ownerId).tracks.map(({ title }) => ({ title })),
 
   async uploadDenTrack({ database, user, client, body }) {
-    const { name, size, bytes } = await fileIn(body);
+    const { name, size, bytes } = await readUploadedFile(body);
     const [, title = '', extension = ''] = /^(.*)\.(\w+)$/s.exec(name) ?? [];
     const [type, beginning] = entryAt(AUDIO, extension.toLowerCase()) ?? [];
     const head = Buffer.from(bytes.subarray(0, 16)).toString('latin1');
-    if (size > LARGEST_TRACK || !type || !beginning?.test(head))
+    if (size > MAX_TRACK_BYTES || !type || !beginning?.test(head))
       throw new Refusal(400, 'Choose an MP3, WAV, OGG, M4A or FLAC file up to 40 MB.');
     const den = denOf(database, user.id);
-    if (den.tracks.length >= MOST_TRACKS)
-      throw new Refusal(409, `The record player can hold up to ${MOST_TRACKS} tracks.`);
+    if (den.tracks.length >= MAX_TRACKS)
+      throw new Refusal(409, `The record player can hold up to ${MAX_TRACKS} tracks.`);
     const url = storeFile(database, name, { bytes, type });
-    noteUpload(database, user, client, { path: url, name, type, bytes });
+    recordUpload(database, user, client, { path: url, name, type, bytes });
     den.tracks = [...den.tracks, { title: title.trim().slice(0, 200) || 'Untitled', url }];
-    database.lounge.tellRoom(user.id, 'DenTracksChanged');
+    database.lounge.sendToRoom(user.id, 'DenTracksChanged');
   },
 
   deleteDenTrack({ database, user, path }) {
@@ -44,6 +44,6 @@ export const trackHandlers = {
     const track = den.tracks[Number(path.position)];
     if (!track) throw new Refusal(404, 'That track has been removed.');
     den.tracks = den.tracks.filter(one => one !== track);
-    database.lounge.tellRoom(user.id, 'DenTracksChanged');
+    database.lounge.sendToRoom(user.id, 'DenTracksChanged');
   },
 } satisfies Partial<Handlers<typeof denEndpoints>>;

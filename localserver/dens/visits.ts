@@ -5,7 +5,7 @@ import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { type Account, isBlockBetween } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
-import { befriend, tellFriendsChanged } from '../people/friends.ts';
+import { befriend, sendFriendsChanged } from '../people/friends.ts';
 import { newToken } from '../people/tokens.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { denFor, denOf } from './den.ts';
@@ -55,7 +55,7 @@ export const visitHandlers = {
     if (isBlockBetween(owner, user)) throw new Refusal(403, "You can't visit this room.");
     if (owner !== user && !owner.friends.has(user.id)) {
       befriend(owner, user);
-      tellFriendsChanged(database, owner, user);
+      sendFriendsChanged(database, owner, user);
     }
     return { ownerId: owner.id, ownerName: owner.profile.displayName };
   },

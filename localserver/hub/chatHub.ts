@@ -4,18 +4,18 @@ import { denMusicMethods } from '../dens/music.ts';
 import { watchMethods } from '../library/watch/sharing.ts';
 import { directMethods } from '../messages/direct.ts';
 import { messageMethods } from '../messages/messages.ts';
-import { notePlayed } from '../people/activity.ts';
+import { savePlayTime } from '../people/activity.ts';
 import {
   activityMethods,
   presenceMethods,
-  tellActivities,
-  tellWhatHappens,
-  tellWhoIsHere,
+  sendActivities,
+  sendCurrentState,
+  sendPresenceLists,
 } from '../people/presence.ts';
-import { callMethods, leaveCall, loseFromCall, tellRinging } from '../voice/calls.ts';
-import { musicMethods, tellMusicTo } from '../voice/music.ts';
-import { losePeer } from '../voice/peers.ts';
-import { leaveVoice, loseFromVoice, voiceMethods } from '../voice/voice.ts';
+import { callMethods, handleLostCaller, leaveCall, sendRingingCalls } from '../voice/calls.ts';
+import { musicMethods, sendMusicTo } from '../voice/music.ts';
+import { keepLostPeer } from '../voice/peers.ts';
+import { handleLostVoice, leaveVoice, voiceMethods } from '../voice/voice.ts';
 import { type Connection, newConnection } from './connections.ts';
 import type { HubMethods } from './methods.ts';
 import { serveHub } from './serveHub.ts';
@@ -35,15 +35,15 @@ const methods: HubMethods<ChatHubMethods> = {
 
 export const serveChatHub = serveHub<ChatHubEvents, Connection>({
   methods,
-  open: (id, user, tell, url) => newConnection(id, user.id, tell, url.searchParams.get('device') === 'phone'),
+  open: (id, user, send, url) => newConnection(id, user.id, send, url.searchParams.get('device') === 'phone'),
   ready(database, connection) {
     database.hub.connections.add(connection);
-    tellWhoIsHere(database);
-    tellWhatHappens(database, connection);
-    tellMusicTo(database, connection.userId);
-    tellRinging(database, connection);
+    sendPresenceLists(database);
+    sendCurrentState(database, connection);
+    sendMusicTo(database, connection.userId);
+    sendRingingCalls(database, connection);
   },
-  heard: ({ unheard }) => unheard.splice(0),
+  onSignOfLife: ({ unconfirmed }) => unconfirmed.splice(0),
   closed(database, connection, hasSignedOut) {
     database.hub.connections.delete(connection);
     const user = database.accounts.get(connection.userId);
@@ -52,11 +52,11 @@ export const serveChatHub = serveHub<ChatHubEvents, Connection>({
       leaveCall(database, connection);
       leaveVoice(database, connection);
     }
-    losePeer(database, connection);
-    loseFromVoice(database, connection);
-    loseFromCall(database, connection);
-    notePlayed(database, connection);
-    tellWhoIsHere(database);
-    if (connection.game || connection.track) tellActivities(database);
+    keepLostPeer(database, connection);
+    handleLostVoice(database, connection);
+    handleLostCaller(database, connection);
+    savePlayTime(database, connection);
+    sendPresenceLists(database);
+    if (connection.game || connection.track) sendActivities(database);
   },
 });

@@ -1,6 +1,6 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { SpotifyActivity } from '#contract/people/presence.ts';
-import { type Client, Hub, type Tell } from './hub.ts';
+import { type Client, Hub, type SendEvent } from './hub.ts';
 
 /** A person's audio state, as their client last reported it. */
 export type PeerSound = {
@@ -10,7 +10,7 @@ export type PeerSound = {
 };
 
 /** An event that was sent to a client and may not have arrived. */
-type Unheard = { readonly event: keyof ChatHubEvents; readonly tell: (to: Connection) => void };
+type UnconfirmedEvent = { readonly event: keyof ChatHubEvents; readonly send: (to: Connection) => void };
 
 /** One client at `/hubs/chat`, and what it reported about its user. All of this is lost when the connection ends. */
 export type Connection = Client<ChatHubEvents> & {
@@ -38,7 +38,7 @@ export type Connection = Client<ChatHubEvents> & {
    */
   readonly resumed: { callId?: readonly string[]; voiceChannelId?: readonly string[] };
   /** Events from peers since the client last sent anything. They may have to be sent again. */
-  readonly unheard: Unheard[];
+  readonly unconfirmed: UnconfirmedEvent[];
   /** When the connection dropped. Null while it is connected. */
   lostAt: number | null;
 };
@@ -46,7 +46,7 @@ export type Connection = Client<ChatHubEvents> & {
 export function newConnection(
   id: string,
   userId: string,
-  tell: Tell<ChatHubEvents>,
+  send: SendEvent<ChatHubEvents>,
   onPhone = false,
 ): Connection {
   return {
@@ -54,7 +54,7 @@ export function newConnection(
     userId,
     onPhone,
     isLive: true,
-    tell,
+    send,
     joinedChannels: new Set(),
     isAway: false,
     game: null,
@@ -66,7 +66,7 @@ export function newConnection(
     watches: new Set(),
     sound: {},
     resumed: {},
-    unheard: [],
+    unconfirmed: [],
     lostAt: null,
   };
 }
@@ -76,13 +76,13 @@ export class ChatHub extends Hub<ChatHubEvents, Connection> {
   /** Connections that dropped out of a call or voice channel. Their clients may return. */
   readonly lost = new Set<Connection>();
 
-  tellChannel<Event extends keyof ChatHubEvents>(
+  sendToChannel<Event extends keyof ChatHubEvents>(
     channelId: string,
     event: Event,
     ...args: ChatHubEvents[Event]
   ) {
-    for (const { joinedChannels, tell } of this.connections) {
-      if (joinedChannels.has(channelId)) tell(event, ...args);
+    for (const { joinedChannels, send } of this.connections) {
+      if (joinedChannels.has(channelId)) send(event, ...args);
     }
   }
 }

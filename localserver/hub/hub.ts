@@ -1,7 +1,7 @@
 type AnyEvents<Events> = Record<keyof Events, readonly unknown[]>;
 
 /** Sends one client an event of its hub. */
-export type Tell<Events extends AnyEvents<Events>> = <Event extends keyof Events & string>(
+export type SendEvent<Events extends AnyEvents<Events>> = <Event extends keyof Events & string>(
   event: Event,
   ...args: Events[Event]
 ) => void;
@@ -10,25 +10,25 @@ export type Tell<Events extends AnyEvents<Events>> = <Event extends keyof Events
 export type Client<Events extends AnyEvents<Events>> = {
   readonly id: string;
   readonly userId: string;
-  readonly tell: Tell<Events>;
+  readonly send: SendEvent<Events>;
 };
 
 /** The connected clients, and how to reach them. A person can be connected several times. */
 export class Hub<Events extends AnyEvents<Events>, Connection extends Client<Events>> {
   readonly connections = new Set<Connection>();
 
-  tellPeople<Event extends keyof Events & string>(
+  sendToPeople<Event extends keyof Events & string>(
     userIds: Iterable<string>,
     event: Event,
     ...args: Events[Event]
   ) {
     const wanted = new Set(userIds);
-    for (const { userId, tell } of this.connections) {
-      if (wanted.has(userId)) tell(event, ...args);
+    for (const { userId, send } of this.connections) {
+      if (wanted.has(userId)) send(event, ...args);
     }
   }
 
-  tellEveryone<Event extends keyof Events & string>(event: Event, ...args: Events[Event]) {
-    for (const { tell } of this.connections) tell(event, ...args);
+  sendToEveryone<Event extends keyof Events & string>(event: Event, ...args: Events[Event]) {
+    for (const { send } of this.connections) send(event, ...args);
   }
 }

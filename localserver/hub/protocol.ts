@@ -8,7 +8,7 @@ const PING_EVERY_MS = 10_000;
  * Clients send pings at the same interval. After this many missed ones the client counts as gone, even if
  * its socket is still open.
  */
-const MOST_UNANSWERED = 3;
+const MAX_UNANSWERED = 3;
 
 /** Close code for sockets whose session has ended. Their clients don't reconnect. */
 export const SIGNED_OUT = 4001;
@@ -38,7 +38,7 @@ function parse(message: string): Incoming | undefined {
 }
 
 /** Serves one client of a hub, and returns a way to send it events. */
-export function speakHubProtocol(socket: WebSocket, { ready, run, closed }: HubEnd) {
+export function serveHubProtocol(socket: WebSocket, { ready, run, closed }: HubEnd) {
   let greeted = false;
   const write = (message: object) => socket.send(JSON.stringify(message) + END);
 
@@ -79,7 +79,7 @@ export function speakHubProtocol(socket: WebSocket, { ready, run, closed }: HubE
   const pings = setInterval(() => {
     if (greeted) write({ type: 6 });
     unanswered += 1;
-    if (unanswered > MOST_UNANSWERED) socket.terminate();
+    if (unanswered > MAX_UNANSWERED) socket.terminate();
   }, PING_EVERY_MS);
   socket.on('close', code => {
     clearInterval(pings);
@@ -88,6 +88,6 @@ export function speakHubProtocol(socket: WebSocket, { ready, run, closed }: HubE
   socket.on('error', () => socket.terminate());
 
   return {
-    tell: (target: string, args: readonly unknown[]) => write({ type: 1, target, arguments: args }),
+    send: (target: string, args: readonly unknown[]) => write({ type: 1, target, arguments: args }),
   };
 }

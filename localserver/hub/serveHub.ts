@@ -3,11 +3,11 @@ import type { WebSocket } from 'ws';
 import type { Check } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { noteFault } from '../installation/record/faults.ts';
+import { logFault } from '../installation/record/faults.ts';
 import type { Account } from '../people/accounts.ts';
 import { newToken } from '../people/tokens.ts';
-import type { Client, Tell } from './hub.ts';
-import { speakHubProtocol } from './protocol.ts';
+import type { Client, SendEvent } from './hub.ts';
+import { serveHubProtocol } from './protocol.ts';
 
 /** Other clients see the id of a connection, so it must not reveal the token that opens it. */
 const connectionIdOf = (connectionToken: string) =>
@@ -29,11 +29,11 @@ type AnyMethod = { readonly checks: readonly Check<unknown>[]; readonly run: (..
 type HubServer<Events extends Record<keyof Events, readonly unknown[]>, Connection> = {
   /** By name, each with the checks for its arguments. */
   readonly methods: object;
-  readonly open: (id: string, user: Account, tell: Tell<Events>, url: URL) => Connection;
+  readonly open: (id: string, user: Account, send: SendEvent<Events>, url: URL) => Connection;
   /** Called when the client can receive events. */
   readonly ready: (database: Database, connection: Connection) => void;
   /** Called whenever the client sends something, which shows that earlier events have arrived. */
-  readonly heard?: (connection: Connection) => void;
+  readonly onSignOfLife?: (connection: Connection) => void;
   readonly closed: (database: Database, connection: Connection, hasSignedOut: boolean) => void;
 };
 
@@ -43,7 +43,7 @@ export type ServeHub = (database: Database, user: Account, socket: WebSocket, ur
 export function serveHub<
   Events extends Record<keyof Events, readonly unknown[]>,
   Connection extends Client<Events>,
->({ methods, open, ready, heard, closed }: HubServer<Events, Connection>): ServeHub {
+>({ methods, open, ready, onSignOfLife, closed }: HubServer<Events, Connection>): ServeHub {
   const methodNamed = new Map<string, AnyMethod>(Object.entries(methods));
   /** Functions that close each connection, by user and connection id. */
   const ends = new Map<string, () => void>();
@@ -59,9 +59,9 @@ export function serveHub<
     // The client is about to ask what arrived on its old connection, and may send the rest again. Nothing more
     // may arrive there after that.
     ends.get(`${user.id} ${url.searchParams.get('after')}`)?.();
-    const connection = open(id, user, (event, ...args) => client.tell(event, args), url);
-    if (heard) socket.on('message', () => heard(connection));
-    const client = speakHubProtocol(socket, {
+    const connection = open(id, user, (event, ...args) => client.send(event, args), url);
+    if (onSignOfLife) socket.on('message', () => onSignOfLife(connection));
+    const client = serveHubProtocol(socket, {
       ready: () => ready(database, connection),
       async run(name, args) {
         if (isReplaced) throw new Refusal(410, 'A newer connection has replaced this one.');
@@ -72,7 +72,7 @@ export function serveHub<
         try {
           return await method.run(...([{ database, user, connection }, ...values] as never[]));
         } catch (failure) {
-          noteFault(database, failure);
+          logFault(database, failure);
           throw failure;
         }
       },

@@ -8,7 +8,7 @@ type NewAnnouncement = Omit<NonNullable<Database['announcement']>, 'id'>;
 /** Shows everyone an announcement, or removes it. */
 export function announce(database: Database, given: NewAnnouncement | null) {
   database.announcement = given && { ...given, id: randomUUID() };
-  database.hub.tellEveryone('AnnouncementChanged');
+  database.hub.sendToEveryone('AnnouncementChanged');
 }
 
 /** Removes the announcement when its time is up. Clients don't know when it ends. */

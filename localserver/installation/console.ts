@@ -2,15 +2,15 @@ import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import type { ClientInfo } from '../web/http.ts';
-import { noteEvent } from './record/auditLog.ts';
+import { logEvent } from './record/auditLog.ts';
 
 const IDLE_MS = 10 * 60_000;
-const LONGEST_MS = 30 * 60_000;
+const MAX_UNLOCKED_MS = 30 * 60_000;
 
 /** Available even while the console is locked. */
-const OPEN_TO_OWNER = ['adminStatus', 'adminUnlock'];
+const AVAILABLE_WHEN_LOCKED = ['adminStatus', 'adminUnlock'];
 /** The console repeats these on its own, so they don't show that someone is using it. */
-const NO_USE = ['adminLive'];
+const AUTOMATIC_REQUESTS = ['adminLive'];
 
 type Visit = {
   /** Name of the endpoint. */
@@ -26,21 +26,21 @@ type Visit = {
  */
 export function guardConsole(database: Database, { name, user, client, adminSession = '' }: Visit) {
   if (user.profile.role !== 'Owner') {
-    noteEvent(database, 'admin.denied', { actor: user, client });
+    logEvent(database, 'admin.denied', { actor: user, client });
     throw new Refusal(404, 'There is nothing at this address.');
   }
-  if (OPEN_TO_OWNER.includes(name)) return;
+  if (AVAILABLE_WHEN_LOCKED.includes(name)) return;
   const { consoles } = database.installation;
   const unlocked = consoles.get(adminSession);
   const now = Date.now();
   const isOpen =
     unlocked?.userId === user.id &&
-    now < Math.min(unlocked.lastUsed + IDLE_MS, unlocked.unlockedAt + LONGEST_MS);
+    now < Math.min(unlocked.lastUsed + IDLE_MS, unlocked.unlockedAt + MAX_UNLOCKED_MS);
   if (!isOpen) {
     consoles.delete(adminSession);
     throw new Refusal(403, 'The console locked itself. Unlock it again to continue.');
   }
-  if (!NO_USE.includes(name)) unlocked.lastUsed = now;
+  if (!AUTOMATIC_REQUESTS.includes(name)) unlocked.lastUsed = now;
 }
 
 /** The console takes 403 and 404 to mean that it was locked, so all other refusals get a different status. */

@@ -7,13 +7,13 @@ import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { findChannel } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { noteEvent } from './record/auditLog.ts';
+import { logEvent } from './record/auditLog.ts';
 import type { StoredReport } from './stored.ts';
 
 const reason = oneOf('spam', 'harassment', 'inappropriate', 'scam', 'other');
 const note = optional(text(1000));
 
-function whereIs(database: Database, { chatId }: StoredMessage): string {
+function describeLocation(database: Database, { chatId }: StoredMessage): string {
   const place = findChannel(database, chatId);
   return place ? `#${place.channel.name} in ${place.server.info.name}` : 'Direct message';
 }
@@ -26,7 +26,7 @@ function subjectOf(database: Database, user: Account, report: Report): Subject {
     return { targetId: accountById(database, report.userId).id, where: 'Profile', copy: null };
   const message = messageFor(database, user, report.messageId);
   const { authorId, content, attachment } = message;
-  return { targetId: authorId, where: whereIs(database, message), copy: { content, attachment } };
+  return { targetId: authorId, where: describeLocation(database, message), copy: { content, attachment } };
 }
 
 export const reportHandlers = {
@@ -47,6 +47,6 @@ export const reportHandlers = {
       closed: null,
     });
     const target = accountById(database, subject.targetId);
-    noteEvent(database, 'report.created', { actor: user, target, client });
+    logEvent(database, 'report.created', { actor: user, target, client });
   },
 } satisfies Handlers<typeof reportEndpoints>;

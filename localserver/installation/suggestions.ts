@@ -64,15 +64,15 @@ export const suggestionHandlers = {
       updatedAt: now,
       voters: new Set([user.id]),
     });
-    database.hub.tellEveryone('SuggestionsChanged');
+    database.hub.sendToEveryone('SuggestionsChanged');
     const { displayName: authorName } = user.profile;
-    database.hub.tellEveryone('SuggestionAdded', { authorId: user.id, authorName, title: given.title });
+    database.hub.sendToEveryone('SuggestionAdded', { authorId: user.id, authorName, title: given.title });
   },
 
   voteSuggestion({ database, user, path }) {
     const { voters } = find(database, path.suggestionId);
     if (!voters.delete(user.id)) voters.add(user.id);
-    database.hub.tellEveryone('SuggestionsChanged');
+    database.hub.sendToEveryone('SuggestionsChanged');
   },
 
   setSuggestionStatus({ database, user, path, body }) {
@@ -83,9 +83,9 @@ export const suggestionHandlers = {
     const note = given.note.trim() || null;
     const updatedAt = new Date().toISOString();
     database.suggestions.set(suggestion.id, { ...suggestion, status, statusNote: note, updatedAt });
-    database.hub.tellEveryone('SuggestionsChanged');
+    database.hub.sendToEveryone('SuggestionsChanged');
     const { title } = suggestion;
-    database.hub.tellPeople(followersBesides(user, suggestion), 'SuggestionStatusChanged', {
+    database.hub.sendToPeople(followersBesides(user, suggestion), 'SuggestionStatusChanged', {
       status,
       title,
       note,
@@ -98,8 +98,8 @@ export const suggestionHandlers = {
     if (!isOwn && !canModerate(user))
       throw new Refusal(403, "You don't have permission to remove this idea.");
     database.suggestions.delete(suggestion.id);
-    database.hub.tellEveryone('SuggestionsChanged');
-    database.hub.tellPeople(followersBesides(user, suggestion), 'SuggestionDeleted', {
+    database.hub.sendToEveryone('SuggestionsChanged');
+    database.hub.sendToPeople(followersBesides(user, suggestion), 'SuggestionDeleted', {
       title: suggestion.title,
     });
   },

@@ -13,7 +13,7 @@ import type { Database } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { StoredGame } from './stored.ts';
 
-const LONGEST_LIST = 30;
+const MAX_RESULTS = 30;
 const BEST_SELLERS = 8;
 /** A game counts as new for this many days. */
 const NEW_DAYS = 30;
@@ -72,7 +72,7 @@ export const gameHandlers = {
 
   gameSearch: ({ database, query }) =>
     named(database, query.q)
-      .slice(0, LONGEST_LIST)
+      .slice(0, MAX_RESULTS)
       .map(cardFor(regionOf(query.region))),
 
   gameFeatured({ database, query }) {
@@ -103,7 +103,7 @@ export const gameHandlers = {
     return named(database, query.q)
       .filter(game => PRICES[price](game) && (!query.genre || game.genres.includes(genre ?? '')))
       .sort((one, other) => ORDERS[sort](one, other, region))
-      .slice(0, LONGEST_LIST)
+      .slice(0, MAX_RESULTS)
       .map(cardFor(region));
   },
 

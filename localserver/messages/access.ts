@@ -14,19 +14,24 @@ export function conversationFor({ conversations }: Database, user: Account, id: 
   return conversation;
 }
 
-export const otherThan = ({ people: [one, other] }: StoredConversation, userId: string) =>
+export const otherPersonIn = ({ people: [one, other] }: StoredConversation, userId: string) =>
   one === userId ? other : one;
 
 /** Returns the conversation. Rejects if one of the two people has blocked the other. */
 export function conversationToWriteIn(database: Database, user: Account, id: string): StoredConversation {
   const conversation = conversationFor(database, user, id);
-  const other = accountById(database, otherThan(conversation, user.id));
+  const other = accountById(database, otherPersonIn(conversation, user.id));
   if (isBlockBetween(user, other)) throw new Refusal(403, "You can't message this person.");
   return conversation;
 }
 
 /** Checks that the person can do this in a channel or conversation. After a block, conversations can only be read. */
-export function enter(database: Database, account: Account, chatId: string, permission: PermissionName) {
+export function requireChatAccess(
+  database: Database,
+  account: Account,
+  chatId: string,
+  permission: PermissionName,
+) {
   if (!database.conversations.has(chatId)) channelFor(database, account, chatId, permission);
   else if (permission === 'ReadMessageHistory') conversationFor(database, account, chatId);
   else conversationToWriteIn(database, account, chatId);
@@ -40,6 +45,6 @@ export function messageFor(
   permission: PermissionName = 'ReadMessageHistory',
 ): StoredMessage {
   const message = findMessage(database, messageId);
-  enter(database, account, message.chatId, permission);
+  requireChatAccess(database, account, message.chatId, permission);
   return message;
 }

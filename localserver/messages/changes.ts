@@ -6,33 +6,40 @@ import type { Database } from '../database.ts';
 import { hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
-import { noteModeration } from '../places/auditLog.ts';
-import { findChannel, may } from '../places/membership.ts';
+import { logModeration } from '../places/auditLog.ts';
+import { findChannel, isAllowed } from '../places/membership.ts';
 import { conversationToWriteIn, messageFor } from './access.ts';
 import { addOption, editPoll, isOver, vote } from './polls.ts';
 import { emojiCheck, setReaction } from './reactions.ts';
-import { LONGEST_TEXT, removeMessage } from './store.ts';
-import { noticeReaction, tellDeleted, tellEdited, tellPinned, tellPoll, tellReactions } from './telling.ts';
+import {
+  notifyOfReaction,
+  sendDeleted,
+  sendEdited,
+  sendPinned,
+  sendPoll,
+  sendReactions,
+} from './sendChanges.ts';
+import { MAX_TEXT_LENGTH, removeMessage } from './store.ts';
 
 /** Changes to existing messages. They work the same way in channels and direct conversations. */
 
-export const edit = hubMethod([number, text(LONGEST_TEXT)], ({ database, user }, messageId, content) => {
+export const edit = hubMethod([number, text(MAX_TEXT_LENGTH)], ({ database, user }, messageId, content) => {
   const message = messageFor(database, user, messageId, 'SendMessages');
   if (message.authorId !== user.id) throw new Refusal(403, 'Only the author can edit a message.');
   if (isBlank(content)) throw new Refusal(400, 'The message is empty.');
   message.content = content;
   message.editedAt = new Date().toISOString();
-  tellEdited(database, message);
+  sendEdited(database, message);
 });
 
 export const remove = hubMethod([text(), number], ({ database, user }, _placeId, messageId) => {
   const message = messageFor(database, user, messageId);
   const server = findChannel(database, message.chatId)?.server;
-  if (message.authorId !== user.id && !(server && may(server, user.id, 'ManageMessages'))) {
+  if (message.authorId !== user.id && !(server && isAllowed(server, user.id, 'ManageMessages'))) {
     throw new Refusal(403, "You don't have permission to delete this message.");
   }
   if (server && message.authorId !== user.id) {
-    noteModeration(
+    logModeration(
       server,
       user,
       'message_delete',
@@ -40,19 +47,19 @@ export const remove = hubMethod([text(), number], ({ database, user }, _placeId,
     );
   }
   removeMessage(database, message);
-  tellDeleted(database, message);
+  sendDeleted(database, message);
 });
 
 export const addReaction = hubMethod([number, emojiCheck], ({ database, user }, messageId, emoji) => {
   const message = messageFor(database, user, messageId, 'AddReactions');
   if (!setReaction(message.reactions, user.id, emoji, true)) return;
-  tellReactions(database, message);
-  noticeReaction(database, user, message, emoji);
+  sendReactions(database, message);
+  notifyOfReaction(database, user, message, emoji);
 });
 
 export const removeReaction = hubMethod([number, emojiCheck], ({ database, user }, messageId, emoji) => {
   const message = messageFor(database, user, messageId);
-  if (setReaction(message.reactions, user.id, emoji, false)) tellReactions(database, message);
+  if (setReaction(message.reactions, user.id, emoji, false)) sendReactions(database, message);
 });
 
 export const pin = hubMethod([number, flag], ({ database, user }, messageId, pinned) => {
@@ -60,11 +67,11 @@ export const pin = hubMethod([number, flag], ({ database, user }, messageId, pin
   const server = findChannel(database, message.chatId)?.server;
   if (!server) {
     conversationToWriteIn(database, user, message.chatId);
-  } else if (!may(server, user.id, 'PinMessages') && !may(server, user.id, 'ManageMessages')) {
+  } else if (!isAllowed(server, user.id, 'PinMessages') && !isAllowed(server, user.id, 'ManageMessages')) {
     throw new Refusal(403, "You don't have permission to pin messages here.");
   }
   message.isPinned = pinned;
-  tellPinned(database, message);
+  sendPinned(database, message);
 });
 
 /** Applies a change to an open poll. */
@@ -75,7 +82,7 @@ function changePoll(database: Database, account: Account, pollId: string, change
   if (isOver(found.poll)) throw new Refusal(400, 'That poll has ended.');
   const poll = change(found.poll);
   message.poll = poll;
-  tellPoll(database, message, poll);
+  sendPoll(database, message, poll);
 }
 
 function checkCreator({ creatorId }: Poll, user: Account) {

@@ -14,14 +14,14 @@ import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
-import { channelFor, demand, may, type Place, viewersOf } from '../places/membership.ts';
+import { channelFor, isAllowed, type Place, requirePermission, viewersOf } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { emojiCheck, reactionList, setReaction } from './reactions.ts';
 import type { StoredTable, StoredTableRow } from './stored.ts';
 
-const MOST_COLUMNS = 12;
-const MOST_ROWS = 500;
-const LONGEST_CELL = 1000;
+const MAX_COLUMNS = 12;
+const MAX_ROWS = 500;
+const MAX_CELL_LENGTH = 1000;
 const USUAL_ROWS = 200;
 
 export const newTable = (config: Partial<Omit<StoredTable, 'rows'>> = {}): StoredTable => ({
@@ -65,9 +65,9 @@ function checkRevision(current: Opaque, given: Opaque | undefined) {
   if (`${given}` !== `${current}`) throw new Refusal(409, 'Someone else has changed this in the meantime.');
 }
 
-function tellTableChanged({ hub }: Database, { server, channel }: Place) {
+function sendTableChanged({ hub }: Database, { server, channel }: Place) {
   const readers = viewersOf(server);
-  hub.tellPeople(readers, 'ChannelTableChanged', { channelId: channel.id });
+  hub.sendToPeople(readers, 'ChannelTableChanged', { channelId: channel.id });
   return readers;
 }
 
@@ -84,7 +84,7 @@ const configCheck = record<TableConfig>({
       type: oneOf(...TABLE_COLUMN_TYPES),
       options: list(text(100), 100),
     }),
-    MOST_COLUMNS,
+    MAX_COLUMNS,
   ),
 });
 
@@ -94,8 +94,8 @@ function checkConfig({ columns, maxRows }: TableConfig, { columns: before, rows 
   if (columns.some(({ type, options }) => type === 'select' && !options.some(option => option.trim()))) {
     throw new Refusal(400, 'Add at least one option to every dropdown.');
   }
-  if (!Number.isInteger(maxRows) || maxRows < Math.max(1, rows.length) || maxRows > MOST_ROWS) {
-    throw new Refusal(400, `The limit must be between ${Math.max(1, rows.length)} and ${MOST_ROWS}.`);
+  if (!Number.isInteger(maxRows) || maxRows < Math.max(1, rows.length) || maxRows > MAX_ROWS) {
+    throw new Refusal(400, `The limit must be between ${Math.max(1, rows.length)} and ${MAX_ROWS}.`);
   }
   if (rows.length > 0 && before.some(({ id }) => !ids.has(id))) {
     throw new Refusal(400, 'Columns with saved entries cannot be removed.');
@@ -116,7 +116,7 @@ function cellsFor({ columns }: StoredTable, given: unknown, before: TableCells =
   const fields = typeof given === 'object' && given !== null ? given : {};
   const cells = new Map<string, unknown>(Object.entries(fields));
   const checked = columns.map(({ id, name, type, options }) => {
-    const value = text(LONGEST_CELL)(cells.get(id) ?? '', name);
+    const value = text(MAX_CELL_LENGTH)(cells.get(id) ?? '', name);
     const fits = type === 'select' ? options.includes(value) : FORMS[type]?.test(value) !== false;
     if (value && !fits && before[id] !== value) {
       throw new Refusal(400, `“${value}” isn't a valid value for ${name}.`);
@@ -127,13 +127,13 @@ function cellsFor({ columns }: StoredTable, given: unknown, before: TableCells =
   return Object.fromEntries(checked);
 }
 
-const anything = (value: unknown): TableCells => value as TableCells;
+const anyCells = (value: unknown): TableCells => value as TableCells;
 
 const toRow = (row: StoredTableRow): TableRow => ({ ...row, reactions: reactionList(row.reactions) });
 
 /** People can change their own entries. Moderators can change everyone's. */
 function checkAuthor({ server }: Place, user: Account, { authorId }: StoredTableRow) {
-  if (authorId !== user.id) demand(server, user, 'ManageMessages');
+  if (authorId !== user.id) requirePermission(server, user, 'ManageMessages');
 }
 
 export const channelTableHandlers = {
@@ -143,33 +143,33 @@ export const channelTableHandlers = {
       ...table,
       rowCount: table.rows.length,
       rows: table.rows.map(toRow),
-      canAdd: may(server, user.id, 'SendMessages'),
-      canModerate: may(server, user.id, 'ManageMessages'),
-      canManage: may(server, user.id, 'ManageChannels'),
+      canAdd: isAllowed(server, user.id, 'SendMessages'),
+      canModerate: isAllowed(server, user.id, 'ManageMessages'),
+      canManage: isAllowed(server, user.id, 'ManageChannels'),
     };
   },
 
   configureChannelTable({ database, user, path, body }) {
     const place = tableFor(database, user, path.channelId);
-    demand(place.server, user, 'ManageChannels');
+    requirePermission(place.server, user, 'ManageChannels');
     const { enabled, revision, maxRows, columns } = body(configCheck);
     checkRevision(place.table.revision, revision ?? 0);
     checkConfig({ enabled, maxRows, columns }, place.table);
     Object.assign(place.table, { enabled, maxRows, columns, revision: place.table.revision + 1 });
-    tellTableChanged(database, place);
+    sendTableChanged(database, place);
   },
 
   createTableRow({ database, user, path, body }) {
     const place = tableFor(database, user, path.channelId);
     const { server, channel, table } = place;
-    demand(server, user, 'SendMessages');
-    const given = body(record({ schemaRevision: revisionCheck, cells: anything }));
+    requirePermission(server, user, 'SendMessages');
+    const given = body(record({ schemaRevision: revisionCheck, cells: anyCells }));
     checkRevision(table.revision, given.schemaRevision);
     if (table.rows.length >= table.maxRows) throw new Refusal(400, 'The table is full.');
     const row = newRow(user.id, cellsFor(table, given.cells));
     table.rows.push(row);
-    const readers = tellTableChanged(database, place);
-    database.hub.tellPeople(
+    const readers = sendTableChanged(database, place);
+    database.hub.sendToPeople(
       readers.filter(id => id !== user.id && !accountById(database, id).blocked.has(user.id)),
       'ChannelTableEntryAdded',
       {
@@ -188,14 +188,14 @@ export const channelTableHandlers = {
     const place = tableFor(database, user, path.channelId);
     const { server, table } = place;
     const row = rowIn(table, path.rowId);
-    demand(server, user, 'SendMessages');
+    requirePermission(server, user, 'SendMessages');
     checkAuthor(place, user, row);
-    const given = body(record({ schemaRevision: revisionCheck, revision: revisionCheck, cells: anything }));
+    const given = body(record({ schemaRevision: revisionCheck, revision: revisionCheck, cells: anyCells }));
     checkRevision(table.revision, given.schemaRevision);
     checkRevision(row.revision, given.revision);
     row.cells = cellsFor(table, given.cells, row.cells);
     row.revision += 1;
-    tellTableChanged(database, place);
+    sendTableChanged(database, place);
     return toRow(row);
   },
 
@@ -205,7 +205,7 @@ export const channelTableHandlers = {
     checkAuthor(place, user, row);
     checkRevision(row.revision, query.revision);
     place.table.rows.splice(place.table.rows.indexOf(row), 1);
-    tellTableChanged(database, place);
+    sendTableChanged(database, place);
   },
 
   /** Doesn't change the revision, so that someone who is editing the entry can still save it. */
@@ -213,8 +213,8 @@ export const channelTableHandlers = {
     const place = tableFor(database, user, path.channelId);
     const row = rowIn(place.table, path.rowId);
     const { emoji, selected } = body(record({ emoji: emojiCheck, selected: flag }));
-    if (selected) demand(place.server, user, 'AddReactions');
-    if (setReaction(row.reactions, user.id, emoji, selected)) tellTableChanged(database, place);
+    if (selected) requirePermission(place.server, user, 'AddReactions');
+    if (setReaction(row.reactions, user.id, emoji, selected)) sendTableChanged(database, place);
     return reactionList(row.reactions);
   },
 } satisfies Handlers<typeof channelTableEndpoints>;

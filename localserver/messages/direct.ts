@@ -15,14 +15,14 @@ import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { conversationFor, conversationToWriteIn, otherThan } from './access.ts';
+import { conversationFor, conversationToWriteIn, otherPersonIn } from './access.ts';
 import * as changes from './changes.ts';
 import { forwardedFrom } from './forwarded.ts';
 import { newPoll } from './polls.ts';
 import { attachmentCheck, checkMessage, postDirect } from './post.ts';
 import { markRead } from './readMarks.ts';
 import { directMessage } from './records.ts';
-import { historyPage, LONGEST_TEXT, messagesIn, pinsIn } from './store.ts';
+import { historyPage, MAX_TEXT_LENGTH, messagesIn, pinsIn } from './store.ts';
 import type { StoredConversation, StoredMessage } from './stored.ts';
 
 /** Cards that are sent as attachments but have no file. */
@@ -39,7 +39,7 @@ function previewOf({ content, poll, attachment, systemType }: StoredMessage): st
   return `${entryAt(CARD_ICONS, attachment.type) ?? '📎'} ${attachment.name}`;
 }
 
-function seenBy(
+function toDirectConversation(
   database: Database,
   { id: userId }: Account,
   conversation: StoredConversation,
@@ -47,14 +47,14 @@ function seenBy(
   const newest = messagesIn(database, conversation.id).at(-1);
   return {
     id: conversation.id,
-    user: publicUser(accountById(database, otherThan(conversation, userId))),
+    user: publicUser(accountById(database, otherPersonIn(conversation, userId))),
     lastMessage: newest ? previewOf(newest) : '',
     lastAt: newest?.createdAt,
     backgroundUrl: conversation.backgroundUrl,
   };
 }
 
-const knownConversation = ({ conversations }: Database, one: string, other: string) =>
+const findConversation = ({ conversations }: Database, one: string, other: string) =>
   [...conversations.values()].find(({ people }) => people.includes(one) && people.includes(other));
 
 /** Returns the conversation between two people. Creates it if they have none. */
@@ -64,7 +64,7 @@ export function conversationOf(
   other: string,
   openedAt = new Date().toISOString(),
 ): StoredConversation {
-  const known = knownConversation(database, one, other);
+  const known = findConversation(database, one, other);
   if (known) return known;
   const conversation: StoredConversation = {
     id: randomUUID(),
@@ -85,7 +85,7 @@ export const directHandlers = {
         at: messagesIn(database, conversation.id).at(-1)?.createdAt ?? conversation.openedAt,
       }))
       .sort((one, other) => other.at.localeCompare(one.at))
-      .map(({ conversation }) => seenBy(database, user, conversation));
+      .map(({ conversation }) => toDirectConversation(database, user, conversation));
   },
 
   openDm({ database, user, body }) {
@@ -94,9 +94,9 @@ export const directHandlers = {
     const shareServer = [...database.servers.values()].some(
       ({ members }) => members.has(user.id) && members.has(other.id),
     );
-    if (!shareServer && !user.friends.has(other.id) && !knownConversation(database, user.id, other.id))
+    if (!shareServer && !user.friends.has(other.id) && !findConversation(database, user.id, other.id))
       throw new Refusal(403, 'You must be friends or share a server.');
-    return seenBy(database, user, conversationOf(database, user.id, other.id));
+    return toDirectConversation(database, user, conversationOf(database, user.id, other.id));
   },
 
   dmHistory({ database, user, path, query }) {
@@ -115,7 +115,7 @@ export const directHandlers = {
     const conversation = conversationToWriteIn(database, user, path.conversationId);
     conversation.backgroundUrl = body(record({ url: orNull(ownUpload) })).url || null;
     const { id: conversationId, backgroundUrl } = conversation;
-    database.hub.tellPeople(conversation.people, 'ConversationUpdated', { conversationId, backgroundUrl });
+    database.hub.sendToPeople(conversation.people, 'ConversationUpdated', { conversationId, backgroundUrl });
     return { backgroundUrl };
   },
 
@@ -132,7 +132,7 @@ export const directHandlers = {
 
 export const directMethods = {
   SendDirectMessage: hubMethod(
-    [text(), text(LONGEST_TEXT), orNull(attachmentCheck), orNull(number)],
+    [text(), text(MAX_TEXT_LENGTH), orNull(attachmentCheck), orNull(number)],
     ({ database, user }, conversationId, content, attachment, replyToId) => {
       checkMessage(content, attachment);
       const conversation = conversationToWriteIn(database, user, conversationId);
@@ -141,7 +141,7 @@ export const directMethods = {
   ),
 
   ForwardToDirect: hubMethod(
-    [text(), text(LONGEST_TEXT), orNull(attachmentCheck), text()],
+    [text(), text(MAX_TEXT_LENGTH), orNull(attachmentCheck), text()],
     ({ database, user }, conversationId, content, attachment, fromName) => {
       checkMessage(content, attachment);
       const conversation = conversationToWriteIn(database, user, conversationId);
@@ -161,14 +161,14 @@ export const directMethods = {
 
   DirectTyping: hubMethod([text()], ({ database, user }, conversationId) => {
     const conversation = conversationToWriteIn(database, user, conversationId);
-    database.hub.tellPeople([otherThan(conversation, user.id)], 'DirectTyping', { conversationId });
+    database.hub.sendToPeople([otherPersonIn(conversation, user.id)], 'DirectTyping', { conversationId });
   }),
 
   BuzzDirect: hubMethod([text()], ({ database, user }, conversationId) => {
     const conversation = conversationToWriteIn(database, user, conversationId);
     const attachment = { url: 'buzz', name: 'Buzz', type: BUZZ_MIME, size: 0 };
     postDirect(database, conversation, { authorId: user.id, content: '', attachment });
-    database.hub.tellPeople(conversation.people, 'DirectBuzzReceived', {
+    database.hub.sendToPeople(conversation.people, 'DirectBuzzReceived', {
       from: publicUser(user),
       conversationId,
     });

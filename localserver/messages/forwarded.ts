@@ -4,13 +4,13 @@ import { refusalOf } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
-import { enter } from './access.ts';
+import { requireChatAccess } from './access.ts';
 
 type Copy = { readonly content: string; readonly attachment: OutgoingAttachment | null };
 
 function canRead(database: Database, user: Account, chatId: string): boolean {
   try {
-    enter(database, user, chatId, 'ReadMessageHistory');
+    requireChatAccess(database, user, chatId, 'ReadMessageHistory');
     return true;
   } catch (failure) {
     if (refusalOf(failure)) return false;

@@ -3,9 +3,9 @@ import type { mediaEndpoints, UploadResult } from '#contract/chat/media.ts';
 import { type Check, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { noteUpload } from '../installation/record/uploads.ts';
+import { recordUpload } from '../installation/record/uploads.ts';
 import type { Account } from '../people/accounts.ts';
-import { may, serverFor } from '../places/membership.ts';
+import { isAllowed, serverFor } from '../places/membership.ts';
 import type { StoredServer } from '../places/stored.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { ClientInfo } from '../web/http.ts';
@@ -24,7 +24,7 @@ type UploadCall = {
 };
 
 /** Reads the uploaded file from a request. */
-export async function fileIn(body: UploadCall['body']) {
+export async function readUploadedFile(body: UploadCall['body']) {
   const file = body(formCheck).get('file');
   if (!(file instanceof File)) throw new Refusal(400, 'The form has no file.');
   const { name, size, type } = file;
@@ -32,10 +32,10 @@ export async function fileIn(body: UploadCall['body']) {
 }
 
 async function storeUpload({ database, user, client, body }: UploadCall): Promise<UploadResult> {
-  const { name, size, type: givenType, bytes } = await fileIn(body);
+  const { name, size, type: givenType, bytes } = await readUploadedFile(body);
   const type = givenType || 'application/octet-stream';
   const url = storeFile(database, name, { bytes, type });
-  noteUpload(database, user, client, { path: url, name, type, bytes });
+  recordUpload(database, user, client, { path: url, name, type, bytes });
   return { url, name, type, size };
 }
 
@@ -49,7 +49,7 @@ function remove(
   const server = [...servers.values()].find(one => shelf(one).has(id));
   const found = server && shelf(server).get(id);
   if (!found) throw new Refusal(404, 'That has already been deleted.');
-  if (found.createdById !== userId && !may(server, userId, 'ManageExpressions')) {
+  if (found.createdById !== userId && !isAllowed(server, userId, 'ManageExpressions')) {
     throw new Refusal(403, "You don't have permission to delete this.");
   }
   shelf(server).delete(id);

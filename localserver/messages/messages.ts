@@ -13,13 +13,13 @@ import type { Account } from '../people/accounts.ts';
 import {
   channelFor,
   channelIdsSeenBy,
-  demand,
-  may,
+  isAllowed,
   type Place,
+  requirePermission,
   serverToChange,
 } from '../places/membership.ts';
 import type { StoredServer } from '../places/stored.ts';
-import { MUSIC_BOT_ID, obeyMusicCommand } from '../voice/music.ts';
+import { MUSIC_BOT_ID, runMusicCommand } from '../voice/music.ts';
 import type { Handlers } from '../web/handlers.ts';
 import * as changes from './changes.ts';
 import { forwardedFrom } from './forwarded.ts';
@@ -28,14 +28,15 @@ import { attachmentCheck, checkMessage, postInChannel } from './post.ts';
 import { markRead } from './readMarks.ts';
 import { receiptHandlers } from './receipts.ts';
 import { channelMessage } from './records.ts';
-import { historyPage, LONGEST_TEXT, messagesIn, pinsIn } from './store.ts';
+import { historyPage, MAX_TEXT_LENGTH, messagesIn, pinsIn } from './store.ts';
 
-const MOST_RESULTS = 50;
+const MAX_RESULTS = 50;
 
 /** Returns how many seconds a member still has to wait in slowmode. Moderators never have to wait. */
-export function slowModeLeft(database: Database, { server, channel }: Place, { id }: Account): number {
+export function slowmodeSecondsLeft(database: Database, { server, channel }: Place, { id }: Account): number {
   const wait = (channel.slowmodeSeconds ?? 0) * 1000;
-  if (wait === 0 || may(server, id, 'BypassSlowmode') || may(server, id, 'ManageMessages')) return 0;
+  if (wait === 0 || isAllowed(server, id, 'BypassSlowmode') || isAllowed(server, id, 'ManageMessages'))
+    return 0;
   const last = messagesIn(database, channel.id).findLast(
     ({ authorId, systemType }) => authorId === id && !systemType,
   );
@@ -49,16 +50,16 @@ export const slowmodeText = (seconds: number): string =>
  * Returns the channel's server if the person can post there now, with this attachment if there is one. Slowmode is not an
  * error: the client gets a separate event before the call returns, and the result is null.
  */
-function writable(
+function serverToPostIn(
   { database, user, connection }: Caller,
   channelId: string,
   attachment: OutgoingAttachment | null = null,
 ): StoredServer | null {
   const place = channelFor(database, user, channelId, 'SendMessages');
-  if (attachment) demand(place.server, user, 'AttachFiles');
-  const seconds = slowModeLeft(database, place, user);
+  if (attachment) requirePermission(place.server, user, 'AttachFiles');
+  const seconds = slowmodeSecondsLeft(database, place, user);
   if (seconds <= 0) return place.server;
-  connection.tell('MessageRejected', {
+  connection.send('MessageRejected', {
     channelId,
     reason: slowmodeText(seconds),
   });
@@ -97,7 +98,7 @@ export const messageHandlers = {
       .sort((one, other) => other.id - one.id)
       .map(message => channelMessage(database, message))
       .filter(one => findsAuthor(one.authorName, one.authorDisplayName))
-      .slice(0, MOST_RESULTS);
+      .slice(0, MAX_RESULTS);
   },
 
   markChannelRead({ database, user, path, body }) {
@@ -118,24 +119,24 @@ export const messageMethods = {
   }),
 
   SendMessage: hubMethod(
-    [text(), text(LONGEST_TEXT), orNull(attachmentCheck), orNull(number)],
+    [text(), text(MAX_TEXT_LENGTH), orNull(attachmentCheck), orNull(number)],
     (caller, chatId, content, attachment, replyToId) => {
       const { database, user } = caller;
       checkMessage(content, attachment);
-      const server = writable(caller, chatId, attachment);
+      const server = serverToPostIn(caller, chatId, attachment);
       if (!server) return;
       postInChannel(database, server, { chatId, authorId: user.id, content, attachment, replyToId });
-      const answer = obeyMusicCommand(database, server, user, content);
+      const answer = runMusicCommand(database, server, user, content);
       if (answer) postInChannel(database, server, { chatId, authorId: MUSIC_BOT_ID, content: answer });
     },
   ),
 
   ForwardToChannel: hubMethod(
-    [text(), text(LONGEST_TEXT), orNull(attachmentCheck), text()],
+    [text(), text(MAX_TEXT_LENGTH), orNull(attachmentCheck), text()],
     (caller, chatId, content, attachment, fromName) => {
       const { database, user } = caller;
       checkMessage(content, attachment);
-      const server = writable(caller, chatId, attachment);
+      const server = serverToPostIn(caller, chatId, attachment);
       if (!server) return;
       const forwardedFromName = forwardedFrom(database, user, fromName, { content, attachment });
       postInChannel(database, server, { chatId, authorId: user.id, content, attachment, forwardedFromName });
@@ -146,9 +147,9 @@ export const messageMethods = {
     [text(), text(300), list(text(150)), flag, orNull(minutesAhead)],
     (caller, chatId, question, options, allowAdd, minutes) => {
       const { database, user } = caller;
-      const server = writable(caller, chatId);
+      const server = serverToPostIn(caller, chatId);
       if (!server) return;
-      demand(server, user, 'CreatePolls');
+      requirePermission(server, user, 'CreatePolls');
       const poll = newPoll({ creatorId: user.id, question, options, allowAdd, minutes });
       postInChannel(database, server, { chatId, authorId: user.id, content: '', poll });
     },
@@ -156,9 +157,9 @@ export const messageMethods = {
 
   Typing: hubMethod([text()], ({ database, user }, channelId) => {
     channelFor(database, user, channelId);
-    for (const { userId, joinedChannels, tell } of database.hub.connections) {
+    for (const { userId, joinedChannels, send } of database.hub.connections) {
       if (userId !== user.id && joinedChannels.has(channelId)) {
-        tell('UserTyping', { channelId, userId: user.id });
+        send('UserTyping', { channelId, userId: user.id });
       }
     }
   }),

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { Poll, PollOption, PollOptionEdit } from '#contract/chat/messages.ts';
 import { Refusal } from '../checks.ts';
 
-const MOST_OPTIONS = 10;
+const MAX_OPTIONS = 10;
 
 type NewPoll = {
   readonly creatorId: string;
@@ -27,7 +27,7 @@ function checkPoll(question: string, options: readonly PollOption[]) {
 export function newPoll({ creatorId, question, options, allowAdd, minutes }: NewPoll): Poll {
   const kept = options
     .filter(text => text.trim())
-    .slice(0, MOST_OPTIONS)
+    .slice(0, MAX_OPTIONS)
     .map(newOption);
   checkPoll(question, kept);
   const closesAt = minutes ? new Date(Date.now() + minutes * 60_000).toISOString() : null;

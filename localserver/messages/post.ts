@@ -5,27 +5,27 @@ import { mentions } from '#rules/text/mentions.ts';
 import { messageBody } from '#rules/text/messagePreview.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { watchForFlood } from '../installation/record/alerts.ts';
+import { checkForFlood } from '../installation/record/alerts.ts';
 import { GIF_FILE } from '../library/gifs.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { push } from '../people/push.ts';
-import { may, viewersOf } from '../places/membership.ts';
+import { isAllowed, viewersOf } from '../places/membership.ts';
 import type { StoredServer } from '../places/stored.ts';
-import { otherThan } from './access.ts';
+import { otherPersonIn } from './access.ts';
 import { channelMessage, directMessage } from './records.ts';
 import { addMessage, type NewMessage } from './store.ts';
 import type { StoredConversation } from './stored.ts';
 
 /** Accepts a file on this server, or a GIF. Files on other sites would let those sites track who reads the message. */
-const fileHere: Check<string> = (value, name) => {
+const uploadOrGif: Check<string> = (value, name) => {
   const url = text(2000)(value, name);
   if (/^https?:/i.test(url) && !GIF_FILE.test(url)) throw new Invalid('Attachments must be uploaded first.');
   return url;
 };
 
 export const attachmentCheck: Check<OutgoingAttachment> = record({
-  url: fileHere,
+  url: uploadOrGif,
   name: text(300),
   type: text(100),
   size: number,
@@ -57,12 +57,12 @@ function pushToMentioned(database: Database, server: StoredServer, message: Chan
 export function postInChannel(database: Database, server: StoredServer, given: NewMessage) {
   const message = channelMessage(database, addMessage(database, given));
   const { channelId, authorId } = message;
-  watchForFlood(database, accountById(database, authorId));
-  database.hub.tellChannel(channelId, 'MessageReceived', message);
-  for (const { userId, joinedChannels, tell } of database.hub.connections) {
+  checkForFlood(database, accountById(database, authorId));
+  database.hub.sendToChannel(channelId, 'MessageReceived', message);
+  for (const { userId, joinedChannels, send } of database.hub.connections) {
     if (userId === authorId || accountById(database, userId).blocked.has(authorId)) continue;
-    if (!joinedChannels.has(channelId) && may(server, userId, 'ViewChannels')) {
-      tell('ServerActivity', { serverId: server.info.id, channelId });
+    if (!joinedChannels.has(channelId) && isAllowed(server, userId, 'ViewChannels')) {
+      send('ServerActivity', { serverId: server.info.id, channelId });
     }
   }
   pushToMentioned(database, server, message);
@@ -84,9 +84,9 @@ export function postDirect(
 ) {
   const message = directMessage(database, addMessage(database, { ...given, chatId: conversation.id }));
   const author = accountById(database, given.authorId);
-  const reader = accountById(database, otherThan(conversation, author.id));
-  watchForFlood(database, author);
-  database.hub.tellPeople(conversation.people, 'DirectMessageReceived', message);
+  const reader = accountById(database, otherPersonIn(conversation, author.id));
+  checkForFlood(database, author);
+  database.hub.sendToPeople(conversation.people, 'DirectMessageReceived', message);
   if (reader.muted.has(conversation.id) || message.systemType) return;
   push(database, reader, {
     title: author.profile.displayName,

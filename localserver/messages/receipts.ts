@@ -4,7 +4,7 @@ import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { enter } from './access.ts';
+import { requireChatAccess } from './access.ts';
 import type { StoredMessage } from './stored.ts';
 
 const seenMessages = record({ messageIds: list(number, 100) });
@@ -16,7 +16,7 @@ function messagesSeen(
   targetId: string,
   { messageIds }: { readonly messageIds: readonly number[] },
 ): StoredMessage[] {
-  enter(database, user, targetId, 'ReadMessageHistory');
+  requireChatAccess(database, user, targetId, 'ReadMessageHistory');
   return messageIds
     .map(id => database.messageById.get(id))
     .filter(message => message !== undefined)

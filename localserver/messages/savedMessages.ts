@@ -11,7 +11,7 @@ import { messageFor } from './access.ts';
 import { channelMessage } from './records.ts';
 
 /** Returns the message, or nothing if it was deleted or the person can no longer read it. */
-function stillReadable(database: Database, user: Account, messageId: number): ChannelMessage[] {
+function readableMessage(database: Database, user: Account, messageId: number): ChannelMessage[] {
   try {
     return [channelMessage(database, messageFor(database, user, messageId))];
   } catch (failure) {
@@ -28,8 +28,8 @@ export function remindOfDueMessages(database: Database, now: number) {
   for (const [id, { userId, messageId, remindAt }] of database.reminders) {
     if (Date.parse(remindAt) > now || !isConnected(database, userId)) continue;
     database.reminders.delete(id);
-    for (const message of stillReadable(database, accountById(database, userId), messageId)) {
-      database.hub.tellPeople([userId], 'ReminderDue', { message });
+    for (const message of readableMessage(database, accountById(database, userId), messageId)) {
+      database.hub.sendToPeople([userId], 'ReminderDue', { message });
     }
   }
 }
@@ -39,7 +39,7 @@ const ownReminders = ({ reminders }: Database, { id }: Account) =>
 
 export const savedMessageHandlers = {
   savedMessages: ({ database, user }) =>
-    [...user.saved].reverse().flatMap(id => stillReadable(database, user, id)),
+    [...user.saved].reverse().flatMap(id => readableMessage(database, user, id)),
 
   saveMessage({ database, user, path }) {
     user.saved.add(messageFor(database, user, Number(path.messageId)).id);
@@ -51,7 +51,7 @@ export const savedMessageHandlers = {
 
   reminders: ({ database, user }) =>
     ownReminders(database, user).flatMap(([id, { messageId, remindAt }]) =>
-      stillReadable(database, user, messageId).map(message => ({ id, remindAt, message })),
+      readableMessage(database, user, messageId).map(message => ({ id, remindAt, message })),
     ),
 
   addReminder({ database, user, body }) {

@@ -1,16 +1,16 @@
 import { randomUUID } from 'node:crypto';
 import type { accountEndpoints, ScheduledTarget } from '#contract/people/account.ts';
 import { either, moment, record, text } from '#rules/checks.ts';
-import { checkNotOver, Refusal } from '../checks.ts';
+import { checkNotInPast, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { channelFor } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { conversationToWriteIn } from './access.ts';
-import { slowModeLeft } from './messages.ts';
+import { slowmodeSecondsLeft } from './messages.ts';
 import { checkMessage, postDirect, postInChannel } from './post.ts';
-import { LONGEST_TEXT } from './store.ts';
+import { MAX_TEXT_LENGTH } from './store.ts';
 import type { StoredSchedule } from './stored.ts';
 
 type OpenTarget = {
@@ -28,7 +28,7 @@ function openTarget(database: Database, author: Account, target: ScheduledTarget
   }
   const place = channelFor(database, author, target.channelId, 'SendMessages');
   return {
-    wait: slowModeLeft(database, place, author),
+    wait: slowmodeSecondsLeft(database, place, author),
     post: content => postInChannel(database, place.server, { chatId: target.channelId, authorId, content }),
   };
 }
@@ -46,11 +46,11 @@ export function postDueMessages(database: Database, now: number) {
       if (wait > 0) continue;
       database.scheduled.delete(id);
       post(message.content);
-      database.hub.tellPeople([authorId], 'ScheduledSent');
+      database.hub.sendToPeople([authorId], 'ScheduledSent');
     } catch (failure) {
       if (!(failure instanceof Refusal)) throw failure;
       database.scheduled.set(id, { authorId, message: { ...message, failed: true } });
-      database.hub.tellPeople([authorId], 'ScheduledFailed');
+      database.hub.sendToPeople([authorId], 'ScheduledFailed');
     }
   }
 }
@@ -65,9 +65,12 @@ function ownSchedule({ scheduled }: Database, { id }: Account, scheduledId: stri
 }
 
 const target = either(record({ channelId: text() }), record({ conversationId: text() }));
-const whatAndWhen = record({ content: text(LONGEST_TEXT), sendAt: moment });
+const contentAndTime = record({ content: text(MAX_TEXT_LENGTH), sendAt: moment });
 /** `either` only reports the error of its last option, so the fields that both options share are checked separately. */
-const planned = (value: unknown, name: string) => ({ ...target(value, name), ...whatAndWhen(value, name) });
+const planned = (value: unknown, name: string) => ({
+  ...target(value, name),
+  ...contentAndTime(value, name),
+});
 
 export const scheduledHandlers = {
   /** Without a channel or conversation, returns everything the user has scheduled. */
@@ -86,7 +89,7 @@ export const scheduledHandlers = {
   schedule({ database, user, body }) {
     const { content, sendAt, ...target } = body(planned);
     checkMessage(content, null);
-    checkNotOver(sendAt);
+    checkNotInPast(sendAt);
     openTarget(database, user, target);
     const id = randomUUID();
     database.scheduled.set(id, { authorId: user.id, message: { id, content, sendAt, ...target } });
@@ -100,7 +103,7 @@ export const scheduledHandlers = {
   editScheduled({ database, user, path, body }) {
     const found = ownSchedule(database, user, path.scheduledId);
     if (found.message.failed) throw new Refusal(409, 'That message could not be sent.');
-    const { content } = body(record({ content: text(LONGEST_TEXT) }));
+    const { content } = body(record({ content: text(MAX_TEXT_LENGTH) }));
     checkMessage(content, null);
     found.message = { ...found.message, content };
   },

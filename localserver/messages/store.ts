@@ -3,7 +3,7 @@ import type { Database } from '../database.ts';
 import type { StoredMessage } from './stored.ts';
 
 const PAGE_SIZE = 50;
-export const LONGEST_TEXT = 4000;
+export const MAX_TEXT_LENGTH = 4000;
 
 export type NewMessage = Pick<StoredMessage, 'chatId' | 'authorId' | 'content'> & Partial<StoredMessage>;
 

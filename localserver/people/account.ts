@@ -3,7 +3,7 @@ import type { User } from '#contract/people/session.ts';
 import { type Check, color, filled, list, optional, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { noteEvent } from '../installation/record/auditLog.ts';
+import { logEvent } from '../installation/record/auditLog.ts';
 import { countUnread } from '../messages/readMarks.ts';
 import { channelIdsSeenBy } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
@@ -14,7 +14,7 @@ import { checkPassword, redeemCode, sendCode, setPassword } from './tokens.ts';
 /** Saves the changes and notifies all clients, since any of them may show this person. */
 function changeProfile(database: Database, account: Account, changes: Partial<User>): User {
   account.profile = { ...account.profile, ...changes };
-  database.hub.tellEveryone('DirectoryChanged');
+  database.hub.sendToEveryone('DirectoryChanged');
   return account.profile;
 }
 
@@ -98,7 +98,7 @@ export const accountHandlers = {
     }
     checkPassword(given.newPassword);
     setPassword(database, user, passwordHash);
-    noteEvent(database, 'auth.password_changed', { actor: user, client });
+    logEvent(database, 'auth.password_changed', { actor: user, client });
   },
 
   muted: ({ user }) => [...user.muted],

@@ -30,7 +30,7 @@ export function sharesWith(database: Database, person: Account, viewerId: string
 }
 
 /** Adds the time since the game started to the person's play time. */
-export function notePlayed(database: Database, { userId, game, gameSince }: Connection) {
+export function savePlayTime(database: Database, { userId, game, gameSince }: Connection) {
   const played = database.accounts.get(userId)?.played;
   if (!game || !played) return;
   const minutes = Math.round((Date.now() - gameSince) / 60_000);

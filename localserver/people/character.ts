@@ -8,7 +8,7 @@ export const characterHandlers = {
 
   saveCharacter({ database, user, body }) {
     user.character = body(normalizeAppearance);
-    database.hub.tellEveryone('CharacterChanged', user.id);
+    database.hub.sendToEveryone('CharacterChanged', user.id);
     showCharacter(database, user.id);
     return user.character;
   },

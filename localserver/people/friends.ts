@@ -12,26 +12,26 @@ function people(database: Database, ids: Iterable<string>) {
   return [...ids].map(id => publicUser(accountById(database, id)));
 }
 
-function forgetRequests(one: Account, other: Account) {
+function deleteRequests(one: Account, other: Account) {
   one.requestedBy.delete(other.id);
   other.requestedBy.delete(one.id);
 }
 
 export function befriend(one: Account, other: Account) {
-  forgetRequests(one, other);
+  deleteRequests(one, other);
   one.friends.add(other.id);
   other.friends.add(one.id);
 }
 
 export function unfriend(one: Account, other: Account) {
-  forgetRequests(one, other);
+  deleteRequests(one, other);
   one.friends.delete(other.id);
   other.friends.delete(one.id);
 }
 
 /** Makes both people's clients reload their lists, and check again what they can see of each other's activity. */
-export const tellFriendsChanged = ({ hub }: Database, one: Account, other: Account) =>
-  hub.tellPeople([one.id, other.id], 'FriendsChanged');
+export const sendFriendsChanged = ({ hub }: Database, one: Account, other: Account) =>
+  hub.sendToPeople([one.id, other.id], 'FriendsChanged');
 
 export const friendHandlers = {
   friends: ({ database, user }) => people(database, user.friends),
@@ -54,28 +54,28 @@ export const friendHandlers = {
       befriend(user, other);
     } else if (!other.requestedBy.has(user.id)) {
       other.requestedBy.add(user.id);
-      database.hub.tellPeople([other.id], 'FriendRequestReceived', publicUser(user));
+      database.hub.sendToPeople([other.id], 'FriendRequestReceived', publicUser(user));
     }
-    tellFriendsChanged(database, user, other);
+    sendFriendsChanged(database, user, other);
   },
 
   acceptFriend({ database, user, path }) {
     const other = accountById(database, path.userId);
     if (!user.requestedBy.has(other.id)) throw new Refusal(404, 'That request was withdrawn.');
     befriend(user, other);
-    tellFriendsChanged(database, user, other);
+    sendFriendsChanged(database, user, other);
   },
 
   declineFriend({ database, user, path }) {
     const other = accountById(database, path.userId);
-    forgetRequests(user, other);
-    tellFriendsChanged(database, user, other);
+    deleteRequests(user, other);
+    sendFriendsChanged(database, user, other);
   },
 
   removeFriend({ database, user, path }) {
     const other = accountById(database, path.userId);
     unfriend(user, other);
-    tellFriendsChanged(database, user, other);
+    sendFriendsChanged(database, user, other);
   },
 
   blocks: ({ database, user }) => people(database, user.blocked),
@@ -88,11 +88,11 @@ export const friendHandlers = {
     endDenVisit(database, user.id, other.id);
     endDenVisit(database, other.id, user.id);
     endCallBetween(database, user.id, other.id);
-    tellFriendsChanged(database, user, other);
+    sendFriendsChanged(database, user, other);
   },
 
   unblock({ database, user, path }) {
     user.blocked.delete(path.userId);
-    database.hub.tellPeople([user.id], 'FriendsChanged');
+    database.hub.sendToPeople([user.id], 'FriendsChanged');
   },
 } satisfies Handlers<typeof friendEndpoints>;

@@ -3,7 +3,7 @@ import type { accountEndpoints } from '#contract/people/account.ts';
 import { record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { noteEvent } from '../installation/record/auditLog.ts';
+import { logEvent } from '../installation/record/auditLog.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { ClientInfo } from '../web/http.ts';
 import type { Account, SecondFactor } from './accounts.ts';
@@ -39,7 +39,7 @@ export function checkSecondFactor(database: Database, account: Account, code: st
     tries.wrong = 0;
     return;
   }
-  if (countWrong(tries)) noteEvent(database, 'auth.mfa_locked', { target: account, client });
+  if (countWrong(tries)) logEvent(database, 'auth.mfa_locked', { target: account, client });
   throw new Refusal(400, 'That code is incorrect.');
 }
 
@@ -98,7 +98,7 @@ export const mfaHandlers = {
     if (!user.secondFactor) throw new Refusal(400, 'Please start the setup again.');
     checkAppCode(database, user, code, client);
     user.secondFactor = { ...user.secondFactor, isOn: true, recoveryCodes: newRecoveryCodes() };
-    noteEvent(database, 'auth.mfa_enabled', { actor: user, client });
+    logEvent(database, 'auth.mfa_enabled', { actor: user, client });
     return { recoveryCodes: [...user.secondFactor.recoveryCodes] };
   },
 
@@ -112,7 +112,7 @@ export const mfaHandlers = {
 
   disableMfa({ database, user, client, body }) {
     checkSecondFactor(database, user, body(codeCheck).code, client);
-    noteEvent(database, 'auth.mfa_disabled', { actor: user, client });
+    logEvent(database, 'auth.mfa_disabled', { actor: user, client });
     user.secondFactor = null;
     signOutEverywhere(database, user.id);
   },

@@ -5,7 +5,7 @@ import type { Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { channelIdsSeenBy, findChannel, viewersOf } from '../places/membership.ts';
-import { notePlayed, sharesWith } from './activity.ts';
+import { savePlayTime, sharesWith } from './activity.ts';
 
 /** Returns the ids of people who have at least one matching connection. */
 export function peopleWith({ hub }: Database, holds: (connection: Connection) => boolean): string[] {
@@ -13,18 +13,18 @@ export function peopleWith({ hub }: Database, holds: (connection: Connection) =>
 }
 
 /** Sends the lists of who is online, away, busy and on a phone. Everyone gets them if no connections are given. */
-export function tellWhoIsHere(database: Database, to: Iterable<Connection> = database.hub.connections) {
+export function sendPresenceLists(database: Database, to: Iterable<Connection> = database.hub.connections) {
   const online = peopleWith(database, () => true);
   const present = new Set(peopleWith(database, ({ isAway }) => !isAway));
   const atDesk = new Set(peopleWith(database, ({ onPhone }) => !onPhone));
   const withStatus = (status: string) =>
     online.filter(id => database.accounts.get(id)?.profile.status === status);
   const away = new Set([...online.filter(id => !present.has(id)), ...withStatus('idle')]);
-  for (const { tell } of to) {
-    tell('PresenceChanged', online);
-    tell('AwayChanged', [...away]);
-    tell('DndChanged', withStatus('dnd'));
-    tell(
+  for (const { send } of to) {
+    send('PresenceChanged', online);
+    send('AwayChanged', [...away]);
+    send('DndChanged', withStatus('dnd'));
+    send(
       'PhoneChanged',
       online.filter(id => !atDesk.has(id)),
     );
@@ -32,8 +32,8 @@ export function tellWhoIsHere(database: Database, to: Iterable<Connection> = dat
 }
 
 /** Sends what people play and listen to, as far as each connection's user is allowed to see it. */
-export function tellActivities(database: Database, to: Iterable<Connection> = database.hub.connections) {
-  for (const { userId: viewerId, tell } of to) {
+export function sendActivities(database: Database, to: Iterable<Connection> = database.hub.connections) {
+  for (const { userId: viewerId, send } of to) {
     const games: Record<string, string> = {};
     const tracks: Record<string, SpotifyActivity> = {};
     for (const { userId, game, track } of database.hub.connections) {
@@ -42,8 +42,8 @@ export function tellActivities(database: Database, to: Iterable<Connection> = da
       if (game) games[userId] = game;
       if (track) tracks[userId] = track;
     }
-    tell('ActivityChanged', games);
-    tell('SpotifyActivityChanged', tracks);
+    send('ActivityChanged', games);
+    send('SpotifyActivityChanged', tracks);
   }
 }
 
@@ -54,12 +54,12 @@ const isInOwnDen = ({ lounge }: Database, userId: string) =>
 export const peopleInOwnDen = (database: Database): string[] =>
   [...database.accounts.keys()].filter(userId => isInOwnDen(database, userId));
 
-const tellDens = (database: Database, { tell }: Connection) =>
-  tell('DenPresenceState', peopleInOwnDen(database));
+const sendPeopleInDens = (database: Database, { send }: Connection) =>
+  send('DenPresenceState', peopleInOwnDen(database));
 
 /** Notifies everyone whether this person is in their own den. */
-export function tellDenPresence(database: Database, userId: string) {
-  database.hub.tellEveryone('DenPresenceChanged', { userId, inMyRoom: isInOwnDen(database, userId) });
+export function sendDenPresence(database: Database, userId: string) {
+  database.hub.sendToEveryone('DenPresenceChanged', { userId, inMyRoom: isInOwnDen(database, userId) });
 }
 
 /** Returns the people in the 3D room of a voice channel. */
@@ -68,10 +68,10 @@ export const peopleInRoom = ({ lounge }: Database, channelId: string): string[] 
 ];
 
 /** Sends who is in a channel's 3D room to everyone who can see the channel, and to the person who just left. */
-export function tellLoungePresence(database: Database, channelId: string, leaverId?: string) {
+export function sendLoungePresence(database: Database, channelId: string, leaverId?: string) {
   const server = findChannel(database, channelId)?.server;
   const viewers = server ? viewersOf(server) : [];
-  database.hub.tellPeople([...viewers, leaverId ?? ''], 'LoungePresenceChanged', {
+  database.hub.sendToPeople([...viewers, leaverId ?? ''], 'LoungePresenceChanged', {
     channelId,
     userIds: peopleInRoom(database, channelId),
   });
@@ -92,21 +92,21 @@ function peopleByChannel(
 }
 
 /** Sends who is in the channels that this connection's user can see. */
-export function tellChannels(database: Database, { userId, tell }: Connection) {
+export function sendPeopleInChannels(database: Database, { userId, send }: Connection) {
   const inVoice = (channelId: string) => peopleWith(database, one => one.voiceChannelId === channelId);
   const sharing = (channelId: string) =>
     peopleWith(database, one => one.voiceChannelId === channelId && one.sharesScreen);
   const inRoom = (channelId: string) => peopleInRoom(database, channelId);
-  tell('VoicePresenceState', peopleByChannel(database, userId, inVoice));
-  tell('ScreenShareState', peopleByChannel(database, userId, sharing));
-  tell('LoungePresenceState', peopleByChannel(database, userId, inRoom));
+  send('VoicePresenceState', peopleByChannel(database, userId, inVoice));
+  send('ScreenShareState', peopleByChannel(database, userId, sharing));
+  send('LoungePresenceState', peopleByChannel(database, userId, inRoom));
 }
 
 /** Sends what everyone is doing right now. */
-export function tellWhatHappens(database: Database, connection: Connection) {
-  tellActivities(database, [connection]);
-  tellDens(database, connection);
-  tellChannels(database, connection);
+export function sendCurrentState(database: Database, connection: Connection) {
+  sendActivities(database, [connection]);
+  sendPeopleInDens(database, connection);
+  sendPeopleInChannels(database, connection);
 }
 
 const trackCheck: Check<SpotifyActivity> = record({
@@ -118,33 +118,33 @@ const trackCheck: Check<SpotifyActivity> = record({
 
 export const presenceMethods = {
   RequestPresence: hubMethod([], ({ database, connection }) => {
-    tellWhoIsHere(database, [connection]);
-    tellActivities(database, [connection]);
+    sendPresenceLists(database, [connection]);
+    sendActivities(database, [connection]);
   }),
 
-  RequestDenPresence: hubMethod([], ({ database, connection }) => tellDens(database, connection)),
+  RequestDenPresence: hubMethod([], ({ database, connection }) => sendPeopleInDens(database, connection)),
 
   SetStatus: hubMethod([oneOf('online', 'idle', 'dnd')], ({ database, user }, status) => {
     user.profile = { ...user.profile, status };
-    tellWhoIsHere(database);
+    sendPresenceLists(database);
   }),
 
   SetAway: hubMethod([flag], ({ database, connection }, away) => {
     connection.isAway = away;
-    tellWhoIsHere(database);
+    sendPresenceLists(database);
   }),
 
   SetActivity: hubMethod([orNull(text(200))], ({ database, connection }, game) => {
     // Clients repeat the current game. That doesn't start a new session.
     if (connection.game === game) return;
-    notePlayed(database, connection);
+    savePlayTime(database, connection);
     Object.assign(connection, { game, gameSince: Date.now() });
-    tellActivities(database);
+    sendActivities(database);
   }),
 
   SetSpotifyActivity: hubMethod([orNull(trackCheck)], ({ database, connection }, track) => {
     connection.track = track;
-    tellActivities(database);
+    sendActivities(database);
   }),
 } satisfies HubMethods<PresenceHubMethods>;
 
@@ -155,8 +155,8 @@ export const activityMethods = {
     [record({ enabled: flag, friends: flag, serverIds: list(text()) })],
     ({ database, user }, sharing) => {
       user.sharing = sharing;
-      database.hub.tellPeople([user.id], 'ActivitySharingChanged', sharing);
-      tellActivities(database);
+      database.hub.sendToPeople([user.id], 'ActivitySharingChanged', sharing);
+      sendActivities(database);
       return sharing;
     },
   ),

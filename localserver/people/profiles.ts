@@ -34,7 +34,7 @@ export const profileHandlers = {
         mood: orNull(text(32)),
       }),
     );
-    database.hub.tellEveryone('DirectoryChanged');
+    database.hub.sendToEveryone('DirectoryChanged');
   },
 
   addProfileNote({ database, user, path, body }) {

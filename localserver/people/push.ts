@@ -25,7 +25,7 @@ function pushToDevices(database: Database, { id, profile }: Account, note: Note)
 }
 
 /** A device belongs to the last user who registered it. */
-function forgetDevice(database: Database, token: string) {
+function removeDevice(database: Database, token: string) {
   for (const { pushTokens } of sessionsIn(database)) pushTokens.delete(token);
 }
 
@@ -42,7 +42,7 @@ export const pushHandlers = {
 
   registerPushToken({ database, session, body }) {
     const { token, platform } = body(record({ token: text(2000), platform: oneOf('web', 'android') }));
-    forgetDevice(database, token);
+    removeDevice(database, token);
     session.pushTokens.set(token, platform);
   },
 

@@ -3,9 +3,9 @@ import type { ApprovalAnswer, SessionAnswer, sessionEndpoints } from '#contract/
 import { filled, flag, optional, orNull, record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { noteRefusedSignIn, noteSignIn } from '../installation/record/alerts.ts';
-import { noteEvent } from '../installation/record/auditLog.ts';
-import { admitWith, openInvite } from '../installation/record/invites.ts';
+import { logRefusedSignIn, logSignIn } from '../installation/record/alerts.ts';
+import { logEvent } from '../installation/record/auditLog.ts';
+import { admitWithInvite, findOpenInvite } from '../installation/record/invites.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { ClientInfo } from '../web/http.ts';
 import type { Account } from './accounts.ts';
@@ -25,17 +25,17 @@ import {
 } from './tokens.ts';
 
 /** All ways to sign in end here. */
-function enter(database: Database, account: Account, client: ClientInfo): SessionAnswer {
+function startSession(database: Database, account: Account, client: ClientInfo): SessionAnswer {
   if (account.isDisabled) {
-    noteEvent(database, 'auth.login_failed', { target: account, client, detail: 'Account disabled' });
+    logEvent(database, 'auth.login_failed', { target: account, client, detail: 'Account disabled' });
     throw new Refusal(403, 'This account is disabled.');
   }
-  noteSignIn(database, account, client);
+  logSignIn(database, account, client);
   return { ...openSession(database, account.id), user: account.profile };
 }
 
 function signIn(database: Database, account: Account, client: ClientInfo): SessionAnswer | ApprovalAnswer {
-  if (account.admitted) return enter(database, account, client);
+  if (account.admitted) return startSession(database, account, client);
   const requestToken = newToken();
   database.signIn.accessRequests.set(requestToken, account.id);
   return { awaitingApproval: true, requestToken };
@@ -52,7 +52,7 @@ function checkSignupsOpen({ installation }: Database) {
 }
 
 function checkInvite(database: Database, code: string, otherwise = '') {
-  const invite = openInvite(database, code);
+  const invite = findOpenInvite(database, code);
   if (invite?.serverId)
     throw new Refusal(
       400,
@@ -138,9 +138,10 @@ export const sessionHandlers = {
     const account = addAccount(database, { userName, displayName, email, passwordHash, request });
     // The first account owns the installation. Everyone else needs an invite, or has to wait.
     account.admitted =
-      account.profile.role === 'Owner' || (inviteCode !== null && admitWith(database, account, inviteCode));
+      account.profile.role === 'Owner' ||
+      (inviteCode !== null && admitWithInvite(database, account, inviteCode));
     const type = account.admitted ? 'auth.signup' : 'auth.access_requested';
-    noteEvent(database, type, { actor: account, client });
+    logEvent(database, type, { actor: account, client });
     return signIn(database, account, client);
   },
 
@@ -153,9 +154,9 @@ export const sessionHandlers = {
     // must not be a way around it.
     if (!account || account.secondFactor?.isOn)
       throw new Refusal(400, 'This request has expired. Please sign in again.');
-    admitWith(database, account, inviteCode);
+    admitWithInvite(database, account, inviteCode);
     database.signIn.accessRequests.delete(token);
-    return enter(database, account, client);
+    return startSession(database, account, client);
   },
 
   async login({ database, client, body }) {
@@ -165,7 +166,7 @@ export const sessionHandlers = {
     const account = findByName(database, userName);
     // A 401 would make the client renew its session, so a wrong password is a 400.
     if (!account || !(await passwordMatches(password, account))) {
-      noteRefusedSignIn(database, client, account, account ? undefined : userName.slice(0, 64));
+      logRefusedSignIn(database, client, account, account ? undefined : userName.slice(0, 64));
       throw new Refusal(400, 'Wrong username or password.');
     }
     if (!needsSecondFactor(database, account, trustedDeviceToken)) return signIn(database, account, client);
@@ -182,7 +183,7 @@ export const sessionHandlers = {
     const account = accountById(database, userId);
     checkSecondFactor(database, account, given.code, client);
     database.signIn.challenges.delete(given.challengeToken);
-    const session = enter(database, account, client);
+    const session = startSession(database, account, client);
     return given.trustDevice ? { ...session, trustedDeviceToken: trustDevice(database, userId) } : session;
   },
 
@@ -211,6 +212,6 @@ export const sessionHandlers = {
     redeemCode(database, account ? resetOf(account) : '', given.code);
     if (!account) return;
     setPassword(database, account, await hashPassword(given.newPassword));
-    noteEvent(database, 'auth.password_reset', { actor: account, client });
+    logEvent(database, 'auth.password_reset', { actor: account, client });
   },
 } satisfies Handlers<typeof sessionEndpoints>;

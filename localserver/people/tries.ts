@@ -1,4 +1,4 @@
-const MOST_WRONG = 5;
+const MAX_WRONG = 5;
 const LOCKED_MS = 15 * 60_000;
 
 /** Number of wrong attempts in a row, and the end of the time without further attempts. */
@@ -12,7 +12,7 @@ export const lockedUntil = ({ lockedUntil: until }: Tries): string | null =>
 /** Counts a wrong attempt. Returns true if that was one too many. */
 export function countWrong(tries: Tries): boolean {
   tries.wrong += 1;
-  if (tries.wrong < MOST_WRONG) return false;
+  if (tries.wrong < MAX_WRONG) return false;
   Object.assign(tries, { wrong: 0, lockedUntil: Date.now() + LOCKED_MS });
   return true;
 }

@@ -3,7 +3,7 @@ import type { Account } from '../people/accounts.ts';
 import type { StoredServer } from './stored.ts';
 
 /** Adds a moderator's action to the server's log. */
-export function noteModeration(
+export function logModeration(
   { auditLog }: StoredServer,
   { profile }: Account,
   action: string,

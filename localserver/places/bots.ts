@@ -7,7 +7,7 @@ import { accountById, addAccount } from '../people/directory.ts';
 import { MUSIC_BOT_ID } from '../voice/music.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { endLostAccess } from './lostAccess.ts';
-import { may, serverFor, serverToChange } from './membership.ts';
+import { isAllowed, serverFor, serverToChange } from './membership.ts';
 import { addMember } from './servers.ts';
 
 const [FREE_GAMES_ID = ''] = SYSTEM_BOT_IDS;
@@ -75,7 +75,7 @@ export const botHandlers = {
       }),
       servers: servers.map(server => {
         const { id, name, iconUrl, iconColor } = server.info;
-        return { id, name, iconUrl, iconColor, canManage: may(server, user.id, 'ManageServer') };
+        return { id, name, iconUrl, iconColor, canManage: isAllowed(server, user.id, 'ManageServer') };
       }),
     };
   },
@@ -87,7 +87,7 @@ export const botHandlers = {
     // If it was added from two windows, it keeps the roles it got in between.
     if (server.members.has(bot.id)) return;
     addMember(database, server, bot);
-    database.hub.tellPeople(server.members.keys(), 'MembersChanged');
+    database.hub.sendToPeople(server.members.keys(), 'MembersChanged');
   },
 
   removeBotFromServer({ database, user, path }) {
@@ -95,7 +95,7 @@ export const botHandlers = {
     if (!accountById(database, path.botId).profile.isBot) throw new Refusal(400, "That isn't a bot.");
     server.members.delete(path.botId);
     endLostAccess(database, server);
-    database.hub.tellPeople(server.members.keys(), 'MembersChanged');
+    database.hub.sendToPeople(server.members.keys(), 'MembersChanged');
   },
 
   botAlertRoles({ database, user, path }) {

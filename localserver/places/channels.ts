@@ -3,14 +3,14 @@ import type { Channel, ChannelCategory, channelEndpoints } from '#contract/place
 import { filled, list, oneOf, optional, orNull, record, text } from '#rules/checks.ts';
 import { keysOf } from '#rules/keys.ts';
 import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
-import { idIn, ownUpload, Refusal } from '../checks.ts';
+import { existingId, ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { messagesIn } from '../messages/store.ts';
 import type { Account } from '../people/accounts.ts';
 import { rearrangeRoom } from '../rooms/rearrange.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { putOutOfChannel } from './lostAccess.ts';
-import { may, serverFor, serverToChange } from './membership.ts';
+import { removeEveryoneFromChannel } from './lostAccess.ts';
+import { isAllowed, serverFor, serverToChange } from './membership.ts';
 import type { StoredServer } from './stored.ts';
 
 type Positioned = { readonly position: number };
@@ -53,11 +53,11 @@ export function addCategory({ categories }: StoredServer, name: string): Channel
 }
 
 /** Returns the server if the person can manage its channels. */
-const arrangeable = (database: Database, user: Account, { serverId }: { readonly serverId: string }) =>
+const serverToArrange = (database: Database, user: Account, { serverId }: { readonly serverId: string }) =>
   serverToChange(database, user, serverId, 'ManageChannels');
 
 /** Accepts the id of a category on this server, or null. */
-const categoryOf = ({ categories }: StoredServer) => idIn(categories, 'That category does not exist.');
+const categoryOf = ({ categories }: StoredServer) => existingId(categories, 'That category does not exist.');
 
 /** Returns a category that can be renamed or deleted. That excludes the ones managed by bots. */
 function changeableCategory({ categories }: StoredServer, categoryId: string): ChannelCategory {
@@ -81,7 +81,7 @@ export function changeChannel(server: StoredServer, channelId: string, changes: 
 
 /** Deletes a channel and everything in it. Events that were planned there no longer have a location. */
 export function removeChannel(database: Database, { channels }: StoredServer, channelId: string) {
-  putOutOfChannel(database, channelId);
+  removeEveryoneFromChannel(database, channelId);
   channels.delete(channelId);
   for (const { id } of messagesIn(database, channelId)) database.messageById.delete(id);
   for (const kept of [database.messages, database.tables, database.memories, database.lounge.rooms])
@@ -90,8 +90,8 @@ export function removeChannel(database: Database, { channels }: StoredServer, ch
     if (event.channelId === channelId) database.events.set(event.id, { ...event, channelId: null });
 }
 
-export function tellChannelsChanged({ hub }: Database, { members }: StoredServer) {
-  hub.tellPeople(members.keys(), 'ChannelsChanged');
+export function sendChannelsChanged({ hub }: Database, { members }: StoredServer) {
+  hub.sendToPeople(members.keys(), 'ChannelsChanged');
 }
 
 const orderCheck = record({ order: list(text()) });
@@ -99,11 +99,11 @@ const orderCheck = record({ order: list(text()) });
 export const channelHandlers = {
   serverChannels({ database, user, path }) {
     const server = serverFor(database, user, path.serverId);
-    return may(server, user.id, 'ViewChannels') ? [...server.channels.values()].sort(byPosition) : [];
+    return isAllowed(server, user.id, 'ViewChannels') ? [...server.channels.values()].sort(byPosition) : [];
   },
 
   createChannel({ database, user, path, body }) {
-    const server = arrangeable(database, user, path);
+    const server = serverToArrange(database, user, path);
     const given = body(
       record({
         name: nameCheck,
@@ -113,12 +113,12 @@ export const channelHandlers = {
       }),
     );
     const channel = addChannel(server, { ...given, topic: given.topic || null });
-    tellChannelsChanged(database, server);
+    sendChannelsChanged(database, server);
     return channel;
   },
 
   updateChannel({ database, user, path, body }) {
-    const server = arrangeable(database, user, path);
+    const server = serverToArrange(database, user, path);
     const changes = body(
       record({
         name: optional(nameCheck),
@@ -128,37 +128,37 @@ export const channelHandlers = {
     );
     const themeBefore = server.channels.get(path.channelId)?.roomTheme;
     const channel = changeChannel(server, path.channelId, changes);
-    tellChannelsChanged(database, server);
+    sendChannelsChanged(database, server);
     if (channel.roomTheme !== themeBefore) rearrangeRoom(database, channel.id, true);
     return channel;
   },
 
   deleteChannel({ database, user, path }) {
-    const server = arrangeable(database, user, path);
+    const server = serverToArrange(database, user, path);
     removeChannel(database, server, channelIn(server, path.channelId).id);
-    tellChannelsChanged(database, server);
-    database.hub.tellPeople(server.members.keys(), 'EventsChanged', { serverId: path.serverId });
+    sendChannelsChanged(database, server);
+    database.hub.sendToPeople(server.members.keys(), 'EventsChanged', { serverId: path.serverId });
   },
 
   reorderChannels({ database, user, path, body }) {
-    const server = arrangeable(database, user, path);
+    const server = serverToArrange(database, user, path);
     reorder(server.channels, body(orderCheck).order);
-    tellChannelsChanged(database, server);
+    sendChannelsChanged(database, server);
   },
 
   moveChannel({ database, user, path, body }) {
-    const server = arrangeable(database, user, path);
+    const server = serverToArrange(database, user, path);
     const { categoryId, order } = body(record({ categoryId: categoryOf(server), order: list(text()) }));
     changeChannel(server, path.channelId, { categoryId });
     reorder(server.channels, order);
-    tellChannelsChanged(database, server);
+    sendChannelsChanged(database, server);
   },
 
   setChannelBackground({ database, user, path, body }) {
-    const server = arrangeable(database, user, path);
+    const server = serverToArrange(database, user, path);
     const { url } = body(record({ url: orNull(ownUpload) }));
     const channel = changeChannel(server, path.channelId, { backgroundUrl: url || null });
-    tellChannelsChanged(database, server);
+    sendChannelsChanged(database, server);
     return channel;
   },
 
@@ -166,34 +166,34 @@ export const channelHandlers = {
     [...serverFor(database, user, path.serverId).categories.values()].sort(byPosition),
 
   createCategory({ database, user, path, body }) {
-    const server = arrangeable(database, user, path);
+    const server = serverToArrange(database, user, path);
     addCategory(server, body(record({ name: nameCheck })).name);
-    tellChannelsChanged(database, server);
+    sendChannelsChanged(database, server);
   },
 
   renameCategory({ database, user, path, body }) {
-    const server = arrangeable(database, user, path);
+    const server = serverToArrange(database, user, path);
     const category = changeableCategory(server, path.categoryId);
     server.categories.set(category.id, {
       ...category,
       name: body(record({ name: nameCheck })).name,
     });
-    tellChannelsChanged(database, server);
+    sendChannelsChanged(database, server);
   },
 
   /** The category's channels stay, without a category. */
   deleteCategory({ database, user, path }) {
-    const server = arrangeable(database, user, path);
+    const server = serverToArrange(database, user, path);
     server.categories.delete(changeableCategory(server, path.categoryId).id);
     for (const { id, categoryId } of server.channels.values()) {
       if (categoryId === path.categoryId) changeChannel(server, id, { categoryId: null });
     }
-    tellChannelsChanged(database, server);
+    sendChannelsChanged(database, server);
   },
 
   reorderCategories({ database, user, path, body }) {
-    const server = arrangeable(database, user, path);
+    const server = serverToArrange(database, user, path);
     reorder(server.categories, body(orderCheck).order);
-    tellChannelsChanged(database, server);
+    sendChannelsChanged(database, server);
   },
 } satisfies Handlers<typeof channelEndpoints>;

@@ -105,7 +105,7 @@ test('a repeated event that no one ends is over before its next date, which is a
     coverImageUrl: null,
   });
   const told: string[] = [];
-  vi.spyOn(database.hub, 'tellPeople').mockImplementation((_, name, ...[carried]) => {
+  vi.spyOn(database.hub, 'sendToPeople').mockImplementation((_, name, ...[carried]) => {
     if (name === 'EventAlert') told.push(Object(carried).kind);
   });
   const at = (now: Date) => {

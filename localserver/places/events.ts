@@ -6,12 +6,12 @@ import type {
   ServerEventInput,
 } from '#contract/places/events.ts';
 import { type Check, filled, flag, moment, oneOf, orNull, record, text } from '#rules/checks.ts';
-import { checkNotOver, idIn, ownUpload, Refusal } from '../checks.ts';
+import { checkNotInPast, existingId, ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { may, serverFor, serverToChange } from './membership.ts';
+import { isAllowed, serverFor, serverToChange } from './membership.ts';
 import type { StoredEvent, StoredServer } from './stored.ts';
 
 const SOON_MS = 15 * 60_000;
@@ -22,7 +22,7 @@ const eventOf = ({ channels }: StoredServer): Check<ServerEventInput> =>
     name: filled(100, 'Give the event a name.'),
     description: orNull(text(1000)),
     locationType: oneOf('Voice', 'External'),
-    channelId: idIn(channels, 'That channel does not exist.'),
+    channelId: existingId(channels, 'That channel does not exist.'),
     externalLocation: orNull(text(256)),
     startTime: moment,
     frequency: oneOf('DoesNotRepeat', 'Weekly', 'Biweekly', 'Monthly'),
@@ -32,7 +32,7 @@ const eventOf = ({ channels }: StoredServer): Check<ServerEventInput> =>
 const channelName = ({ servers }: Database, { serverId, channelId }: StoredEvent) =>
   servers.get(serverId)?.channels.get(channelId ?? '')?.name ?? null;
 
-function seenBy(database: Database, { id }: Account, event: StoredEvent): ServerEvent {
+function toServerEvent(database: Database, { id }: Account, event: StoredEvent): ServerEvent {
   const { creatorId, interested, isAnnounced, ...given } = event;
   return {
     ...given,
@@ -44,8 +44,8 @@ function seenBy(database: Database, { id }: Account, event: StoredEvent): Server
   };
 }
 
-function tellChanged({ hub, servers }: Database, { serverId }: StoredEvent) {
-  hub.tellPeople(servers.get(serverId)?.members.keys() ?? [], 'EventsChanged', { serverId });
+function sendChanged({ hub, servers }: Database, { serverId }: StoredEvent) {
+  hub.sendToPeople(servers.get(serverId)?.members.keys() ?? [], 'EventsChanged', { serverId });
 }
 
 /**
@@ -58,12 +58,12 @@ function alert(database: Database, event: StoredEvent, kind: string) {
   const members = [...(database.servers.get(serverId)?.members.keys() ?? [])].filter(
     userId => !database.accounts.get(userId)?.blocked.has(creatorId),
   );
-  database.hub.tellPeople(members, 'EventAlert', { serverId, kind, name, locationName });
+  database.hub.sendToPeople(members, 'EventAlert', { serverId, kind, name, locationName });
 }
 
 function start(database: Database, event: StoredEvent) {
   event.status = 'Active';
-  tellChanged(database, event);
+  sendChanged(database, event);
   alert(database, event, 'started');
 }
 
@@ -75,7 +75,7 @@ function end(database: Database, event: StoredEvent, now = Date.now()) {
     const id = randomUUID();
     database.events.set(id, { ...event, id, startTime, status: 'Scheduled', isAnnounced: false });
   }
-  tellChanged(database, event);
+  sendChanged(database, event);
 }
 
 /**
@@ -159,10 +159,10 @@ export function addEvent(
 }
 
 /** Removes someone who left a server from its events. */
-export function forgetInterest(database: Database, server: StoredServer, userId: string) {
+export function removeInterest(database: Database, server: StoredServer, userId: string) {
   const { id: serverId } = server.info;
   for (const event of database.events.values())
-    if (event.serverId === serverId && event.interested.delete(userId)) tellChanged(database, event);
+    if (event.serverId === serverId && event.interested.delete(userId)) sendChanged(database, event);
 }
 
 function eventFor(database: Database, user: Account, eventId: string): StoredEvent {
@@ -176,7 +176,7 @@ function eventFor(database: Database, user: Account, eventId: string): StoredEve
 function eventToChange(database: Database, user: Account, eventId: string): StoredEvent {
   const event = eventFor(database, user, eventId);
   const server = serverFor(database, user, event.serverId);
-  if (event.creatorId !== user.id && !may(server, user.id, 'ManageEvents')) {
+  if (event.creatorId !== user.id && !isAllowed(server, user.id, 'ManageEvents')) {
     throw new Refusal(403, "You don't have permission to change this event.");
   }
   return event;
@@ -191,56 +191,57 @@ export const eventHandlers = {
           serverId === path.serverId && (status === 'Scheduled' || status === 'Active'),
       )
       .sort((one, other) => one.startTime.localeCompare(other.startTime))
-      .map(event => seenBy(database, user, event));
+      .map(event => toServerEvent(database, user, event));
   },
 
   createEvent({ database, user, path, body }) {
     const server = serverToChange(database, user, path.serverId, 'CreateEvents');
     const input = body(eventOf(server));
-    checkNotOver(input.startTime);
+    checkNotInPast(input.startTime);
     const event = addEvent(database, server, user.id, input);
-    tellChanged(database, event);
+    sendChanged(database, event);
     alert(database, event, 'created');
-    return seenBy(database, user, event);
+    return toServerEvent(database, user, event);
   },
 
-  getEvent: ({ database, user, path }) => seenBy(database, user, eventFor(database, user, path.eventId)),
+  getEvent: ({ database, user, path }) =>
+    toServerEvent(database, user, eventFor(database, user, path.eventId)),
 
   updateEvent({ database, user, path, body }) {
     const before = eventToChange(database, user, path.eventId);
     const input = body(eventOf(serverFor(database, user, before.serverId)));
     const isMoved = input.startTime !== before.startTime;
-    if (isMoved) checkNotOver(input.startTime);
+    if (isMoved) checkNotInPast(input.startTime);
     const firstStart = isMoved ? input.startTime : before.firstStart;
     const event = { ...before, ...input, firstStart, isAnnounced: before.isAnnounced && !isMoved };
     database.events.set(event.id, event);
-    tellChanged(database, event);
-    return seenBy(database, user, event);
+    sendChanged(database, event);
+    return toServerEvent(database, user, event);
   },
 
   deleteEvent({ database, user, path }) {
     const event = eventToChange(database, user, path.eventId);
     database.events.delete(event.id);
-    tellChanged(database, event);
+    sendChanged(database, event);
   },
 
   setEventInterest({ database, user, path, body }) {
     const event = eventFor(database, user, path.eventId);
     if (body(record({ interested: flag })).interested) event.interested.add(user.id);
     else event.interested.delete(user.id);
-    tellChanged(database, event);
-    return seenBy(database, user, event);
+    sendChanged(database, event);
+    return toServerEvent(database, user, event);
   },
 
   startEvent({ database, user, path }) {
     const event = eventToChange(database, user, path.eventId);
     if (event.status === 'Scheduled') start(database, event);
-    return seenBy(database, user, event);
+    return toServerEvent(database, user, event);
   },
 
   endEvent({ database, user, path }) {
     const event = eventToChange(database, user, path.eventId);
     if (event.status !== 'Ended') end(database, event);
-    return seenBy(database, user, event);
+    return toServerEvent(database, user, event);
   },
 } satisfies Handlers<typeof eventEndpoints>;

@@ -1,17 +1,17 @@
 import type { Database } from '../database.ts';
-import { mayBeInDen } from '../dens/entry.ts';
+import { isAllowedInDen } from '../dens/entry.ts';
 import type { Connection } from '../hub/connections.ts';
-import { tellChannels } from '../people/presence.ts';
-import { putOutOfRoom } from '../rooms/people.ts';
-import { dismissMusicBot, MUSIC_BOT_ID, tellMusicTo } from '../voice/music.ts';
-import { hidePictures, putOutOfVoice, silence } from '../voice/voice.ts';
-import { may } from './membership.ts';
+import { sendPeopleInChannels } from '../people/presence.ts';
+import { removeFromRoom } from '../rooms/people.ts';
+import { dismissMusicBot, MUSIC_BOT_ID, sendMusicTo } from '../voice/music.ts';
+import { hideVideoIfNotAllowed, muteIfNotAllowed, removeFromVoice } from '../voice/voice.ts';
+import { isAllowed } from './membership.ts';
 import type { StoredServer } from './stored.ts';
 
 /** The music bot has no client that would react, so its music is ended here. */
 function endVoice(database: Database, connection: Connection) {
   if (connection.userId === MUSIC_BOT_ID) dismissMusicBot(database, connection.voiceChannelId ?? '');
-  else putOutOfVoice(database, connection);
+  else removeFromVoice(database, connection);
 }
 
 /**
@@ -22,35 +22,35 @@ function endVoice(database: Database, connection: Connection) {
 export function endLostAccess(database: Database, server: StoredServer) {
   for (const connection of [...database.hub.connections, ...database.hub.lost]) {
     const { userId, joinedChannels, voiceChannelId } = connection;
-    if (!may(server, userId, 'ViewChannels')) {
+    if (!isAllowed(server, userId, 'ViewChannels')) {
       for (const channelId of server.channels.keys()) joinedChannels.delete(channelId);
     }
     if (!server.channels.has(voiceChannelId ?? '')) continue;
-    if (!may(server, userId, 'Connect')) endVoice(database, connection);
+    if (!isAllowed(server, userId, 'Connect')) endVoice(database, connection);
     else if (userId !== MUSIC_BOT_ID) {
-      silence(database, connection);
-      hidePictures(database, connection);
+      muteIfNotAllowed(database, connection);
+      hideVideoIfNotAllowed(database, connection);
     }
   }
 }
 
 /** Sends the people and the music in all channels to people who can see new channels. */
-export function showGainedAccess(database: Database, userIds: Iterable<string>) {
+export function sendGainedAccess(database: Database, userIds: Iterable<string>) {
   const ids = new Set(userIds);
   for (const connection of database.hub.connections) {
     if (!connection.isLive || !ids.has(connection.userId)) continue;
-    tellChannels(database, connection);
-    tellMusicTo(database, connection.userId);
+    sendPeopleInChannels(database, connection);
+    sendMusicTo(database, connection.userId);
   }
 }
 
 /** Removes everyone from a channel that is being deleted. */
-export function putOutOfChannel(database: Database, channelId: string) {
+export function removeEveryoneFromChannel(database: Database, channelId: string) {
   for (const connection of [...database.hub.connections, ...database.hub.lost]) {
     connection.joinedChannels.delete(channelId);
     if (connection.voiceChannelId === channelId) endVoice(database, connection);
   }
-  for (const visitor of database.lounge.peopleIn(channelId)) putOutOfRoom(database, visitor);
+  for (const visitor of database.lounge.peopleIn(channelId)) removeFromRoom(database, visitor);
 }
 
 /** Removes people from a den's voice room when their visit is over. The music bot joins and leaves with the music. */
@@ -59,6 +59,6 @@ export function endLostDenCalls(database: Database) {
     const { userId, voiceChannelId } = connection;
     if (!voiceChannelId || !database.accounts.has(voiceChannelId)) continue;
     const isBot = database.accounts.get(userId)?.profile.isBot;
-    if (!isBot && !mayBeInDen(database, voiceChannelId, userId)) putOutOfVoice(database, connection);
+    if (!isBot && !isAllowedInDen(database, voiceChannelId, userId)) removeFromVoice(database, connection);
   }
 }

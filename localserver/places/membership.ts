@@ -47,12 +47,12 @@ export function permissionsOf(server: StoredServer, userId: string): PermissionB
   );
 }
 
-export function may(server: StoredServer, userId: string, permission: PermissionName): boolean {
+export function isAllowed(server: StoredServer, userId: string, permission: PermissionName): boolean {
   return hasPermission(permissionsOf(server, userId), Permission[permission]);
 }
 
-export function demand(server: StoredServer, user: Account, permission: PermissionName) {
-  if (may(server, user.id, permission)) return;
+export function requirePermission(server: StoredServer, user: Account, permission: PermissionName) {
+  if (isAllowed(server, user.id, permission)) return;
   const minutes = Math.ceil(((server.members.get(user.id)?.timeoutUntil ?? 0) - Date.now()) / 60_000);
   const isWithheld = minutes > 0 && WITHHELD_IN_TIMEOUT.includes(Permission[permission]);
   throw new Refusal(
@@ -79,17 +79,17 @@ export function serverToChange(
   permission: PermissionName,
 ): StoredServer {
   const server = serverFor(database, account, serverId);
-  demand(server, account, permission);
+  requirePermission(server, account, permission);
   return server;
 }
 
 /** Returns the members who can see the server's channels. Only they get events from there. */
 export const viewersOf = (server: StoredServer): string[] =>
-  [...server.members.keys()].filter(id => may(server, id, 'ViewChannels'));
+  [...server.members.keys()].filter(id => isAllowed(server, id, 'ViewChannels'));
 
 /** Returns the ids of the server's channels, or none if this person can't see them. */
 export function channelIdsSeenBy(server: StoredServer, userId: string): string[] {
-  return may(server, userId, 'ViewChannels') ? [...server.channels.keys()] : [];
+  return isAllowed(server, userId, 'ViewChannels') ? [...server.channels.keys()] : [];
 }
 
 export type Place = { readonly server: StoredServer; readonly channel: Channel };
@@ -112,7 +112,7 @@ export function channelFor(
   const place = findChannel(database, channelId);
   if (!place) throw new Refusal(404, 'That channel does not exist.');
   serverFor(database, account, place.server.info.id);
-  demand(place.server, account, 'ViewChannels');
-  if (permission) demand(place.server, account, permission);
+  requirePermission(place.server, account, 'ViewChannels');
+  if (permission) requirePermission(place.server, account, permission);
   return place;
 }

@@ -6,19 +6,19 @@ import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { endAllSessions } from '../people/tokens.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { noteModeration } from './auditLog.ts';
-import { changeChannel, tellChannelsChanged } from './channels.ts';
-import { forgetInterest } from './events.ts';
+import { logModeration } from './auditLog.ts';
+import { changeChannel, sendChannelsChanged } from './channels.ts';
+import { removeInterest } from './events.ts';
 import { endLostAccess } from './lostAccess.ts';
-import { may, memberOf, rankOf, serverToChange } from './membership.ts';
+import { isAllowed, memberOf, rankOf, serverToChange } from './membership.ts';
 import type { StoredServer } from './stored.ts';
 
 function removeMember(database: Database, server: StoredServer, userId: string) {
   server.members.delete(userId);
   endLostAccess(database, server);
-  forgetInterest(database, server, userId);
-  database.hub.tellPeople([userId], 'ServersChanged');
-  database.hub.tellPeople(server.members.keys(), 'MembersChanged');
+  removeInterest(database, server, userId);
+  database.hub.sendToPeople([userId], 'ServersChanged');
+  database.hub.sendToPeople(server.members.keys(), 'MembersChanged');
 }
 
 type MemberPath = { readonly serverId: string; readonly userId: string };
@@ -39,14 +39,14 @@ export const moderationHandlers = {
       server =>
         (query.serverId === undefined || server.info.id === query.serverId) &&
         server.members.has(path.userId) &&
-        may(server, user.id, 'KickMembers') &&
+        isAllowed(server, user.id, 'KickMembers') &&
         rankOf(server, path.userId) < rankOf(server, user.id),
     );
     if (servers.length === 0) throw new Refusal(403, "You don't have permission to remove this person.");
     const { displayName } = accountById(database, path.userId).profile;
     for (const server of servers) {
       removeMember(database, server, path.userId);
-      noteModeration(server, user, 'removed', displayName);
+      logModeration(server, user, 'removed', displayName);
     }
     const names = servers.map(({ info }) => info.name).join(', ');
     endAllSessions(database, path.userId, `You were removed from ${names}. Please sign in again.`);
@@ -56,19 +56,19 @@ export const moderationHandlers = {
     const server = serverToModerate(database, user, path, 'TimeoutMembers');
     const { minutes } = body(record({ minutes: minutesAhead }));
     // Not a 403, because clients would say that the moderator doesn't have permission.
-    if (minutes > 0 && may(server, path.userId, 'Administrator'))
+    if (minutes > 0 && isAllowed(server, path.userId, 'Administrator'))
       throw new Refusal(409, "Administrators can't be timed out. Remove their administrator role first.");
     memberOf(server, path.userId).timeoutUntil = Date.now() + minutes * 60_000;
     endLostAccess(database, server);
     const { displayName } = accountById(database, path.userId).profile;
-    noteModeration(
+    logModeration(
       server,
       user,
       minutes ? 'timeout' : 'timeout_clear',
       displayName,
       minutes ? `${minutes} min` : null,
     );
-    database.hub.tellPeople(server.members.keys(), 'RolesChanged');
+    database.hub.sendToPeople(server.members.keys(), 'RolesChanged');
   },
 
   banMember({ database, user, path, body }) {
@@ -77,13 +77,13 @@ export const moderationHandlers = {
     const { id, profile } = accountById(database, path.userId);
     server.bans.set(id, reason ?? null);
     removeMember(database, server, id);
-    noteModeration(server, user, 'ban', profile.displayName, reason);
+    logModeration(server, user, 'ban', profile.displayName, reason);
   },
 
   unbanMember({ database, user, path }) {
     const server = serverToChange(database, user, path.serverId, 'BanMembers');
     server.bans.delete(path.userId);
-    noteModeration(server, user, 'unban', accountById(database, path.userId).profile.displayName);
+    logModeration(server, user, 'unban', accountById(database, path.userId).profile.displayName);
   },
 
   bans({ database, user, path }) {
@@ -97,8 +97,8 @@ export const moderationHandlers = {
     const server = serverToChange(database, user, path.serverId, 'ManageChannels');
     const slowmodeSeconds = body(record({ seconds: count })).seconds;
     const { name } = changeChannel(server, path.channelId, { slowmodeSeconds });
-    noteModeration(server, user, 'slowmode', `#${name}`, `${slowmodeSeconds} s`);
-    tellChannelsChanged(database, server);
+    logModeration(server, user, 'slowmode', `#${name}`, `${slowmodeSeconds} s`);
+    sendChannelsChanged(database, server);
   },
 
   auditLog: ({ database, user, path }) =>

@@ -12,7 +12,7 @@ import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { endLostAccess, showGainedAccess } from './lostAccess.ts';
+import { endLostAccess, sendGainedAccess } from './lostAccess.ts';
 import { memberOf, permissionsOf, rankOf, serverFor, serverToChange } from './membership.ts';
 import type { StoredRole, StoredServer } from './stored.ts';
 
@@ -67,10 +67,10 @@ function checkGrant(server: StoredServer, user: Account, permissions: Permission
   if (isBeyond) throw new Refusal(403, "You can't grant permissions you don't have.");
 }
 
-function rolesChanged(database: Database, server: StoredServer) {
+function applyRoleChanges(database: Database, server: StoredServer) {
   endLostAccess(database, server);
-  showGainedAccess(database, server.members.keys());
-  database.hub.tellPeople(server.members.keys(), 'RolesChanged');
+  sendGainedAccess(database, server.members.keys());
+  database.hub.sendToPeople(server.members.keys(), 'RolesChanged');
 }
 
 const nameCheck = filled(64, 'Give the role a name.');
@@ -90,7 +90,7 @@ export const roleHandlers = {
     const given = body(record({ name: nameCheck, color: orNull(color), permissions: number }));
     checkGrant(server, user, given.permissions);
     const role = addRole(server, given);
-    rolesChanged(database, server);
+    applyRoleChanges(database, server);
     return publicRole(server, role);
   },
 
@@ -108,7 +108,7 @@ export const roleHandlers = {
     const { permissions = role.permissions } = changes;
     checkGrant(server, user, permissions, role.permissions);
     server.roles.set(role.id, { ...role, ...(role.isDefault ? { permissions } : changes) });
-    rolesChanged(database, server);
+    applyRoleChanges(database, server);
   },
 
   deleteRole({ database, user, path }) {
@@ -116,7 +116,7 @@ export const roleHandlers = {
     if (role.isDefault) throw new Refusal(400, "This role can't be deleted: every member has it.");
     server.roles.delete(role.id);
     for (const { roleIds } of server.members.values()) roleIds.delete(role.id);
-    rolesChanged(database, server);
+    applyRoleChanges(database, server);
   },
 
   /**
@@ -133,19 +133,19 @@ export const roleHandlers = {
     for (const [index, role] of moving.entries()) {
       server.roles.set(role.id, { ...role, position: places[index] ?? role.position });
     }
-    rolesChanged(database, server);
+    applyRoleChanges(database, server);
   },
 
   assignRole({ database, user, path }) {
     const { server, role } = roleToChange(database, user, path);
     checkGrant(server, user, role.permissions);
     memberOf(server, path.userId).roleIds.add(role.id);
-    rolesChanged(database, server);
+    applyRoleChanges(database, server);
   },
 
   unassignRole({ database, user, path }) {
     const { server, role } = roleToChange(database, user, path);
     memberOf(server, path.userId).roleIds.delete(role.id);
-    rolesChanged(database, server);
+    applyRoleChanges(database, server);
   },
 } satisfies Handlers<typeof roleEndpoints>;

@@ -3,14 +3,14 @@ import type { Server, ServerMember, serverEndpoints } from '#contract/places/ser
 import { color, filled, optional, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { makeInvite, openInvite } from '../installation/record/invites.ts';
+import { findOpenInvite, makeInvite } from '../installation/record/invites.ts';
 import { announceJoin } from '../messages/post.ts';
 import { messagesIn } from '../messages/store.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { addChannel, removeChannel } from './channels.ts';
-import { showGainedAccess } from './lostAccess.ts';
+import { sendGainedAccess } from './lostAccess.ts';
 import { permissionsOf, rolesOf, serverFor, serverToChange } from './membership.ts';
 import { addRole, publicRole } from './roles.ts';
 import type { StoredServer } from './stored.ts';
@@ -19,7 +19,7 @@ function roleName(server: StoredServer, userId: string): string {
   return server.info.ownerId === userId ? 'Owner' : (rolesOf(server, userId)[0]?.name ?? 'Member');
 }
 
-function seenBy(user: Account, server: StoredServer): Server {
+function toServer(user: Account, server: StoredServer): Server {
   return { ...server.info, role: roleName(server, user.id) };
 }
 
@@ -72,7 +72,7 @@ export function removeServer(database: Database, server: StoredServer) {
   for (const invite of database.installation.invites.values())
     if (invite.serverId === info.id) invite.isRevoked = true;
   database.servers.delete(info.id);
-  database.hub.tellPeople(members.keys(), 'ServersChanged');
+  database.hub.sendToPeople(members.keys(), 'ServersChanged');
 }
 
 const nameCheck = filled(64, 'Give the server a name.');
@@ -81,15 +81,15 @@ export const serverHandlers = {
   servers: ({ database, user }) =>
     [...database.servers.values()]
       .filter(server => server.members.has(user.id))
-      .map(server => seenBy(user, server)),
+      .map(server => toServer(user, server)),
 
   createServer({ database, user, body }) {
     const given = body(record({ name: nameCheck, iconColor: color }));
     const server = addServer(database, { ...given, ownerId: user.id });
     addChannel(server, { name: 'general', type: 'Text' });
     addChannel(server, { name: 'Lounge', type: 'Voice' });
-    database.hub.tellPeople([user.id], 'ServersChanged');
-    return seenBy(user, server);
+    database.hub.sendToPeople([user.id], 'ServersChanged');
+    return toServer(user, server);
   },
 
   updateServer({ database, user, path, body }) {
@@ -104,8 +104,8 @@ export const serverHandlers = {
     );
     const { iconUrl = server.info.iconUrl, bannerUrl = server.info.bannerUrl } = changes;
     server.info = { ...server.info, ...changes, iconUrl: iconUrl || null, bannerUrl: bannerUrl || null };
-    database.hub.tellPeople(server.members.keys(), 'ServersChanged');
-    return seenBy(user, server);
+    database.hub.sendToPeople(server.members.keys(), 'ServersChanged');
+    return toServer(user, server);
   },
 
   deleteServer({ database, user, path }) {
@@ -115,7 +115,7 @@ export const serverHandlers = {
   },
 
   joinServer({ database, user, body }) {
-    const invite = openInvite(database, body(record({ code: text() })).code);
+    const invite = findOpenInvite(database, body(record({ code: text() })).code);
     if (invite?.serverId === null)
       throw new Refusal(400, "That's a Quorvel sign-up code. Ask for an invite to the server instead.");
     const server = database.servers.get(invite?.serverId ?? '');
@@ -125,11 +125,11 @@ export const serverHandlers = {
       invite.usedById = user.id;
       addMember(database, server, user);
       announceJoin(database, server, user);
-      showGainedAccess(database, [user.id]);
-      database.hub.tellPeople([user.id], 'ServersChanged');
-      database.hub.tellPeople(server.members.keys(), 'MembersChanged');
+      sendGainedAccess(database, [user.id]);
+      database.hub.sendToPeople([user.id], 'ServersChanged');
+      database.hub.sendToPeople(server.members.keys(), 'MembersChanged');
     }
-    return seenBy(user, server);
+    return toServer(user, server);
   },
 
   createServerInvite({ database, user, path }) {

@@ -7,9 +7,9 @@ import type { Database } from '../database.ts';
 import { endDenVisit } from '../dens/entry.ts';
 import { emojiCheck } from '../messages/reactions.ts';
 import { floorPlanOf } from './floorPlan.ts';
-import { followSeats } from './gameTables.ts';
-import { demandInRoom, type RoomCaller, roomMethod, visitOf } from './methods.ts';
-import { joinRoom, putOutOfRoom } from './people.ts';
+import { handleSeatChange } from './gameTables.ts';
+import { type RoomCaller, requirePermissionInRoom, roomMethod, visitOf } from './methods.ts';
+import { joinRoom, removeFromRoom } from './people.ts';
 
 /** Changes the caller's avatar for everyone else. Their own client gets it as the answer. */
 function changeAvatar(caller: RoomCaller, change: Partial<RoomAvatar>): RoomAvatar {
@@ -17,7 +17,7 @@ function changeAvatar(caller: RoomCaller, change: Partial<RoomAvatar>): RoomAvat
   const visit = visitOf(caller);
   visit.avatar = { ...visit.avatar, ...change };
   for (const other of database.lounge.peopleIn(visit.room.id)) {
-    if (other !== connection) other.tell('AvatarChanged', visit.avatar);
+    if (other !== connection) other.send('AvatarChanged', visit.avatar);
   }
   return visit.avatar;
 }
@@ -27,16 +27,16 @@ export function showCharacter(database: Database, userId: string) {
   for (const { userId: id, visit } of database.lounge.connections) {
     if (id !== userId || !visit) continue;
     visit.avatar = { ...visit.avatar, appearance: database.accounts.get(userId)?.character ?? null };
-    database.lounge.tellRoom(visit.room.id, 'AvatarChanged', visit.avatar);
+    database.lounge.sendToRoom(visit.room.id, 'AvatarChanged', visit.avatar);
   }
 }
 
-function tellRoom<Event extends keyof LoungeHubEvents>(
+function sendToRoom<Event extends keyof LoungeHubEvents>(
   caller: RoomCaller,
   event: Event,
   ...args: LoungeHubEvents[Event]
 ) {
-  caller.database.lounge.tellRoom(visitOf(caller).room.id, event, ...args);
+  caller.database.lounge.sendToRoom(visitOf(caller).room.id, event, ...args);
 }
 
 /** Returns someone else in the caller's room. */
@@ -73,7 +73,7 @@ export const avatarMethods = {
         if (isTaken || !floorPlanOf(database, room.id).layout.seats[seat]) return null;
       }
       const moved = changeAvatar(caller, { x, z, heading, seat, sentAt });
-      if (seat !== avatar.seat) followSeats(database, room);
+      if (seat !== avatar.seat) handleSeatChange(database, room);
       return moved;
     },
   ),
@@ -85,29 +85,29 @@ export const avatarMethods = {
   }),
 
   Emote: roomMethod([oneOf(...EMOTES.map(({ id }) => id))], (caller, emote) =>
-    tellRoom(caller, 'RoomEmote', { connectionId: caller.connection.id, emote }),
+    sendToRoom(caller, 'RoomEmote', { connectionId: caller.connection.id, emote }),
   ),
 
   React: roomMethod([emojiCheck], (caller, emoji) => {
-    demandInRoom(caller, 'AddReactions');
-    tellRoom(caller, 'RoomReaction', { connectionId: caller.connection.id, emoji });
+    requirePermissionInRoom(caller, 'AddReactions');
+    sendToRoom(caller, 'RoomReaction', { connectionId: caller.connection.id, emoji });
   }),
 
   PetAction: roomMethod([text(), oneOf('pet', 'feed')], (caller, userId, kind) =>
-    tellRoom(caller, 'PetAction', { connectionId: neighbourOf(caller, userId).id, kind }),
+    sendToRoom(caller, 'PetAction', { connectionId: neighbourOf(caller, userId).id, kind }),
   ),
 
   PetTrick: roomMethod([oneOf('sit', 'roll', 'spin')], (caller, kind) =>
-    tellRoom(caller, 'PetTrick', { connectionId: caller.connection.id, kind }),
+    sendToRoom(caller, 'PetTrick', { connectionId: caller.connection.id, kind }),
   ),
 
   PetFollow: roomMethod([orNull(text())], (caller, userId) => {
     visitOf(caller).petFollows = userId;
-    tellRoom(caller, 'PetFollow', { connectionId: caller.connection.id, userId });
+    sendToRoom(caller, 'PetFollow', { connectionId: caller.connection.id, userId });
   }),
 
   DenEffect: roomMethod([oneOf('confetti', 'feed'), number], (caller, kind, index) =>
-    tellRoom(caller, 'DenEffect', { kind, index }),
+    sendToRoom(caller, 'DenEffect', { kind, index }),
   ),
 
   RemoveFromRoom: roomMethod([text()], (caller, userId) => {
@@ -116,6 +116,6 @@ export const avatarMethods = {
     if (userId === caller.user.id) return;
     const visitor = neighbourOf(caller, userId);
     endDenVisit(caller.database, room.id, userId);
-    putOutOfRoom(caller.database, visitor);
+    removeFromRoom(caller.database, visitor);
   }),
 };

@@ -1,7 +1,7 @@
 import { filled, list, number } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import { accountById } from '../people/directory.ts';
-import { demandInRoom, roomMethod, visitOf } from './methods.ts';
+import { requirePermissionInRoom, roomMethod, visitOf } from './methods.ts';
 import type { Room } from './room.ts';
 
 const PAGE = 50;
@@ -17,7 +17,7 @@ const idsCheck = list(number, 100);
 
 export const chatMethods = {
   SendChat: roomMethod([filled(500, 'Write something first.')], (caller, content) => {
-    demandInRoom(caller, 'SendMessages');
+    requirePermissionInRoom(caller, 'SendMessages');
     const { room } = visitOf(caller);
     room.newestMessageId += 1;
     const message = {
@@ -27,7 +27,7 @@ export const chatMethods = {
       sentAt: new Date().toISOString(),
     };
     room.messages.push({ ...message, seenBy: new Set() });
-    caller.database.lounge.tellRoom(room.id, 'RoomChat', message);
+    caller.database.lounge.sendToRoom(room.id, 'RoomChat', message);
   }),
 
   GetRoomChatHistory: roomMethod([number], (caller, beforeId) => chatPage(visitOf(caller).room, beforeId)),
@@ -39,7 +39,7 @@ export const chatMethods = {
     if (room.messages[index]?.userId !== caller.user.id)
       throw new Refusal(403, 'You can only delete your own messages.');
     room.messages.splice(index, 1);
-    caller.database.lounge.tellRoom(room.id, 'RoomChatDeleted', id);
+    caller.database.lounge.sendToRoom(room.id, 'RoomChatDeleted', id);
   }),
 
   GetRoomReceipts: roomMethod([idsCheck], (caller, ids) =>

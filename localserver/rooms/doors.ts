@@ -16,7 +16,7 @@ export function closeDoors(database: Database, roomId: string) {
   const room = database.lounge.rooms.get(roomId);
   if (!room) return;
   room.closedDoors = null;
-  database.lounge.tellRoom(roomId, 'DoorsChanged', closedDoorsOf(database, room));
+  database.lounge.sendToRoom(roomId, 'DoorsChanged', closedDoorsOf(database, room));
 }
 
 export const doorMethods = {
@@ -29,7 +29,7 @@ export const doorMethods = {
     if (closed) doors.add(wallIndex);
     else doors.delete(wallIndex);
     room.closedDoors = doors;
-    database.lounge.tellRoom(room.id, 'DoorsChanged', [...doors]);
+    database.lounge.sendToRoom(room.id, 'DoorsChanged', [...doors]);
     return [...doors];
   }),
 

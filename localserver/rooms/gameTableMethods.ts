@@ -3,7 +3,7 @@ import { type Check, flag, number, oneOf } from '#rules/checks.ts';
 import { tableIndexForSeat } from '#rules/rooms/roomTable.ts';
 import { engineFor, GAME_ENGINES, GAME_ORDER, MOVE_SECONDS } from '#rules/tablegames/gameEngines.ts';
 import { Refusal } from '../checks.ts';
-import { abandon, changeTable, followSeats, idleTable, isOverdue, snapshotOf } from './gameTables.ts';
+import { abandon, changeTable, handleSeatChange, idleTable, isOverdue, snapshotOf } from './gameTables.ts';
 import { type RoomCaller, roomMethod, visitOf } from './methods.ts';
 import type { GameTable } from './room.ts';
 
@@ -59,7 +59,7 @@ function play(caller: RoomCaller, table: GameTable, move: GameMove) {
     status: outcome ? 'finished' : 'playing',
   });
   const { tableId } = table;
-  database.lounge.tellRoom(room.id, 'TableMoved', { ...entry, tableId, serverTime, outcome });
+  database.lounge.sendToRoom(room.id, 'TableMoved', { ...entry, tableId, serverTime, outcome });
 }
 
 export const tableMethods = {
@@ -80,7 +80,7 @@ export const tableMethods = {
         status: 'waiting',
         moveSeconds: MOVE_SECONDS[speed],
       });
-      followSeats(database, room);
+      handleSeatChange(database, room);
       return snapshotOf(tableOf(caller, tableId));
     },
   ),

@@ -53,7 +53,7 @@ export function changeTable(room: Room, table: GameTable, change: Partial<GameTa
 
 function announceTable(database: Database, room: Room, table: GameTable, change: Partial<GameTable>) {
   const changed = changeTable(room, table, change);
-  database.lounge.tellRoom(room.id, 'TableChanged', snapshotOf(changed));
+  database.lounge.sendToRoom(room.id, 'TableChanged', snapshotOf(changed));
   return changed;
 }
 
@@ -73,7 +73,7 @@ function playerSeatsOf(
 }
 
 /** Called when someone sits down or gets up. Games start when all their players are there. */
-export function followSeats(database: Database, room: Room) {
+export function handleSeatChange(database: Database, room: Room) {
   const userOn = new Map<number | null, string>(
     database.lounge.peopleIn(room.id).map(({ userId, visit }) => [visit.avatar.seat, userId]),
   );

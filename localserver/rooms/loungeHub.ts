@@ -19,7 +19,7 @@ const methods: HubMethods<LoungeHubMethods, Visitor> = {
 
 export const serveLoungeHub = serveHub<LoungeHubEvents, Visitor>({
   methods,
-  open: (id, { id: userId }, tell) => ({ id, userId, tell, visit: null }),
+  open: (id, { id: userId }, send) => ({ id, userId, send, visit: null }),
   ready: ({ lounge }, visitor) => lounge.connections.add(visitor),
   closed(database, visitor) {
     database.lounge.connections.delete(visitor);

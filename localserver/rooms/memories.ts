@@ -6,17 +6,17 @@ import type { Database } from '../database.ts';
 import { addPhoto, photosOf } from '../dens/photos.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
-import { findChannel, may } from '../places/membership.ts';
+import { findChannel, isAllowed } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { demandFor } from './methods.ts';
+import { requirePermissionFor } from './methods.ts';
 import { checkAccess } from './people.ts';
 import type { StoredMemory } from './stored.ts';
 
-const LONGEST_NOTE = 200;
+const MAX_NOTE_LENGTH = 200;
 
-function mayModerate(database: Database, { id }: Account, roomId: string): boolean {
+function canModerateRoom(database: Database, { id }: Account, roomId: string): boolean {
   const server = findChannel(database, roomId)?.server;
-  return server ? may(server, id, 'ManageMessages') : roomId === id;
+  return server ? isAllowed(server, id, 'ManageMessages') : roomId === id;
 }
 
 type MemoryCall = {
@@ -28,20 +28,20 @@ type MemoryCall = {
 /** Changes or removes a memory. */
 function changeMemory(
   { database, user, path: { roomId, memoryId } }: MemoryCall,
-  mayOthers: boolean,
+  allowModerators: boolean,
   change: (memory: StoredMemory) => readonly StoredMemory[],
 ) {
   checkAccess(database, user, roomId);
   const memories = database.memories.get(roomId) ?? [];
   const memory = memories.find(({ id }) => id === memoryId);
   if (!memory) throw new Refusal(404, 'That has already been removed.');
-  if (memory.authorId !== user.id && !(mayOthers && mayModerate(database, user, roomId)))
+  if (memory.authorId !== user.id && !(allowModerators && canModerateRoom(database, user, roomId)))
     throw new Refusal(403, 'You can only remove your own photos and notes.');
   database.memories.set(
     roomId,
     memories.flatMap(one => (one === memory ? change(one) : one)),
   );
-  database.lounge.tellRoom(roomId, 'MemoriesChanged');
+  database.lounge.sendToRoom(roomId, 'MemoriesChanged');
 }
 
 export const memoryHandlers = {
@@ -56,14 +56,14 @@ export const memoryHandlers = {
         ? photosOf(database, roomId)
         : memories.flatMap(({ imageUrl, ...memory }) => (imageUrl ? { ...memory, imageUrl } : [])),
       notes: memories.filter(({ imageUrl }) => !imageUrl),
-      canModerate: mayModerate(database, user, roomId),
+      canModerate: canModerateRoom(database, user, roomId),
     };
   },
 
   addMemory({ database, user, path: { roomId }, body }) {
     checkAccess(database, user, roomId);
-    demandFor(database, user, roomId, 'SendMessages');
-    const memory = body(record({ text: text(LONGEST_NOTE), imageUrl: optional(ownUpload) }));
+    requirePermissionFor(database, user, roomId, 'SendMessages');
+    const memory = body(record({ text: text(MAX_NOTE_LENGTH), imageUrl: optional(ownUpload) }));
     if (memory.imageUrl && database.accounts.has(roomId)) {
       addPhoto(database, user, roomId, { imageUrl: memory.imageUrl, caption: memory.text });
       return;
@@ -73,12 +73,12 @@ export const memoryHandlers = {
     const id = randomUUID();
     const createdAt = new Date().toISOString();
     database.memories.set(roomId, [{ ...memory, id, authorId: user.id, createdAt }, ...memories]);
-    database.lounge.tellRoom(roomId, 'MemoriesChanged');
+    database.lounge.sendToRoom(roomId, 'MemoriesChanged');
   },
 
   updateMemory(call) {
-    demandFor(call.database, call.user, call.path.roomId, 'SendMessages');
-    const words = call.body(record({ text: filled(LONGEST_NOTE, 'The note is empty.') })).text;
+    requirePermissionFor(call.database, call.user, call.path.roomId, 'SendMessages');
+    const words = call.body(record({ text: filled(MAX_NOTE_LENGTH, 'The note is empty.') })).text;
     changeMemory(call, false, memory => [{ ...memory, text: words }]);
   },
 

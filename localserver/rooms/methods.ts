@@ -3,7 +3,7 @@ import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { type Caller, methodOf } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
-import { demand, findChannel } from '../places/membership.ts';
+import { findChannel, requirePermission } from '../places/membership.ts';
 import type { Visit, Visitor } from './room.ts';
 
 /** Defines a method of `/hubs/lounge`. */
@@ -18,12 +18,17 @@ export function visitOf({ connection }: RoomCaller): Visit {
 }
 
 /** People have the same permissions in a channel's room as in the channel. Dens have no roles, so everything is allowed. */
-export function demandInRoom(caller: RoomCaller, permission: PermissionName) {
-  demandFor(caller.database, caller.user, visitOf(caller).room.id, permission);
+export function requirePermissionInRoom(caller: RoomCaller, permission: PermissionName) {
+  requirePermissionFor(caller.database, caller.user, visitOf(caller).room.id, permission);
 }
 
-/** Like `demandInRoom`, for people who don't have to be in the room. */
-export function demandFor(database: Database, user: Account, roomId: string, permission: PermissionName) {
+/** Like `requirePermissionInRoom`, for people who don't have to be in the room. */
+export function requirePermissionFor(
+  database: Database,
+  user: Account,
+  roomId: string,
+  permission: PermissionName,
+) {
   const server = findChannel(database, roomId)?.server;
-  if (server) demand(server, user, permission);
+  if (server) requirePermission(server, user, permission);
 }

@@ -6,15 +6,15 @@ import { checkDenAccess } from '../dens/entry.ts';
 import { countVisit } from '../dens/visits.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
-import { tellDenPresence, tellLoungePresence } from '../people/presence.ts';
+import { sendDenPresence, sendLoungePresence } from '../people/presence.ts';
 import { channelFor } from '../places/membership.ts';
 import { chatPage } from './chat.ts';
 import { closedDoorsOf } from './doors.ts';
 import { floorPlanOf } from './floorPlan.ts';
-import { endDesertedGames, followSeats, setTables, snapshotOf } from './gameTables.ts';
+import { endDesertedGames, handleSeatChange, setTables, snapshotOf } from './gameTables.ts';
 import type { RoomCaller } from './methods.ts';
 import { newRoom, type Room, type Visitor } from './room.ts';
-import { pauseUnseen, videoOf } from './television.ts';
+import { pauseIfUnwatched, videoOf } from './television.ts';
 
 /** People who return within this time get their old position back. Network outages can last for minutes. */
 const PLACE_KEPT_MS = 600_000;
@@ -43,7 +43,7 @@ const avatarsIn = (database: Database, roomId: string): readonly RoomAvatar[] =>
   database.lounge.peopleIn(roomId).map(({ visit }) => visit.avatar);
 
 /** Returns the avatar of someone who comes in: at their last position if they were there recently, or at the entrance. */
-function arrive(database: Database, room: Room, { id: connectionId, userId }: Visitor): RoomAvatar {
+function placeNewcomer(database: Database, room: Room, { id: connectionId, userId }: Visitor): RoomAvatar {
   const others = avatarsIn(database, room.id);
   const spot = freeEntrySpot(floorPlanOf(database, room.id).entrySpots, others);
   const last = room.lastPlaces.get(userId);
@@ -56,9 +56,9 @@ function arrive(database: Database, room: Room, { id: connectionId, userId }: Vi
   return { connectionId, userId, ...place, appearance, usingTablet: false, decorating: false };
 }
 
-function tellPresence(database: Database, roomId: string, leaverId?: string) {
-  if (database.accounts.has(roomId)) tellDenPresence(database, roomId);
-  else tellLoungePresence(database, roomId, leaverId);
+function sendPresence(database: Database, roomId: string, leaverId?: string) {
+  if (database.accounts.has(roomId)) sendDenPresence(database, roomId);
+  else sendLoungePresence(database, roomId, leaverId);
 }
 
 /** Removes a client from its room and notifies everyone who is left. */
@@ -67,40 +67,40 @@ export function leaveRoom(database: Database, visitor: Visitor) {
   const { room, avatar } = visitor.visit;
   visitor.visit = null;
   room.lastPlaces.set(visitor.userId, { avatar, at: Date.now() });
-  database.lounge.tellRoom(room.id, 'AvatarLeft', visitor.id);
-  followSeats(database, room);
+  database.lounge.sendToRoom(room.id, 'AvatarLeft', visitor.id);
+  handleSeatChange(database, room);
   endDesertedGames(database, room);
-  tellPresence(database, room.id, visitor.userId);
+  sendPresence(database, room.id, visitor.userId);
 }
 
 /** Removes someone from a room and closes it on their screen. */
-export function putOutOfRoom(database: Database, visitor: Visitor) {
-  visitor.tell('LoungeSessionEnded');
+export function removeFromRoom(database: Database, visitor: Visitor) {
+  visitor.send('LoungeSessionEnded');
   leaveRoom(database, visitor);
 }
 
 /** Adds a client to a room and sends it everything that people share there. */
 export function enterRoom(database: Database, visitor: Visitor, roomId: string) {
   const room = roomFor(database, roomId);
-  if (database.lounge.peopleIn(roomId).length === 0) pauseUnseen(database, room);
-  const avatar = arrive(database, room, visitor);
-  database.lounge.tellRoom(roomId, 'AvatarChanged', avatar);
+  if (database.lounge.peopleIn(roomId).length === 0) pauseIfUnwatched(database, room);
+  const avatar = placeNewcomer(database, room, visitor);
+  database.lounge.sendToRoom(roomId, 'AvatarChanged', avatar);
   for (const { id: connectionId, visit } of database.lounge.peopleIn(roomId)) {
     const { petFollows: userId } = visit;
-    if (userId) visitor.tell('PetFollow', { connectionId, userId });
+    if (userId) visitor.send('PetFollow', { connectionId, userId });
   }
   visitor.visit = { room, avatar, petFollows: null };
 
-  visitor.tell('RoomChatHistory', chatPage(room));
-  visitor.tell('RoomVideo', videoOf(room));
-  visitor.tell('RoomQueue', room.queue);
+  visitor.send('RoomChatHistory', chatPage(room));
+  visitor.send('RoomVideo', videoOf(room));
+  visitor.send('RoomQueue', room.queue);
   if (database.accounts.has(roomId)) {
-    visitor.tell('DoorsChanged', closedDoorsOf(database, room));
+    visitor.send('DoorsChanged', closedDoorsOf(database, room));
     countVisit(database, roomId, visitor.userId);
   }
-  followSeats(database, room);
-  visitor.tell('RoomTables', room.tables.map(snapshotOf));
-  tellPresence(database, roomId);
+  handleSeatChange(database, room);
+  visitor.send('RoomTables', room.tables.map(snapshotOf));
+  sendPresence(database, roomId);
 }
 
 /** A person can only be in one room at a time, with one client. Returns everyone in the room, including the newcomer. */
@@ -108,7 +108,7 @@ export function joinRoom({ database, user, connection }: RoomCaller, roomId: str
   checkAccess(database, user, roomId);
   for (const other of database.lounge.connections) {
     if (other.userId !== user.id) continue;
-    if (other !== connection && other.visit) other.tell('LoungeSessionReplaced');
+    if (other !== connection && other.visit) other.send('LoungeSessionReplaced');
     leaveRoom(database, other);
   }
   enterRoom(database, connection, roomId);
@@ -123,7 +123,7 @@ export function endLostVisits(database: Database) {
       checkAccess(database, accountById(database, visitor.userId), visitor.visit.room.id);
     } catch (failure) {
       if (!(failure instanceof Refusal)) throw failure;
-      putOutOfRoom(database, visitor);
+      removeFromRoom(database, visitor);
     }
   }
 }

@@ -2,7 +2,7 @@ import type { RoomAvatar } from '#contract/loungeHub.ts';
 import { freeEntrySpot } from '#rules/rooms/entrySpots.ts';
 import type { Database } from '../database.ts';
 import { type FloorPlan, floorPlanOf } from './floorPlan.ts';
-import { followSeats, setTables, snapshotOf } from './gameTables.ts';
+import { handleSeatChange, setTables, snapshotOf } from './gameTables.ts';
 
 /** Seats that moved by less than this are still the same seat. In metres. */
 const SAME_PLACE = 0.3;
@@ -32,7 +32,7 @@ export function rearrangeRoom(database: Database, roomId: string, isNewTheme: bo
   }
   room.lastPlaces.clear();
   setTables(database, room);
-  followSeats(database, room);
-  database.lounge.tellRoom(roomId, 'RoomLayout', placed);
-  database.lounge.tellRoom(roomId, 'RoomTables', room.tables.map(snapshotOf));
+  handleSeatChange(database, room);
+  database.lounge.sendToRoom(roomId, 'RoomLayout', placed);
+  database.lounge.sendToRoom(roomId, 'RoomTables', room.tables.map(snapshotOf));
 }

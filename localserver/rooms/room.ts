@@ -71,11 +71,11 @@ export class RoomHub extends Hub<LoungeHubEvents, Visitor> {
     );
   }
 
-  tellRoom<Event extends keyof LoungeHubEvents>(
+  sendToRoom<Event extends keyof LoungeHubEvents>(
     roomId: string,
     event: Event,
     ...args: LoungeHubEvents[Event]
   ) {
-    for (const { tell } of this.peopleIn(roomId)) tell(event, ...args);
+    for (const { send } of this.peopleIn(roomId)) send(event, ...args);
   }
 }

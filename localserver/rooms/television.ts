@@ -30,14 +30,14 @@ function changeVideo(database: Database, room: Room, change: Partial<RoomVideoSt
   const updatedAt = new Date().toISOString();
   const revision = room.video.revision + 1;
   room.video = { ...room.video, position: positionAt(room.video), ...change, updatedAt, revision };
-  database.lounge.tellRoom(room.id, 'RoomVideo', videoOf(room));
+  database.lounge.sendToRoom(room.id, 'RoomVideo', videoOf(room));
 }
 
 /** How long a video keeps playing in an empty room. Someone may be changing devices or reconnecting. */
 const PLAYS_ALONE_MS = 60_000;
 
 /** Call this when someone enters an empty room. Pauses the video at the point where the last person left. */
-export function pauseUnseen(database: Database, room: Room) {
+export function pauseIfUnwatched(database: Database, room: Room) {
   const leftAt = Math.max(
     Date.parse(room.video.updatedAt),
     ...[...room.lastPlaces.values()].map(({ at }) => at),
@@ -51,7 +51,7 @@ const load = (database: Database, room: Room, videoId: string | null, position =
 
 function changeQueue(database: Database, room: Room, queue: Room['queue']) {
   room.queue = queue;
-  database.lounge.tellRoom(room.id, 'RoomQueue', queue);
+  database.lounge.sendToRoom(room.id, 'RoomQueue', queue);
 }
 
 /** Plays the video with the most votes. If several have the same number, plays the one that was added first. */

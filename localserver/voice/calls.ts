@@ -4,23 +4,23 @@ import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
-import { conversationFor, conversationToWriteIn, otherThan } from '../messages/access.ts';
+import { conversationFor, conversationToWriteIn, otherPersonIn } from '../messages/access.ts';
 import { postDirect } from '../messages/post.ts';
 import type { StoredConversation } from '../messages/stored.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import { push } from '../people/push.ts';
 import type { Handlers } from '../web/handlers.ts';
 import {
-  earlierPlace,
+  findEarlierPlace,
   joinPeers,
   leavePeers,
   PLACE_KEPT_MS,
   peersIn,
   resumePeer,
+  sendSound,
+  sendStreamKinds,
   signalCheck,
   signalPeer,
-  tellSound,
-  tellVideo,
 } from './peers.ts';
 import type { StoredCall } from './stored.ts';
 
@@ -66,7 +66,7 @@ const callOf = (database: Database, userId: string) =>
   );
 
 /** How long a call lasts when both people have lost the server. They may still be talking over their direct connection. */
-const TALK_ON_MS = 600_000;
+const MAX_OFFLINE_CALL_MS = 600_000;
 
 /** Returns the call that this person could continue on this device. */
 function activeCall(database: Database, userId: string): ActiveCall | null {
@@ -77,13 +77,13 @@ function activeCall(database: Database, userId: string): ActiveCall | null {
   // someone returns to the call.
   if (!call?.answeredAt || peersOf(database, call).every(({ lostAt }) => lostAt !== null)) return null;
   const { conversation, video } = call;
-  const other = publicUser(accountById(database, otherThan(conversation, userId)));
+  const other = publicUser(accountById(database, otherPersonIn(conversation, userId)));
   return { conversationId: conversation.id, other, video, left: hasLeft(database, call, userId) };
 }
 
-function tellActiveCall(database: Database, { people }: StoredConversation) {
+function sendActiveCall(database: Database, { people }: StoredConversation) {
   for (const userId of people)
-    database.hub.tellPeople([userId], 'ActiveCallChanged', activeCall(database, userId));
+    database.hub.sendToPeople([userId], 'ActiveCallChanged', activeCall(database, userId));
 }
 
 /** Ends the call for both people, and posts in the conversation how it ended. */
@@ -91,7 +91,7 @@ function end(database: Database, call: StoredCall, { systemType = 'call', endedA
   const { conversation, callerId, answeredAt, aloneSince } = call;
   database.calls.delete(conversation.id);
   for (const connection of peersOf(database, call)) connection.callId = null;
-  database.hub.tellPeople(conversation.people, 'CallEnded', { conversationId: conversation.id });
+  database.hub.sendToPeople(conversation.people, 'CallEnded', { conversationId: conversation.id });
   const callDurationSeconds = answeredAt && Math.round(((aloneSince ?? endedAt) - answeredAt) / 1000);
   postDirect(database, conversation, { authorId: callerId, content: '', systemType, callDurationSeconds });
 }
@@ -111,7 +111,7 @@ export function leaveCall(database: Database, connection: Connection) {
   leavePeers(database, 'callId', connection);
   call.aloneSince ??= Date.now();
   if (peersOf(database, call).some(({ lostAt }) => lostAt === null))
-    tellActiveCall(database, call.conversation);
+    sendActiveCall(database, call.conversation);
   else end(database, call);
 }
 
@@ -119,7 +119,7 @@ export function leaveCall(database: Database, connection: Connection) {
  * Called when a connection drops. It keeps its place in an answered call, but a call that it started and
  * that is still ringing ends.
  */
-export function loseFromCall(database: Database, { id }: Connection) {
+export function handleLostCaller(database: Database, { id }: Connection) {
   const waiting = [...database.calls.values()].find(one => one.callerConnectionId === id && !one.answeredAt);
   if (waiting) end(database, waiting);
 }
@@ -132,7 +132,7 @@ export function endEmptyCalls(database: Database, now: number) {
     const lostAt = desertedAt(database, call);
     const hasNobodyCome = peersOf(database, call).length === 0 && answeredAt + PLACE_KEPT_MS < now;
     if (hasNobodyCome) end(database, call);
-    else if (lostAt !== null && lostAt + TALK_ON_MS < now) end(database, call, { endedAt: lostAt });
+    else if (lostAt !== null && lostAt + MAX_OFFLINE_CALL_MS < now) end(database, call, { endedAt: lostAt });
   }
 }
 
@@ -154,13 +154,13 @@ function join({ database, user, connection }: Caller, conversationId: string, pr
   if (connection.callId && connection.callId !== conversationId) leaveCall(database, connection);
   for (const other of peersOf(database, call)) {
     if (other.userId !== user.id) continue;
-    if (other !== connection) other.tell('CallMoved', { conversationId });
+    if (other !== connection) other.send('CallMoved', { conversationId });
     leavePeers(database, 'callId', other);
   }
   call.joinedBy.add(user.id);
   joinPeers(database, 'callId', connection, { id: conversationId, previousId });
   if (peersOf(database, call).length > 1) call.aloneSince = null;
-  tellActiveCall(database, conversation);
+  sendActiveCall(database, conversation);
   return true;
 }
 
@@ -180,18 +180,18 @@ const ringOf = (database: Database, { conversation, callerId, video }: StoredCal
 });
 
 /** Sends the calls that are ringing for this user. After a reconnect, clients only keep ringing if they get this. */
-export function tellRinging(database: Database, { userId, tell }: Connection) {
+export function sendRingingCalls(database: Database, { userId, send }: Connection) {
   for (const call of database.calls.values()) {
     const { conversation, callerId, answeredAt } = call;
     if (answeredAt === null && callerId !== userId && conversation.people.includes(userId))
-      tell('IncomingCall', ringOf(database, call));
+      send('IncomingCall', ringOf(database, call));
   }
 }
 
 /** Stops the ringing on the person's other devices. */
-function tellHandled({ database, user, connection }: Caller, conversationId: string) {
-  for (const { userId, id, tell } of database.hub.connections) {
-    if (userId === user.id && id !== connection.id) tell('CallHandled', { conversationId });
+function sendCallHandled({ database, user, connection }: Caller, conversationId: string) {
+  for (const { userId, id, send } of database.hub.connections) {
+    if (userId === user.id && id !== connection.id) send('CallHandled', { conversationId });
   }
 }
 
@@ -200,9 +200,9 @@ function answer(caller: Caller, call: StoredCall) {
   call.answeredAt = Date.now();
   call.aloneSince = call.answeredAt;
   call.answererConnectionId = caller.connection.id;
-  tellHandled(caller, conversationId);
-  for (const { id, tell } of caller.database.hub.connections) {
-    if (id === call.callerConnectionId) tell('CallAccepted', { conversationId });
+  sendCallHandled(caller, conversationId);
+  for (const { id, send } of caller.database.hub.connections) {
+    if (id === call.callerConnectionId) send('CallAccepted', { conversationId });
   }
 }
 
@@ -216,17 +216,17 @@ export const callMethods = {
     // second call answers the first.
     if (open && !open.answeredAt && open.callerId !== user.id) {
       answer(caller, open);
-      connection.tell('CallAccepted', { conversationId });
+      connection.send('CallAccepted', { conversationId });
       return;
     }
-    const calleeId = otherThan(conversation, user.id);
+    const calleeId = otherPersonIn(conversation, user.id);
     const busy = open
       ? 'conversation'
       : callOf(database, user.id)
         ? 'caller'
         : callOf(database, calleeId) && 'callee';
     if (busy) {
-      connection.tell('CallBusy', { conversationId, reason: busy });
+      connection.send('CallBusy', { conversationId, reason: busy });
       const notice = { authorId: user.id, content: '', systemType: 'call-busy' };
       if (busy === 'callee') postDirect(database, conversation, notice);
       return;
@@ -242,7 +242,7 @@ export const callMethods = {
       joinedBy: new Set(),
     };
     database.calls.set(conversationId, call);
-    database.hub.tellPeople([calleeId], 'IncomingCall', ringOf(database, call));
+    database.hub.sendToPeople([calleeId], 'IncomingCall', ringOf(database, call));
     push(database, accountById(database, calleeId), {
       title: `${user.profile.displayName} is calling`,
       body: video ? 'Incoming video call' : 'Incoming voice call',
@@ -259,8 +259,8 @@ export const callMethods = {
 
   DeclineCall: hubMethod([text()], (caller, conversationId) => {
     const call = ringing(caller, conversationId);
-    tellHandled(caller, conversationId);
-    caller.database.hub.tellPeople([call.callerId], 'CallDeclined', { conversationId });
+    sendCallHandled(caller, conversationId);
+    caller.database.hub.sendToPeople([call.callerId], 'CallDeclined', { conversationId });
     end(caller.database, call, { systemType: 'call-declined' });
   }),
 
@@ -277,21 +277,21 @@ export const callMethods = {
   ResumeCall: hubMethod([text(), text()], (caller, conversationId, previousId) => {
     const { database, user, connection } = caller;
     const conversation = conversationFor(database, user, conversationId);
-    const place = earlierPlace(database, 'callId', connection, conversationId, previousId);
+    const place = findEarlierPlace(database, 'callId', connection, conversationId, previousId);
     if (place) {
       resumePeer(database, 'callId', connection, place);
-      tellActiveCall(database, conversation);
+      sendActiveCall(database, conversation);
       return true;
     }
     // The person continued the call on another device while this client was offline.
     const isElsewhere = peersIn(database, 'callId', conversationId).some(({ userId }) => userId === user.id);
-    if (isElsewhere) connection.tell('CallMoved', { conversationId });
+    if (isElsewhere) connection.send('CallMoved', { conversationId });
     return !isElsewhere && join(caller, conversationId, previousId);
   }),
 
   LeaveCall: hubMethod([text(), optional(text())], (caller, conversationId, lostId) => {
     const { database, user, connection } = caller;
-    const place = earlierPlace(database, 'callId', connection, conversationId, lostId ?? connection.id);
+    const place = findEarlierPlace(database, 'callId', connection, conversationId, lostId ?? connection.id);
     if (place) {
       leaveCall(database, place);
       return;
@@ -314,7 +314,7 @@ export const callMethods = {
     [text(), flag, flag, flag],
     ({ database, connection }, conversationId, muted, deafened, speaking) => {
       if (connection.callId === conversationId)
-        tellSound(database, 'callId', connection, { muted, deafened, speaking });
+        sendSound(database, 'callId', connection, { muted, deafened, speaking });
     },
   ),
 
@@ -322,7 +322,7 @@ export const callMethods = {
     [text(), orNull(text()), orNull(text())],
     ({ database, connection }, conversationId, cameraStreamId, screenStreamId) => {
       if (connection.callId === conversationId)
-        tellVideo(database, 'callId', connection, { cameraStreamId, screenStreamId });
+        sendStreamKinds(database, 'callId', connection, { cameraStreamId, screenStreamId });
     },
   ),
 

@@ -3,7 +3,7 @@ import type { MusicAction, MusicHubMethods, MusicTrack } from '#contract/voice/m
 import { oneOf, text } from '#rules/checks.ts';
 import { entryAt } from '#rules/keys.ts';
 import type { Database } from '../database.ts';
-import { checkDenAccess, mayBeInDen, peopleOfDen } from '../dens/entry.ts';
+import { checkDenAccess, isAllowedInDen, peopleOfDen } from '../dens/entry.ts';
 import { type Connection, newConnection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
@@ -12,7 +12,7 @@ import type { StoredServer } from '../places/stored.ts';
 import { musicLinks } from './musicLinks.ts';
 import { joinPeers, leavePeers, peersIn, signalPeer } from './peers.ts';
 import type { StoredMusic } from './stored.ts';
-import { tellPresence } from './voice.ts';
+import { sendPresence } from './voice.ts';
 
 export const MUSIC_BOT_ID = '5f0d9a1c-7c3e-4b1b-9d5a-1f2f6d6a7b10';
 
@@ -24,7 +24,7 @@ type Song = Pick<MusicTrack, 'title' | 'webpageUrl'>;
 const GATHERING = 'voiceChannelId';
 
 /** An event for the bot's connection. `event` determines the type of `args`. */
-type Heard = {
+type BotEvent = {
   [Event in keyof ChatHubEvents]: { readonly event: Event; readonly args: ChatHubEvents[Event] };
 }[keyof ChatHubEvents];
 
@@ -43,9 +43,9 @@ function listenersOf(database: Database, channelId: string): Iterable<string> {
   return server ? viewersOf(server) : peopleOfDen(database, channelId);
 }
 
-function tellMusic(database: Database, channelId: string, to?: readonly string[]) {
+function sendMusic(database: Database, channelId: string, to?: readonly string[]) {
   const music = database.music.get(channelId);
-  database.hub.tellPeople(to ?? listenersOf(database, channelId), 'MusicStateChanged', {
+  database.hub.sendToPeople(to ?? listenersOf(database, channelId), 'MusicStateChanged', {
     channelId,
     active: music !== undefined,
     current: music?.current ?? null,
@@ -62,15 +62,15 @@ export function checkListener(database: Database, user: Account, channelId: stri
 }
 
 /** Sends a user where music is playing. */
-export function tellMusicTo(database: Database, userId: string) {
+export function sendMusicTo(database: Database, userId: string) {
   for (const server of database.servers.values()) {
     for (const channelId of channelIdsSeenBy(server, userId)) {
-      if (database.music.has(channelId)) tellMusic(database, channelId, [userId]);
+      if (database.music.has(channelId)) sendMusic(database, channelId, [userId]);
     }
   }
   for (const channelId of database.music.keys()) {
-    if (database.accounts.has(channelId) && mayBeInDen(database, channelId, userId))
-      tellMusic(database, channelId, [userId]);
+    if (database.accounts.has(channelId) && isAllowedInDen(database, channelId, userId))
+      sendMusic(database, channelId, [userId]);
   }
 }
 
@@ -96,7 +96,7 @@ export function advanceMusic(database: Database, now: number) {
       dismissMusicBot(database, channelId);
     } else if (music.current && !music.paused && music.countedAt + music.leftMs <= now) {
       playNext(music);
-      tellMusic(database, channelId);
+      sendMusic(database, channelId);
     }
   }
 }
@@ -109,7 +109,7 @@ function playingNow(music: StoredMusic | undefined) {
 }
 
 /** Adds the bot to the channel like any other member. Clients recognize it by its connection id. */
-function comeAlong(database: Database, channelId: string) {
+function addMusicBot(database: Database, channelId: string) {
   const links = musicLinks({
     connectionId: `bot:music:${channelId}`,
     send: (connectionId, payload) =>
@@ -117,25 +117,26 @@ function comeAlong(database: Database, channelId: string) {
     playing: () => playingNow(database.music.get(channelId)),
   });
   const bot = newConnection(`bot:music:${channelId}`, MUSIC_BOT_ID, (event, ...args) => {
-    const heard = { event, args } as Heard;
-    if (heard.event === 'VoiceParticipants')
-      links.meet(heard.args[0].participants.map(({ connectionId }) => connectionId));
-    if (heard.event === 'VoiceSignal') links.hear(heard.args[0].fromConnectionId, heard.args[0].payload);
-    if (heard.event === 'VoicePeerLeft') links.drop(heard.args[0].connectionId);
+    const received = { event, args } as BotEvent;
+    if (received.event === 'VoiceParticipants')
+      links.connectTo(received.args[0].participants.map(({ connectionId }) => connectionId));
+    if (received.event === 'VoiceSignal')
+      links.handleSignal(received.args[0].fromConnectionId, received.args[0].payload);
+    if (received.event === 'VoicePeerLeft') links.disconnect(received.args[0].connectionId);
   });
   bots.set(bot, links);
   database.hub.connections.add(bot);
   joinPeers(database, 'voiceChannelId', bot, { id: channelId });
-  tellPresence(database, channelId);
+  sendPresence(database, channelId);
 }
 
-function goAway(database: Database, channelId: string) {
+function removeMusicBot(database: Database, channelId: string) {
   const bot = peersIn(database, 'voiceChannelId', channelId).find(({ userId }) => userId === MUSIC_BOT_ID);
   if (!bot) return;
   leavePeers(database, GATHERING, bot);
   database.hub.connections.delete(bot);
   bots.get(bot)?.close();
-  tellPresence(database, channelId);
+  sendPresence(database, channelId);
 }
 
 function control(database: Database, channelId: string, action: MusicAction) {
@@ -143,7 +144,7 @@ function control(database: Database, channelId: string, action: MusicAction) {
   if (!music) return;
   if (action === 'leave') {
     database.music.delete(channelId);
-    goAway(database, channelId);
+    removeMusicBot(database, channelId);
   }
   if (action === 'skip') playNext(music);
   if (action === 'stop') Object.assign(music, { current: null, queue: [] });
@@ -151,7 +152,7 @@ function control(database: Database, channelId: string, action: MusicAction) {
     Object.assign(music, { paused: true, leftMs: music.leftMs - (Date.now() - music.countedAt) });
   }
   if (action === 'resume' && music.paused) Object.assign(music, { paused: false, countedAt: Date.now() });
-  tellMusic(database, channelId);
+  sendMusic(database, channelId);
 }
 
 /** Ends the music in a channel and removes the bot. */
@@ -159,7 +160,7 @@ export const dismissMusicBot = (database: Database, channelId: string) =>
   control(database, channelId, 'leave');
 
 /** Returns the song for a name or a link. */
-export const songCalled = (song: string): Song => ({
+export const toSong = (song: string): Song => ({
   title: song,
   webpageUrl: /^https?:\/\//.test(song)
     ? song
@@ -175,7 +176,7 @@ export function play(database: Database, channelId: string, { id, profile }: Acc
     countedAt: 0,
     paused: false,
   };
-  if (!database.music.has(channelId)) comeAlong(database, channelId);
+  if (!database.music.has(channelId)) addMusicBot(database, channelId);
   database.music.set(channelId, music);
   const track: MusicTrack = {
     ...song,
@@ -185,7 +186,7 @@ export function play(database: Database, channelId: string, { id, profile }: Acc
   };
   music.queue = [...music.queue, track];
   if (!music.current) playNext(music);
-  tellMusic(database, channelId);
+  sendMusic(database, channelId);
 }
 
 const CONTROLS: Readonly<Record<string, MusicAction>> = {
@@ -203,7 +204,7 @@ const CONTROLS: Readonly<Record<string, MusicAction>> = {
 };
 
 /** Runs a command such as `/play Slow Tide`, and returns the bot's answer if it has one. */
-export function obeyMusicCommand(
+export function runMusicCommand(
   database: Database,
   server: StoredServer,
   account: Account,
@@ -221,7 +222,7 @@ export function obeyMusicCommand(
   if (command === 'play' || command === 'p') {
     if (!channelId) return "Join a voice channel first and I'll follow you.";
     if (!song.trim()) return 'Which song? Type **/play** and its name.';
-    play(database, channelId, account, songCalled(song.trim()));
+    play(database, channelId, account, toSong(song.trim()));
     return `Queued **${song.trim()}**.`;
   }
   if (command === 'queue' || command === 'q') {
@@ -254,6 +255,6 @@ export const musicMethods = {
 
   RequestMusicState: hubMethod([text()], ({ database, user }, channelId) => {
     checkListener(database, user, channelId);
-    tellMusic(database, channelId, [user.id]);
+    sendMusic(database, channelId, [user.id]);
   }),
 } satisfies HubMethods<MusicHubMethods>;

@@ -65,7 +65,7 @@ export function musicLinks({ connectionId: ownId, send, playing }: Bot) {
     return link;
   }
 
-  function drop(peerId: string) {
+  function disconnect(peerId: string) {
     const link = links.get(peerId);
     links.delete(peerId);
     void link?.then(({ pc }) => pc.close());
@@ -85,7 +85,7 @@ export function musicLinks({ connectionId: ownId, send, playing }: Bot) {
     if (link.pc.signalingState !== 'stable') {
       // Both sides sent an offer at the same time. One of them gives way, and both know which one.
       if (ownId < peerId) return;
-      drop(peerId);
+      disconnect(peerId);
       link = await linkTo(peerId);
     }
     const { pc, track } = link;
@@ -98,9 +98,9 @@ export function musicLinks({ connectionId: ownId, send, playing }: Bot) {
     for (const candidate of link.early.splice(0)) await pc.addIceCandidate(candidate);
   }
 
-  async function hear(peerId: string, payload: SignalPayload): Promise<void> {
+  async function handleSignal(peerId: string, payload: SignalPayload): Promise<void> {
     if ('reset' in payload) {
-      drop(peerId);
+      disconnect(peerId);
     } else if ('candidate' in payload) {
       const { pc, early } = await linkTo(peerId);
       if (pc.remoteDescription) await pc.addIceCandidate(payload.candidate);
@@ -145,14 +145,15 @@ export function musicLinks({ connectionId: ownId, send, playing }: Bot) {
 
   const report = (failure: unknown) => console.warn('[music bot]', failure);
   return {
-    meet: (peerIds: readonly string[]) => {
+    connectTo: (peerIds: readonly string[]) => {
       for (const peerId of peerIds) offer(peerId).catch(report);
     },
-    hear: (peerId: string, payload: SignalPayload) => void hear(peerId, payload).catch(report),
-    drop,
+    handleSignal: (peerId: string, payload: SignalPayload) =>
+      void handleSignal(peerId, payload).catch(report),
+    disconnect,
     close() {
       clearInterval(clock);
-      for (const peerId of [...links.keys()]) drop(peerId);
+      for (const peerId of [...links.keys()]) disconnect(peerId);
     },
   };
 }

@@ -45,23 +45,23 @@ function othersThan(database: Database, gathering: Gathering, connection: Connec
 }
 
 /** Far more than a client gets between two signs of life. */
-const MOST_UNHEARD = 1_000;
+const MAX_UNCONFIRMED = 1_000;
 
 /** Keeps the event in case it doesn't arrive. It is sent again when the client returns on another connection. */
-function tellPeer<Event extends PeerEvent>(peer: Connection, event: Event, ...args: ChatHubEvents[Event]) {
-  peer.unheard.push({ event, tell: to => tellPeer(to, event, ...args) });
-  if (peer.unheard.length > MOST_UNHEARD) peer.unheard.shift();
-  peer.tell(event, ...args);
+function sendToPeer<Event extends PeerEvent>(peer: Connection, event: Event, ...args: ChatHubEvents[Event]) {
+  peer.unconfirmed.push({ event, send: to => sendToPeer(to, event, ...args) });
+  if (peer.unconfirmed.length > MAX_UNCONFIRMED) peer.unconfirmed.shift();
+  peer.send(event, ...args);
 }
 
-function tellOthers<Event extends PeerEvent>(
+function sendToOthers<Event extends PeerEvent>(
   database: Database,
   gathering: Gathering,
   connection: Connection,
   event: Event,
   ...args: ChatHubEvents[Event]
 ) {
-  for (const peer of othersThan(database, gathering, connection)) tellPeer(peer, event, ...args);
+  for (const peer of othersThan(database, gathering, connection)) sendToPeer(peer, event, ...args);
 }
 
 function soundOf({ id, userId, sound }: Connection, gathering: Gathering) {
@@ -70,12 +70,12 @@ function soundOf({ id, userId, sound }: Connection, gathering: Gathering) {
 }
 
 /** Sends the client who else is there, and who is muted. */
-function tellParticipants(database: Database, gathering: Gathering, connection: Connection) {
+function sendParticipants(database: Database, gathering: Gathering, connection: Connection) {
   const present = othersThan(database, gathering, connection).filter(({ lostAt }) => lostAt === null);
   const participants = present.map(({ userId, id }) => ({ userId, connectionId: id }));
-  tellPeer(connection, EVENTS[gathering].participants, { participants });
+  sendToPeer(connection, EVENTS[gathering].participants, { participants });
   for (const sound of present.map(one => soundOf(one, gathering))) {
-    if (sound) tellPeer(connection, EVENTS[gathering].sound, sound);
+    if (sound) sendToPeer(connection, EVENTS[gathering].sound, sound);
   }
 }
 
@@ -89,36 +89,36 @@ export function joinPeers(
   connection[gathering] = id;
   connection.sound[gathering] = undefined;
   connection.resumed[gathering] = previousId === undefined ? undefined : [previousId];
-  tellParticipants(database, gathering, connection);
+  sendParticipants(database, gathering, connection);
   const joined = { userId: connection.userId, connectionId: connection.id };
-  tellOthers(database, gathering, connection, EVENTS[gathering].joined, joined);
+  sendToOthers(database, gathering, connection, EVENTS[gathering].joined, joined);
 }
 
 export function leavePeers(database: Database, gathering: Gathering, connection: Connection) {
   const left = { connectionId: connection.id, userId: connection.userId, dropped: false };
-  tellOthers(database, gathering, connection, EVENTS[gathering].left, left);
+  sendToOthers(database, gathering, connection, EVENTS[gathering].left, left);
   connection[gathering] = null;
 }
 
-function tellDropped(database: Database, gathering: Gathering, connection: Connection) {
+function sendDropped(database: Database, gathering: Gathering, connection: Connection) {
   const dropped = { connectionId: connection.id, userId: connection.userId, dropped: true };
-  tellOthers(database, gathering, connection, EVENTS[gathering].left, dropped);
+  sendToOthers(database, gathering, connection, EVENTS[gathering].left, dropped);
 }
 
 /** Keeps the place of a connection that dropped. */
-export function losePeer(database: Database, connection: Connection) {
+export function keepLostPeer(database: Database, connection: Connection) {
   if (!connection.callId && !connection.voiceChannelId) return;
   connection.lostAt = Date.now();
   database.hub.lost.add(connection);
-  tellDropped(database, 'callId', connection);
-  tellDropped(database, 'voiceChannelId', connection);
+  sendDropped(database, 'callId', connection);
+  sendDropped(database, 'voiceChannelId', connection);
 }
 
 /**
  * Removes lost peers from voice channels if they didn't return in time, and notifies people who may
  * still be waiting for them.
  */
-export function forgetLostPeers(database: Database, now: number) {
+export function removeLostPeers(database: Database, now: number) {
   for (const connection of database.hub.lost) {
     if ((connection.lostAt ?? now) + PLACE_KEPT_MS >= now) continue;
     if (connection.voiceChannelId) leavePeers(database, 'voiceChannelId', connection);
@@ -128,7 +128,7 @@ export function forgetLostPeers(database: Database, now: number) {
 }
 
 /** Returns the place that the same person's client had on an earlier connection, if it is still kept. */
-export const earlierPlace = (
+export const findEarlierPlace = (
   database: Database,
   gathering: Gathering,
   { userId }: Connection,
@@ -147,21 +147,21 @@ export function resumePeer(
   previous: Connection,
 ) {
   // The server may not have noticed yet that the old connection is dead.
-  if (previous.lostAt === null) tellDropped(database, gathering, previous);
+  if (previous.lostAt === null) sendDropped(database, gathering, previous);
   connection[gathering] = previous[gathering];
   previous[gathering] = null;
   connection.sound[gathering] = previous.sound[gathering];
   connection.resumed[gathering] = [...(previous.resumed[gathering] ?? []), previous.id];
 
   const events: readonly string[] = Object.values(EVENTS[gathering]);
-  for (const { event, tell } of previous.unheard) if (events.includes(event)) tell(connection);
-  tellParticipants(database, gathering, connection);
+  for (const { event, send } of previous.unconfirmed) if (events.includes(event)) send(connection);
+  sendParticipants(database, gathering, connection);
   // Direct connections can survive even a long outage, so peers learn which connection this one replaces. If a client has
   // closed its direct connections, it notifies its peers itself.
   const joined = { userId: connection.userId, connectionId: connection.id, resumes: previous.id };
-  tellOthers(database, gathering, connection, EVENTS[gathering].joined, joined);
+  sendToOthers(database, gathering, connection, EVENTS[gathering].joined, joined);
   const sound = soundOf(connection, gathering);
-  if (sound) tellOthers(database, gathering, connection, EVENTS[gathering].sound, sound);
+  if (sound) sendToOthers(database, gathering, connection, EVENTS[gathering].sound, sound);
 }
 
 /** Clients describe their media connections to each other. The server only passes this on. */
@@ -179,11 +179,11 @@ export function signalPeer(
 ) {
   const peer = othersThan(database, gathering, connection).find(({ id }) => id === connectionId);
   const signal = { fromConnectionId: connection.id, fromUserId: connection.userId, payload };
-  if (peer) tellPeer(peer, EVENTS[gathering].signal, signal);
+  if (peer) sendToPeer(peer, EVENTS[gathering].signal, signal);
 }
 
 /** Sends the others this person's audio state. People who join later get it, too. */
-export function tellSound(
+export function sendSound(
   database: Database,
   gathering: Gathering,
   connection: Connection,
@@ -191,16 +191,16 @@ export function tellSound(
 ) {
   connection.sound[gathering] = sound;
   const { id: connectionId, userId } = connection;
-  tellOthers(database, gathering, connection, EVENTS[gathering].sound, { connectionId, userId, ...sound });
+  sendToOthers(database, gathering, connection, EVENTS[gathering].sound, { connectionId, userId, ...sound });
 }
 
 /** Sends the others the ids of this person's camera and screen streams. */
-export function tellVideo(
+export function sendStreamKinds(
   database: Database,
   gathering: Gathering,
   connection: Connection,
   streams: Omit<StreamKinds, 'userId'>,
 ) {
   const kinds = { userId: connection.userId, ...streams };
-  tellOthers(database, gathering, connection, EVENTS[gathering].video, kinds);
+  sendToOthers(database, gathering, connection, EVENTS[gathering].video, kinds);
 }

@@ -12,17 +12,17 @@ import { postDirect } from '../messages/post.ts';
 import { type Account, isBlockBetween } from '../people/accounts.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import { peopleWith } from '../people/presence.ts';
-import { channelFor, findChannel, may, viewersOf } from '../places/membership.ts';
+import { channelFor, findChannel, isAllowed, viewersOf } from '../places/membership.ts';
 import {
-  earlierPlace,
+  findEarlierPlace,
   joinPeers,
   leavePeers,
   peersIn,
   resumePeer,
+  sendSound,
+  sendStreamKinds,
   signalCheck,
   signalPeer,
-  tellSound,
-  tellVideo,
 } from './peers.ts';
 
 /** Checks that a person can enter a voice channel, or the voice room of a den, whose id is the owner's id. */
@@ -36,19 +36,19 @@ function enterVoice(database: Database, user: Account, channelId: string, permis
 }
 
 /** Sends the server's members who is in the channel now, and who is sharing their screen there. */
-export function tellPresence(database: Database, channelId: string) {
+export function sendPresence(database: Database, channelId: string) {
   const server = findChannel(database, channelId)?.server;
   if (!server) return;
   const isHere = (one: Connection) => one.voiceChannelId === channelId;
   const here = peopleWith(database, isHere);
   const sharing = peopleWith(database, one => isHere(one) && one.sharesScreen);
   const people = viewersOf(server);
-  database.hub.tellPeople(people, 'VoicePresenceChanged', { channelId, userIds: here });
-  database.hub.tellPeople(people, 'ScreenShareChanged', { channelId, userIds: sharing });
+  database.hub.sendToPeople(people, 'VoicePresenceChanged', { channelId, userIds: here });
+  database.hub.sendToPeople(people, 'ScreenShareChanged', { channelId, userIds: sharing });
 }
 
 /** Sends the people in the channel who is watching whose screen. */
-function tellWatchers(database: Database, channelId: string) {
+function sendWatchers(database: Database, channelId: string) {
   const here = [...database.hub.connections].filter(one => one.voiceChannelId === channelId);
   const watchers = Object.fromEntries(
     here
@@ -58,13 +58,13 @@ function tellWatchers(database: Database, channelId: string) {
         here.filter(one => one.watches.has(sharer)).map(one => one.userId),
       ]),
   );
-  for (const { tell } of here) tell('WatchersChanged', { channelId, watchers });
+  for (const { send } of here) send('WatchersChanged', { channelId, watchers });
 }
 
 /** Sends everything that changes when someone joins or leaves, or starts or stops sharing. */
-function tellChange(database: Database, channelId: string) {
-  tellPresence(database, channelId);
-  tellWatchers(database, channelId);
+function sendVoiceChanges(database: Database, channelId: string) {
+  sendPresence(database, channelId);
+  sendWatchers(database, channelId);
 }
 
 /** Removes all viewers, so that they choose again whether to watch the next screen. */
@@ -80,57 +80,57 @@ export function leaveVoice(database: Database, connection: Connection) {
   endSharing(database, connection);
   leavePeers(database, 'voiceChannelId', connection);
   connection.watches.clear();
-  tellChange(database, voiceChannelId);
+  sendVoiceChanges(database, voiceChannelId);
 }
 
 /** Called when a connection drops. It keeps its place among its peers, but everyone else sees that the person is gone. */
-export function loseFromVoice(database: Database, { voiceChannelId }: Connection) {
-  if (voiceChannelId) tellChange(database, voiceChannelId);
+export function handleLostVoice(database: Database, { voiceChannelId }: Connection) {
+  if (voiceChannelId) sendVoiceChanges(database, voiceChannelId);
 }
 
 /** Removes the person from a voice channel on this client, and notifies the client. */
-export function putOutOfVoice(database: Database, connection: Connection) {
-  if (connection.voiceChannelId) connection.tell('VoiceMoved', { channelId: connection.voiceChannelId });
+export function removeFromVoice(database: Database, connection: Connection) {
+  if (connection.voiceChannelId) connection.send('VoiceMoved', { channelId: connection.voiceChannelId });
   leaveVoice(database, connection);
 }
 
 /** Audio goes directly from client to client. The server can only ask the other clients not to play it. */
-function maySpeak(database: Database, { userId, voiceChannelId }: Connection): boolean {
+function canSpeak(database: Database, { userId, voiceChannelId }: Connection): boolean {
   const server = findChannel(database, voiceChannelId ?? '')?.server;
-  return !server || may(server, userId, 'Speak');
+  return !server || isAllowed(server, userId, 'Speak');
 }
 
 /**
  * Reports someone as muted if they aren't allowed to speak in their voice channel. Later they have to unmute themselves.
  */
-export function silence(database: Database, connection: Connection) {
+export function muteIfNotAllowed(database: Database, connection: Connection) {
   const last = connection.sound.voiceChannelId;
-  if (last?.muted || maySpeak(database, connection)) return;
+  if (last?.muted || canSpeak(database, connection)) return;
   const sound = { muted: true, deafened: last?.deafened ?? false, speaking: false };
-  tellSound(database, 'voiceChannelId', connection, sound);
+  sendSound(database, 'voiceChannelId', connection, sound);
 }
 
 /** Hides someone's camera and screen from everyone in their voice channel if they aren't allowed to show video any more. */
-export function hidePictures(database: Database, connection: Connection) {
+export function hideVideoIfNotAllowed(database: Database, connection: Connection) {
   const { userId, voiceChannelId } = connection;
   const server = findChannel(database, voiceChannelId ?? '')?.server;
-  if (!voiceChannelId || !server || may(server, userId, 'Video')) return;
-  tellVideo(database, 'voiceChannelId', connection, { cameraStreamId: null, screenStreamId: null });
+  if (!voiceChannelId || !server || isAllowed(server, userId, 'Video')) return;
+  sendStreamKinds(database, 'voiceChannelId', connection, { cameraStreamId: null, screenStreamId: null });
   if (!connection.sharesScreen) return;
   endSharing(database, connection);
-  tellChange(database, voiceChannelId);
+  sendVoiceChanges(database, voiceChannelId);
 }
 
 function join({ database, user, connection }: Caller, channelId: string, previousId?: string) {
   enterVoice(database, user, channelId, 'Connect');
   // A person can be in one voice channel at a time, on one device.
   for (const other of [...database.hub.connections, ...database.hub.lost]) {
-    if (other.userId === user.id && other !== connection) putOutOfVoice(database, other);
+    if (other.userId === user.id && other !== connection) removeFromVoice(database, other);
   }
   leaveVoice(database, connection);
   joinPeers(database, 'voiceChannelId', connection, { id: channelId, previousId });
-  silence(database, connection);
-  tellChange(database, channelId);
+  muteIfNotAllowed(database, connection);
+  sendVoiceChanges(database, channelId);
 }
 
 export const voiceMethods = {
@@ -139,18 +139,18 @@ export const voiceMethods = {
   ResumeVoice: hubMethod([text(), text()], (caller, channelId, previousId) => {
     const { database, user, connection } = caller;
     enterVoice(database, user, channelId, 'Connect');
-    const place = earlierPlace(database, 'voiceChannelId', connection, channelId, previousId);
+    const place = findEarlierPlace(database, 'voiceChannelId', connection, channelId, previousId);
     if (place) {
       connection.sharesScreen = place.sharesScreen;
       for (const userId of place.watches) connection.watches.add(userId);
       resumePeer(database, 'voiceChannelId', connection, place);
-      silence(database, connection);
-      tellChange(database, channelId);
+      muteIfNotAllowed(database, connection);
+      sendVoiceChanges(database, channelId);
     } else if (
       [...database.hub.connections].some(one => one.isLive && one.userId === user.id && one.voiceChannelId)
     ) {
       // The person continued on another device while this client was offline.
-      connection.tell('VoiceMoved', { channelId });
+      connection.send('VoiceMoved', { channelId });
     } else {
       join(caller, channelId, previousId);
     }
@@ -160,7 +160,7 @@ export const voiceMethods = {
     const place =
       lostId === undefined
         ? connection
-        : earlierPlace(database, 'voiceChannelId', connection, channelId, lostId);
+        : findEarlierPlace(database, 'voiceChannelId', connection, channelId, lostId);
     if (place?.voiceChannelId === channelId) leaveVoice(database, place);
   }),
 
@@ -172,9 +172,9 @@ export const voiceMethods = {
     [text(), flag, flag, flag],
     ({ database, connection }, channelId, muted, deafened, speaking) => {
       if (connection.voiceChannelId !== channelId) return;
-      const isHeard = maySpeak(database, connection);
+      const isHeard = canSpeak(database, connection);
       const sound = { muted: muted || !isHeard, deafened, speaking: speaking && isHeard };
-      tellSound(database, 'voiceChannelId', connection, sound);
+      sendSound(database, 'voiceChannelId', connection, sound);
     },
   ),
 
@@ -185,7 +185,7 @@ export const voiceMethods = {
       if (connection.voiceChannelId !== channelId) return;
       // Clients only show streams that were announced.
       if (cameraStreamId || screenStreamId) enterVoice(database, user, channelId, 'Video');
-      tellVideo(database, 'voiceChannelId', connection, { cameraStreamId, screenStreamId });
+      sendStreamKinds(database, 'voiceChannelId', connection, { cameraStreamId, screenStreamId });
     },
   ),
 
@@ -196,7 +196,7 @@ export const voiceMethods = {
     if (sharing === connection.sharesScreen) return;
     if (sharing) connection.sharesScreen = true;
     else endSharing(database, connection);
-    tellChange(database, channelId);
+    sendVoiceChanges(database, channelId);
   }),
 
   WatchScreen: hubMethod(
@@ -205,7 +205,7 @@ export const voiceMethods = {
       if (connection.voiceChannelId !== channelId) return;
       if (watching) connection.watches.add(sharerUserId);
       else connection.watches.delete(sharerUserId);
-      tellWatchers(database, channelId);
+      sendWatchers(database, channelId);
     },
   ),
 
@@ -213,8 +213,8 @@ export const voiceMethods = {
     const { server } = channelFor(database, user, channelId, 'UseSoundboard');
     const sound = server.sounds.get(soundId);
     if (!sound || connection.voiceChannelId !== channelId) return;
-    for (const { tell } of peersIn(database, 'voiceChannelId', channelId)) {
-      tell('SoundboardPlayed', { url: sound.url, userId: user.id });
+    for (const { send } of peersIn(database, 'voiceChannelId', channelId)) {
+      send('SoundboardPlayed', { url: sound.url, userId: user.id });
     }
   }),
 
@@ -223,11 +223,11 @@ export const voiceMethods = {
     const friend = accountById(database, userId);
     const serverId = server.info.id;
     if (!server.members.has(friend.id)) throw new Refusal(403, "That person isn't a member of this server.");
-    if (!may(server, friend.id, 'Connect'))
+    if (!isAllowed(server, friend.id, 'Connect'))
       throw new Refusal(403, "That person doesn't have access to this channel.");
     if (isBlockBetween(user, friend)) throw new Refusal(403, "You can't invite this person.");
     const invite = { from: publicUser(user), serverId, channelId, channelName: channel.name };
-    database.hub.tellPeople([friend.id], 'VoiceInviteReceived', invite);
+    database.hub.sendToPeople([friend.id], 'VoiceInviteReceived', invite);
     // Friends also get the invite in their conversation, in case they are offline now.
     if (!user.friends.has(friend.id)) return;
     const conversation = conversationOf(database, user.id, friend.id);

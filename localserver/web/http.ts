@@ -1,8 +1,8 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Refusal, refusalOf } from '../checks.ts';
 
-const LARGEST_JSON = 2_000_000;
-const LARGEST_FORM = 1_100_000_000;
+const MAX_JSON_BYTES = 2_000_000;
+const MAX_FORM_BYTES = 1_100_000_000;
 
 /**
  * Reads the body of a request: a form with a file, JSON, or undefined if there is none. Only
@@ -11,7 +11,7 @@ const LARGEST_FORM = 1_100_000_000;
 export async function readBody(request: IncomingMessage, isSignedIn: boolean): Promise<unknown> {
   const type = request.headers['content-type'] ?? '';
   const isForm = type.startsWith('multipart/form-data');
-  const largest = isForm && isSignedIn ? LARGEST_FORM : LARGEST_JSON;
+  const largest = isForm && isSignedIn ? MAX_FORM_BYTES : MAX_JSON_BYTES;
   const parts: Buffer[] = [];
   let size = 0;
   for await (const part of request as AsyncIterable<Buffer>) {

@@ -13,7 +13,7 @@ const parentOrigin = asked.get('parent') ?? '';
 const token = asked.get('token') ?? '';
 
 /** Clients that were loaded from a file have the origin "null", which can't be used as a target. */
-const tell = (type, more) =>
+const report = (type, more) =>
   parent.postMessage(
     { channel: CHANNEL, token, type, ...more },
     parentOrigin === 'null' ? '*' : parentOrigin,
@@ -27,7 +27,7 @@ const problem = document.createElement('p');
 function fail(message) {
   problem.textContent = message;
   document.body.append(problem);
-  tell('error', { message });
+  report('error', { message });
 }
 
 /** The last requested state. `receivedAt` shows how old its position is. */
@@ -37,7 +37,8 @@ let captions = false;
 /** Called with the type of each command. */
 let player = null;
 
-const positionNow = () => state.position + (state.playing ? (performance.now() - state.heardAt) / 1000 : 0);
+const positionNow = () =>
+  state.position + (state.playing ? (performance.now() - state.receivedAt) / 1000 : 0);
 
 /** Videos for trying out the TV without YouTube: a picture with a running clock. */
 const TEST_VIDEOS = {
@@ -57,13 +58,13 @@ function openTestVideo({ seconds, fails, blocked }) {
     const clock = `${Math.floor(position / 60)}:${String(Math.floor(position % 60)).padStart(2, '0')}`;
     const sign = state.playing ? '▶' : '⏸';
     picture.textContent = `${sign} ${clock}${sound.muted ? ' 🔇' : ''}${captions ? ' [captions]' : ''}`;
-    if (position === seconds && !hasEnded) tell('ended');
+    if (position === seconds && !hasEnded) report('ended');
     // The video can be played again from the start.
     hasEnded = position === seconds;
   };
   if (fails) fail("This video can't be played here.");
   else setInterval(show, 100);
-  if (blocked) tell('blocked');
+  if (blocked) report('blocked');
   return type => {
     if (type === 'retry') isBlocked = false;
     show();
@@ -115,13 +116,13 @@ function openYouTube() {
           screen = made;
           // If YouTube was slow, this may have been reported as an error.
           problem.remove();
-          tell('ready');
+          report('ready');
           for (const type of ['audio', 'cc', 'sync']) apply[type]();
         },
         onStateChange({ data }) {
-          if (data === window.YT.PlayerState.ENDED) tell('ended');
+          if (data === window.YT.PlayerState.ENDED) report('ended');
         },
-        onAutoplayBlocked: () => tell('blocked'),
+        onAutoplayBlocked: () => report('blocked'),
         onError({ data }) {
           clearTimeout(tooLate);
           fail(
@@ -142,10 +143,10 @@ function openYouTube() {
   return type => screen && apply[type]?.();
 }
 
-function follow({ type, ...content }) {
+function handleCommand({ type, ...content }) {
   if (type === 'sync') {
     if (content.revision < state?.revision) return;
-    state = { ...content, heardAt: performance.now() };
+    state = { ...content, receivedAt: performance.now() };
     const test = TEST_VIDEOS[state.videoId];
     player ??= test ? openTestVideo(test) : openYouTube();
   } else if (type === 'audio') {
@@ -158,6 +159,6 @@ function follow({ type, ...content }) {
 
 addEventListener('message', ({ source, origin, data }) => {
   if (source !== parent || origin !== parentOrigin) return;
-  if (data?.channel === CHANNEL && data.token === token) follow(data);
+  if (data?.channel === CHANNEL && data.token === token) handleCommand(data);
 });
-tell('ready');
+report('ready');

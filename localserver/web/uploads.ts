@@ -6,10 +6,11 @@ import { isWithheld } from '../installation/record/uploads.ts';
 import type { StoredFile } from './stored.ts';
 
 /** File types that browsers show themselves. Everything else can only be downloaded, so that no upload runs as a page. */
-const SHOWN = /^(image\/(png|jpeg|gif|webp|avif|bmp)|(audio|video)\/[\w.+-]+|application\/pdf|text\/plain)$/;
+const VIEWABLE_TYPES =
+  /^(image\/(png|jpeg|gif|webp|avif|bmp)|(audio|video)\/[\w.+-]+|application\/pdf|text\/plain)$/;
 
 /** Makes browsers use the file's original name, whatever characters it contains. */
-function shownAs(name: string): string {
+function inlineWithName(name: string): string {
   // Replaces incomplete characters, which can't be encoded.
   const encoded = encodeURIComponent(Buffer.from(name).toString()).replace(
     /['()*]/g,
@@ -58,11 +59,11 @@ export function serveFile(
   response.setHeader('Cache-Control', 'no-cache');
   response.setHeader('ETag', version);
   response.setHeader('Accept-Ranges', 'bytes');
-  const isShown = SHOWN.test(file.type);
+  const isViewable = VIEWABLE_TYPES.test(file.type);
   const type = file.type === 'text/plain' ? 'text/plain; charset=utf-8' : file.type;
-  response.setHeader('Content-Type', isShown ? type : 'application/octet-stream');
+  response.setHeader('Content-Type', isViewable ? type : 'application/octet-stream');
   // Files that can only be downloaded get their name from the link.
-  response.setHeader('Content-Disposition', isShown ? shownAs(file.name ?? 'file') : 'attachment');
+  response.setHeader('Content-Disposition', isViewable ? inlineWithName(file.name ?? 'file') : 'attachment');
 
   if (request.headers['if-none-match'] === version) {
     response.writeHead(304).end();

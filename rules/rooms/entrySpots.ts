@@ -17,19 +17,20 @@ export function entryRows(rows: {
 }
 
 /** Returns the distance to the nearest person. */
-const roomAt = (spot: FloorPoint, people: readonly FloorPoint[]) =>
+const distanceToNearest = (spot: FloorPoint, people: readonly FloorPoint[]) =>
   Math.min(...people.map(({ x, z }) => Math.hypot(x - spot.x, z - spot.z)), Infinity);
 
 /** True if someone can stand there without overlapping anyone else. */
 export const isSpotFree = (spot: FloorPoint, people: readonly FloorPoint[]): boolean =>
-  roomAt(spot, people) >= 0.8;
+  distanceToNearest(spot, people) >= 0.8;
 
 /** Returns the first spot without anyone near it. If all are taken, returns the one with the most space. */
 export function freeEntrySpot(spots: readonly EntrySpot[], people: readonly FloorPoint[]): EntrySpot {
   const free = spots.find(spot => isSpotFree(spot, people));
   if (free) return free;
   const roomiest = spots.reduce<EntrySpot | null>(
-    (best, spot) => (best === null || roomAt(spot, people) > roomAt(best, people) ? spot : best),
+    (best, spot) =>
+      best === null || distanceToNearest(spot, people) > distanceToNearest(best, people) ? spot : best,
     null,
   );
   return roomiest ?? { x: 0, z: 0, heading: 0 };

@@ -28,12 +28,12 @@ function alongTheWalls(types: readonly DenItemType[]): readonly DenItem[] {
     if (!stretch) throw new Error(`The showroom has no wall left for ${type}.`);
     const along = stretch.from + w / 2;
     stretch.from += w + GAP;
-    return hungAt(type, stretch.wall, along);
+    return placeOnWall(type, stretch.wall, along);
   });
 }
 
 /** Snaps a piece to its wall, but keeps its exact position along the wall, so that all pieces fit. */
-function hungAt(type: DenItemType, wall: WallName, along: number): DenItem {
+function placeOnWall(type: DenItemType, wall: WallName, along: number): DenItem {
   const point = wallToPlan(wall, along, SIZE / 2);
   const item = placeDenItem({ size: SIZE }, { type, ...point, rot: 0 });
   const exact = Math.round(along * 100) / 100;

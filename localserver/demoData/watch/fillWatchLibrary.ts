@@ -3,7 +3,7 @@ import type { WatchEntry } from '#contract/library/watch.ts';
 import type { Database } from '../../database.ts';
 import type { CatalogTitle, StoredWatchCollection } from '../../library/stored.ts';
 import { catalogFields, watchKey } from '../../library/watch/catalog.ts';
-import { libraryOf, newCollection, newEntry, remember } from '../../library/watch/library.ts';
+import { addToHistory, libraryOf, newCollection, newEntry } from '../../library/watch/library.ts';
 import { accountNamed } from '../../people/directory.ts';
 import { toCatalogTitle } from './catalogTitle.ts';
 import { HOUSEHOLD_TITLES } from './householdTitles.ts';
@@ -137,7 +137,7 @@ export function fillWatchLibrary(database: Database) {
     for (const [index, kept] of entries.entries()) {
       const entry = toEntry(byName, kept, 5 + place * 7 + index * 9);
       collection.entries.push(entry);
-      if (entry.status === 'finished') remember(library, entry);
+      if (entry.status === 'finished') addToHistory(library, entry);
     }
   }
   for (const { who, title, hoursAgo } of NEWS) {

@@ -7,10 +7,10 @@ import { minuteCounts } from '../record/bursts.ts';
 import { DAY_MS, firstOfDays, messagesSince, perDay } from '../record/days.ts';
 
 const DAYS = 30;
-const MOST_LISTED = 10;
+const MAX_LISTED = 10;
 
 /** Counts how often each value occurs in a person's events. The most recent value comes first. */
-function seen(events: readonly StoredAuditEvent[], field: 'ip' | 'userAgent') {
+function countValues(events: readonly StoredAuditEvent[], field: 'ip' | 'userAgent') {
   const found = new Map<string, { count: number; readonly last: string }>();
   for (const event of events) {
     const value = event[field];
@@ -19,7 +19,7 @@ function seen(events: readonly StoredAuditEvent[], field: 'ip' | 'userAgent') {
     if (known) known.count += 1;
     else found.set(value, { count: 1, last: event.at });
   }
-  return [...found].slice(0, MOST_LISTED);
+  return [...found].slice(0, MAX_LISTED);
 }
 
 /** Returns numbers about what an account was used for lately, and from where. */
@@ -50,7 +50,7 @@ export function accountActivity(database: Database, { id }: Account): AdminAccou
     conversations: conversations.size,
     lastMessageAt,
     peakPerMinute: minutes.peakOf(id),
-    addresses: seen(events, 'ip').map(([ip, when]) => ({ ip, ...when })),
-    devices: seen(events, 'userAgent').map(([userAgent, when]) => ({ userAgent, ...when })),
+    addresses: countValues(events, 'ip').map(([ip, when]) => ({ ip, ...when })),
+    devices: countValues(events, 'userAgent').map(([userAgent, when]) => ({ userAgent, ...when })),
   };
 }

@@ -7,7 +7,7 @@ import { DAY_MS, dayOf, firstOfDays, messagesSince, perDay } from '../record/day
 import { adminPerson, admitted } from './people.ts';
 
 const BURST = 10;
-const MOST_RANKED = 8;
+const MAX_RANKED = 8;
 
 type Counts = { messages: number; directMessages: number };
 const newCounts = (): Counts => ({ messages: 0, directMessages: 0 });
@@ -20,7 +20,7 @@ function count(counts: Map<string, Counts>, key: string, isDirect: boolean) {
 }
 
 /** Counts all messages of these days in a single pass. */
-function countTalk(database: Database, days: number) {
+function countMessages(database: Database, days: number) {
   const byDay = new Map<string, Counts>();
   const byPerson = new Map<string, Counts>();
   const byChat = new Map<string, Counts>();
@@ -55,13 +55,13 @@ const busiest = <Entry extends { readonly messages: number }>(entries: readonly 
   entries
     .filter(({ messages }) => messages > 0)
     .sort((one, other) => other.messages - one.messages)
-    .slice(0, MOST_RANKED);
+    .slice(0, MAX_RANKED);
 
 export const activityHandlers = {
   adminActivity({ database, query }) {
     const days = Number(query.days);
     if (![7, 30, 90].includes(days)) throw new Refusal(400, 'Choose 7, 30 or 90 days.');
-    const { byDay, byPerson, byChat, peopleByDay, hours } = countTalk(database, days);
+    const { byDay, byPerson, byChat, peopleByDay, hours } = countMessages(database, days);
     const since = new Date(firstOfDays(days)).toISOString();
     const uploads = [...database.installation.uploads.values()].filter(({ createdAt }) => createdAt >= since);
     const times = (records: readonly { readonly createdAt: string }[]) =>
@@ -116,7 +116,7 @@ export const activityHandlers = {
       bursts: burstsOfWeek(database),
       topSenders: [...byPerson]
         .sort(([, one], [, other]) => sum(other) - sum(one))
-        .slice(0, MOST_RANKED)
+        .slice(0, MAX_RANKED)
         .flatMap(([id, counts]) => {
           const account = database.accounts.get(id);
           return account ? { user: adminPerson(account), bot: account.profile.isBot, ...counts } : [];

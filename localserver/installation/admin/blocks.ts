@@ -3,7 +3,7 @@ import type { adminEndpoints } from '#contract/installation/admin.ts';
 import { orNull, record, text } from '#rules/checks.ts';
 import { daysAhead, Refusal } from '../../checks.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { noteEvent } from '../record/auditLog.ts';
+import { logEvent } from '../record/auditLog.ts';
 import { checkBlock, isInForce } from '../record/blocking.ts';
 import { DAY_MS } from '../record/days.ts';
 import { parseRange } from '../record/range.ts';
@@ -40,13 +40,13 @@ export const blockHandlers = {
     for (const session of new Set(database.signIn.sessions.values()))
       for (const connection of session.connections) if (range.holds(connection.ip)) connection.close();
     const detail = [range.text, given.reason].filter(Boolean).join(': ');
-    noteEvent(database, 'admin.ip_blocked', { actor: user, detail, client });
+    logEvent(database, 'admin.ip_blocked', { actor: user, detail, client });
   },
 
   adminUnblockAddress({ database, user, client, path }) {
     const block = database.installation.blocks.get(path.blockId);
     if (!block) throw new Refusal(409, 'That address is no longer blocked.');
     database.installation.blocks.delete(block.id);
-    noteEvent(database, 'admin.ip_unblocked', { actor: user, detail: block.range.text, client });
+    logEvent(database, 'admin.ip_unblocked', { actor: user, detail: block.range.text, client });
   },
 } satisfies Partial<Handlers<typeof adminEndpoints>>;

@@ -24,7 +24,7 @@ const filterCheck = oneOf(
  * Returns a check for an address or a range. Keeps its results, because the log is long and
  * contains few different addresses.
  */
-function meansAddress(wanted: string): (ip: string | null) => boolean {
+function matchAddress(wanted: string): (ip: string | null) => boolean {
   if (!wanted.includes('/')) return ip => ip === wanted;
   const range = parseRange(wanted);
   const known = new Map<string | null, boolean>();
@@ -38,7 +38,7 @@ function meansAddress(wanted: string): (ip: string | null) => boolean {
 export const eventHandlers = {
   adminEvents({ database, query: { type, before = 'Infinity', user, ip } }) {
     const types = typesOf(filterCheck(type, 'The filter'));
-    const isFrom = ip ? meansAddress(ip) : () => true;
+    const isFrom = ip ? matchAddress(ip) : () => true;
     const found = newestEvents(
       database,
       PAGE + 1,

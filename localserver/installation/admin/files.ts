@@ -6,14 +6,14 @@ import { isTrue, Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import type { StoredUpload } from '../installation.ts';
-import { noteEvent } from '../record/auditLog.ts';
+import { logEvent } from '../record/auditLog.ts';
 import { deleteFile, isOpenProblem } from '../record/uploads.ts';
 import { unusedFiles } from '../record/usedFiles.ts';
 import { userNameOf } from './people.ts';
 
 const PAGE = 50;
-const MOST_UPLOADERS = 5;
-const MOST_BYTES = 20 * 1024 ** 3;
+const MAX_UPLOADERS = 5;
+const MAX_BYTES = 20 * 1024 ** 3;
 /** New files are not cleaned up, because the message they belong to may not have been sent yet. */
 const JUST_UPLOADED_MS = 10 * 60_000;
 
@@ -59,7 +59,7 @@ function topUsers(database: Database, uploads: readonly StoredUpload[]) {
   return [...users]
     .map(([userId, used]) => ({ userId, userName: userNameOf(database, userId), ...used }))
     .sort((one, other) => other.bytes - one.bytes)
-    .slice(0, MOST_UPLOADERS);
+    .slice(0, MAX_UPLOADERS);
 }
 
 export const fileHandlers = {
@@ -101,16 +101,16 @@ export const fileHandlers = {
     switch (action) {
       case 'quarantine':
         upload.isQuarantined = true;
-        noteEvent(database, 'admin.file_quarantined', note);
+        logEvent(database, 'admin.file_quarantined', note);
         return;
       case 'release':
         if (upload.flag === 'malware' && !acceptRisk) throw new Refusal(400, 'Accept the risk first.');
         upload.isQuarantined = false;
-        noteEvent(database, 'admin.file_released', note);
+        logEvent(database, 'admin.file_released', note);
         return;
       case 'delete':
         deleteFile(database, upload.path);
-        noteEvent(database, 'admin.file_deleted', note);
+        logEvent(database, 'admin.file_deleted', note);
         return;
       case 'rescan':
         // Without a scanner there is nothing to do.
@@ -120,9 +120,9 @@ export const fileHandlers = {
 
   adminStorage({ database: { files } }) {
     const usedBytes = [...files.values()].reduce((sum, { bytes }) => sum + bytes.length, 0);
-    const percent = Math.round((usedBytes / MOST_BYTES) * 100);
+    const percent = Math.round((usedBytes / MAX_BYTES) * 100);
     const level = percent >= 95 ? 'critical' : percent >= 80 ? 'warn' : 'ok';
-    return { usedBytes, maxBytes: MOST_BYTES, fileCount: files.size, level, percent } as const;
+    return { usedBytes, maxBytes: MAX_BYTES, fileCount: files.size, level, percent } as const;
   },
 
   adminStorageCleanup({ database, user, client }) {
@@ -135,7 +135,7 @@ export const fileHandlers = {
     });
     const freedBytes = unused.reduce((sum, path) => sum + (database.files.get(path)?.bytes.length ?? 0), 0);
     for (const path of unused) deleteFile(database, path);
-    noteEvent(database, 'admin.storage_cleanup', { actor: user, detail: `${unused.length} files`, client });
+    logEvent(database, 'admin.storage_cleanup', { actor: user, detail: `${unused.length} files`, client });
     return { deletedFiles: unused.length, freedBytes };
   },
 } satisfies Partial<Handlers<typeof adminEndpoints>>;

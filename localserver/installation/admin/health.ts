@@ -6,12 +6,12 @@ import { hoursAhead } from '../../checks.ts';
 import { peopleWith } from '../../people/presence.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { announce } from '../announcement.ts';
-import { noteEvent } from '../record/auditLog.ts';
+import { logEvent } from '../record/auditLog.ts';
 import { dayOf } from '../record/days.ts';
 
 const ROOT = join(import.meta.dirname, '../../..');
 const { version } = JSON.parse(readFileSync(join(ROOT, 'package.json'), 'utf8'));
-const MOST_FAULTS = 20;
+const MAX_FAULTS = 20;
 
 function disk() {
   const { bavail, blocks, bsize } = statfsSync(ROOT);
@@ -43,7 +43,7 @@ export const healthHandlers = {
       crashes: { total: 0, lastAt: null },
       errors: {
         today: faults.filter(({ at }) => at.startsWith(today)).length,
-        recent: faults.slice(0, MOST_FAULTS),
+        recent: faults.slice(0, MAX_FAULTS),
       },
     };
   },
@@ -60,11 +60,11 @@ export const healthHandlers = {
       ...given,
       until: hours === null ? null : new Date(Date.now() + hours * 3_600_000).toISOString(),
     });
-    noteEvent(database, 'admin.announcement_set', { actor: user, detail: given.text, client });
+    logEvent(database, 'admin.announcement_set', { actor: user, detail: given.text, client });
   },
 
   adminClearAnnouncement({ database, user, client }) {
     announce(database, null);
-    noteEvent(database, 'admin.announcement_cleared', { actor: user, client });
+    logEvent(database, 'admin.announcement_cleared', { actor: user, client });
   },
 } satisfies Partial<Handlers<typeof adminEndpoints>>;

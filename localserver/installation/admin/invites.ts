@@ -4,11 +4,11 @@ import { flag, oneOf, record } from '#rules/checks.ts';
 import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { noteEvent } from '../record/auditLog.ts';
+import { logEvent } from '../record/auditLog.ts';
 import { stateOf } from '../record/invites.ts';
 import { userNameOf } from './people.ts';
 
-const MOST_LISTED = 200;
+const MAX_LISTED = 200;
 
 const stateCheck = oneOf('active', 'used', 'expired', 'all');
 
@@ -59,8 +59,8 @@ export const inviteHandlers = {
         invite: one.inviteCode ? masked(one.inviteCode) : 'none',
         createdAt: one.createdAt,
       })),
-      invites: invites.slice(0, MOST_LISTED),
-      truncated: invites.length > MOST_LISTED,
+      invites: invites.slice(0, MAX_LISTED),
+      truncated: invites.length > MAX_LISTED,
     };
   },
 
@@ -70,7 +70,7 @@ export const inviteHandlers = {
     if (!code || !invite || stateOf(invite) !== 'active')
       throw new Refusal(409, 'That invite no longer works.');
     invite.isRevoked = true;
-    noteEvent(database, 'admin.invite_revoked', { actor: user, detail: masked(code), client });
+    logEvent(database, 'admin.invite_revoked', { actor: user, detail: masked(code), client });
   },
 
   adminApproveRequest({ database, user, client, path }) {
@@ -79,7 +79,7 @@ export const inviteHandlers = {
     account.admitted = true;
     const { email, userName } = account.profile;
     database.outbox.mail(email, 'Welcome to Quorvel', `You can now sign in as ${userName}.`);
-    noteEvent(database, 'admin.request_approved', { actor: user, target: account, client });
+    logEvent(database, 'admin.request_approved', { actor: user, target: account, client });
   },
 
   adminCancelSignup({ database, user, client, path }) {
@@ -89,18 +89,18 @@ export const inviteHandlers = {
       database.accounts.delete(account.id);
       for (const [token, userId] of accessRequests) if (userId === account.id) accessRequests.delete(token);
       const detail = `@${account.profile.userName}`;
-      noteEvent(database, 'admin.request_declined', { actor: user, detail, client });
+      logEvent(database, 'admin.request_declined', { actor: user, detail, client });
       return;
     }
     const [token, pending] = [...registrations].find(([, { id }]) => id === path.signupId) ?? [];
     if (!token || !pending) throw new Refusal(409, 'That sign-up no longer exists.');
     registrations.delete(token);
-    noteEvent(database, 'admin.signup_cancelled', { actor: user, detail: `@${pending.userName}`, client });
+    logEvent(database, 'admin.signup_cancelled', { actor: user, detail: `@${pending.userName}`, client });
   },
 
   adminPauseSignups({ database, user, client, body }) {
     const { paused } = body(record({ paused: flag }));
     database.installation.signupsPaused = paused;
-    noteEvent(database, paused ? 'admin.signups_paused' : 'admin.signups_opened', { actor: user, client });
+    logEvent(database, paused ? 'admin.signups_paused' : 'admin.signups_opened', { actor: user, client });
   },
 } satisfies Partial<Handlers<typeof adminEndpoints>>;

@@ -7,7 +7,7 @@ import { messagesSince } from '../record/days.ts';
 import { adminPerson } from './people.ts';
 
 const MINUTE_MS = 60_000;
-const MOST_LISTED = 60;
+const MAX_LISTED = 60;
 
 function peopleOf({ accounts }: Database, ids: readonly string[]) {
   return ids.flatMap(id => {
@@ -30,7 +30,7 @@ function channelsWith(
 }
 
 /** Counts the messages of each of the last 60 minutes. */
-function talkOfLastHour(database: Database) {
+function messagesOfLastHour(database: Database) {
   const minutes = Array.from({ length: 60 }, () => 0);
   const first = Math.floor(Date.now() / MINUTE_MS) - 59;
   let direct = 0;
@@ -51,10 +51,10 @@ export const liveHandlers = {
     );
     const calls = [...database.calls.values()];
     const running = calls.filter(({ answeredAt }) => answeredAt);
-    const talk = talkOfLastHour(database);
+    const talk = messagesOfLastHour(database);
     return {
       at: new Date().toISOString(),
-      online: { count: online.length, people: peopleOf(database, online.slice(0, MOST_LISTED)) },
+      online: { count: online.length, people: peopleOf(database, online.slice(0, MAX_LISTED)) },
       voice: channelsWith(database, id => peopleWith(database, one => one.voiceChannelId === id)).map(
         channel => ({
           ...channel,

@@ -9,7 +9,7 @@ import { stateOf } from '../record/invites.ts';
 import { isOpenProblem } from '../record/uploads.ts';
 import { admitted, hasMfa } from './people.ts';
 
-const SHOWN = 8;
+const MAX_EVENTS_SHOWN = 8;
 
 export const overviewHandlers = {
   adminOverview({ database, user }) {
@@ -29,7 +29,9 @@ export const overviewHandlers = {
     );
     const { invites, blocks, signupsPaused } = database.installation;
     const newest = (types: ReadonlySet<string>) =>
-      newestEvents(database, SHOWN, ({ type }) => types.has(type)).map(event => auditEvent(database, event));
+      newestEvents(database, MAX_EVENTS_SHOWN, ({ type }) => types.has(type)).map(event =>
+        auditEvent(database, event),
+      );
     return {
       breach: BREACH_TYPES.map(type => {
         const found = events.filter(event => event.type === type && event.at >= weekAgo);

@@ -3,11 +3,11 @@ import type { AdminReport } from '#contract/installation/adminRecords.ts';
 import { flag, oneOf, record, text } from '#rules/checks.ts';
 import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
+import { sendDeleted } from '../../messages/sendChanges.ts';
 import { removeMessage } from '../../messages/store.ts';
-import { tellDeleted } from '../../messages/telling.ts';
 import { accountById } from '../../people/directory.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { noteEvent } from '../record/auditLog.ts';
+import { logEvent } from '../record/auditLog.ts';
 import type { StoredReport } from '../stored.ts';
 import { userNameOf } from './people.ts';
 
@@ -49,7 +49,7 @@ function removeContent(database: Database, stored: StoredReport) {
   const message = messageOf(database, stored);
   if (!message) throw new Refusal(409, 'That message has already been deleted.');
   removeMessage(database, message);
-  tellDeleted(database, message);
+  sendDeleted(database, message);
   const upload = database.installation.uploads.get(message.attachment?.url ?? '');
   if (upload) upload.isQuarantined = true;
 }
@@ -80,10 +80,10 @@ export const adminReportHandlers = {
     const note = { actor: user, target: accountById(database, stored.targetId), detail: given.note, client };
     if (given.removeContent) {
       removeContent(database, stored);
-      noteEvent(database, 'admin.content_removed', note);
+      logEvent(database, 'admin.content_removed', note);
     }
     const at = new Date().toISOString();
     stored.closed = { outcome: given.outcome, byId: user.id, at, note: given.note || null };
-    noteEvent(database, `admin.report_${given.outcome}`, note);
+    logEvent(database, `admin.report_${given.outcome}`, note);
   },
 } satisfies Partial<Handlers<typeof adminEndpoints>>;

@@ -8,7 +8,7 @@ import { accountById } from '../../people/directory.ts';
 import { removeServer } from '../../places/servers.ts';
 import type { StoredServer } from '../../places/stored.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { noteEvent, noteView } from '../record/auditLog.ts';
+import { logEvent, logView } from '../record/auditLog.ts';
 import { DAY_MS } from '../record/days.ts';
 import { stateOf } from '../record/invites.ts';
 import { adminPerson, userNameOf } from './people.ts';
@@ -19,7 +19,7 @@ function findServer({ servers }: Database, id: string): StoredServer {
   return server;
 }
 
-function talkIn(database: Database, { channels }: StoredServer) {
+function summarizeMessages(database: Database, { channels }: StoredServer) {
   const weekAgo = new Date(Date.now() - 7 * DAY_MS).toISOString();
   const lists = [...channels.keys()].map(id => messagesIn(database, id));
   const times = lists.flatMap(list => list.at(-1)?.createdAt ?? []).sort();
@@ -45,7 +45,7 @@ export const adminServerHandlers = {
         ownerDisabled: database.accounts.get(server.info.ownerId)?.isDisabled ?? false,
         members: server.members.size,
         channels: server.channels.size,
-        ...talkIn(database, server),
+        ...summarizeMessages(database, server),
         createdAt: server.createdAt,
       })),
     };
@@ -53,7 +53,7 @@ export const adminServerHandlers = {
 
   adminServer({ database, user, client, path }) {
     const { info, createdAt, channels, bans, members } = findServer(database, path.serverId);
-    noteView(database, 'admin.view_server', { actor: user, detail: info.name, client });
+    logView(database, 'admin.view_server', { actor: user, detail: info.name, client });
     return {
       id: info.id,
       name: info.name,
@@ -79,8 +79,8 @@ export const adminServerHandlers = {
     if (target.isDisabled) throw new Refusal(409, 'That account is disabled.');
     server.info = { ...server.info, ownerId: target.id };
     for (const event of ['ServersChanged', 'MembersChanged', 'RolesChanged'] as const)
-      database.hub.tellPeople(server.members.keys(), event);
-    noteEvent(database, 'admin.server_transferred', {
+      database.hub.sendToPeople(server.members.keys(), event);
+    logEvent(database, 'admin.server_transferred', {
       actor: user,
       target,
       detail: server.info.name,
@@ -94,6 +94,6 @@ export const adminServerHandlers = {
     if (body(record({ confirmName: text() })).confirmName !== name)
       throw new Refusal(400, "That isn't the name of the server.");
     removeServer(database, server);
-    noteEvent(database, 'admin.server_deleted', { actor: user, detail: name, client });
+    logEvent(database, 'admin.server_deleted', { actor: user, detail: name, client });
   },
 } satisfies Partial<Handlers<typeof adminEndpoints>>;

@@ -6,7 +6,7 @@ import { passwordMatches } from '../../people/passwords.ts';
 import { newToken } from '../../people/tokens.ts';
 import { countWrong, lockedUntil } from '../../people/tries.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { noteEvent } from '../record/auditLog.ts';
+import { logEvent } from '../record/auditLog.ts';
 import { hasMfa } from './people.ts';
 
 export const unlockingHandlers = {
@@ -19,15 +19,15 @@ export const unlockingHandlers = {
     const { password, code } = body(record({ password: text(), code: text() }));
     const { secondFactor, unlocks } = user;
     if (!secondFactor?.isOn) {
-      noteEvent(database, 'admin.unlock_no_mfa', { actor: user, client });
+      logEvent(database, 'admin.unlock_no_mfa', { actor: user, client });
       throw new Refusal(400, 'Turn on multi-factor authentication first.');
     }
     const isRight = await passwordMatches(password, user);
     // Checked after the wait, so that many attempts at the same time can't get around the limit.
     if (lockedUntil(unlocks)) throw new Refusal(429, 'Too many wrong attempts. Try again in 15 minutes.');
     if (!isRight || !redeemAppCode(secondFactor, code)) {
-      noteEvent(database, 'admin.unlock_failed', { actor: user, client });
-      if (countWrong(unlocks)) noteEvent(database, 'admin.unlock_locked', { actor: user, client });
+      logEvent(database, 'admin.unlock_failed', { actor: user, client });
+      if (countWrong(unlocks)) logEvent(database, 'admin.unlock_locked', { actor: user, client });
       showNextCode(database, user);
       throw new Refusal(400, 'Wrong password or code. Each code works only once.');
     }
@@ -35,13 +35,13 @@ export const unlockingHandlers = {
     const token = newToken();
     const now = Date.now();
     database.installation.consoles.set(token, { userId: user.id, unlockedAt: now, lastUsed: now });
-    noteEvent(database, 'admin.unlock', { actor: user, client });
+    logEvent(database, 'admin.unlock', { actor: user, client });
     return { token };
   },
 
   adminLock({ database, user, client, adminSession = '' }) {
     database.installation.consoles.delete(adminSession);
-    noteEvent(database, 'admin.lock', { actor: user, client });
+    logEvent(database, 'admin.lock', { actor: user, client });
     showNextCode(database, user);
   },
 } satisfies Partial<Handlers<typeof adminEndpoints>>;

@@ -5,17 +5,17 @@ import { finder } from '#rules/text/foldText.ts';
 import { isTrue, Refusal } from '../../checks.ts';
 import type { Account } from '../../people/accounts.ts';
 import { accountById } from '../../people/directory.ts';
-import { peopleWith, tellWhoIsHere } from '../../people/presence.ts';
+import { peopleWith, sendPresenceLists } from '../../people/presence.ts';
 import { signOutEverywhere } from '../../people/tokens.ts';
 import { lockedUntil } from '../../people/tries.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { auditEvent, newestEvents, noteEvent, noteView } from '../record/auditLog.ts';
+import { auditEvent, logEvent, logView, newestEvents } from '../record/auditLog.ts';
 import { isOpenProblem } from '../record/uploads.ts';
 import { accountActivity } from './accountActivity.ts';
 import { adminPerson, admitted, hasMfa, sessionCounts, userNameOf } from './people.ts';
 
-const MOST_LISTED = 200;
-const MOST_EVENTS = 12;
+const MAX_LISTED = 200;
+const MAX_EVENTS = 12;
 
 const filterCheck = oneOf('all', 'online', 'no-mfa', 'disabled', 'staff');
 const actionCheck = oneOf('sign-out', 'reset-mfa', 'enable', 'disable');
@@ -48,37 +48,37 @@ export const userHandlers = {
       disabled: ({ isDisabled }) => isDisabled,
       staff: ({ profile }) => profile.role !== 'Member',
     };
-    const everybody = admitted(database);
-    const found = everybody.filter(one => {
+    const everyone = admitted(database);
+    const found = everyone.filter(one => {
       const { userName, displayName, email } = one.profile;
       return fits[chosen](one) && finds(userName, displayName, email);
     });
     const newest = found
       .sort((one, other) => other.createdAt.localeCompare(one.createdAt))
-      .slice(0, MOST_LISTED);
+      .slice(0, MAX_LISTED);
     const sessions = sessionCounts(database);
-    const count = (filter: AdminUserFilter) => everybody.filter(fits[filter]).length;
+    const count = (filter: AdminUserFilter) => everyone.filter(fits[filter]).length;
     return {
       users: newest.map(one => summary(one, online.has(one.id), sessions.get(one.id) ?? 0)),
       totals: {
-        all: everybody.length,
+        all: everyone.length,
         online: count('online'),
         noMfa: count('no-mfa'),
         disabled: count('disabled'),
       },
-      truncated: found.length > MOST_LISTED,
+      truncated: found.length > MAX_LISTED,
     };
   },
 
   adminUser({ database, user, client, path }) {
     const account = accountById(database, path.userId);
-    noteView(database, 'admin.view_user', { actor: user, target: account, client });
+    logView(database, 'admin.view_user', { actor: user, target: account, client });
     const { id, profile, secondFactor } = account;
     const isOnline = peopleWith(database, () => true).includes(id);
     const uploads = [...database.installation.uploads.values()].filter(({ userId }) => userId === id);
     const events = newestEvents(
       database,
-      MOST_EVENTS,
+      MAX_EVENTS,
       ({ actorId, targetId }) => actorId === id || targetId === id,
     );
     return {
@@ -119,17 +119,17 @@ export const userHandlers = {
     switch (action) {
       case 'sign-out':
         signOutEverywhere(database, target.id);
-        noteEvent(database, 'admin.user_signed_out', note);
+        logEvent(database, 'admin.user_signed_out', note);
         return;
       case 'reset-mfa':
         if (!identityVerified) throw new Refusal(400, 'Confirm their identity first.');
         target.secondFactor = null;
         signOutEverywhere(database, target.id);
-        noteEvent(database, 'admin.user_mfa_reset', note);
+        logEvent(database, 'admin.user_mfa_reset', note);
         return;
       case 'enable':
         target.isDisabled = false;
-        noteEvent(database, 'admin.user_enabled', note);
+        logEvent(database, 'admin.user_enabled', note);
         return;
       case 'disable':
         target.isDisabled = true;
@@ -137,8 +137,8 @@ export const userHandlers = {
         // People of the demo household appear online without a client, so there is nothing to close. Remove them here.
         for (const one of database.hub.connections)
           if (one.userId === target.id && !one.isLive) database.hub.connections.delete(one);
-        tellWhoIsHere(database);
-        noteEvent(database, 'admin.user_disabled', note);
+        sendPresenceLists(database);
+        logEvent(database, 'admin.user_disabled', note);
     }
   },
 } satisfies Partial<Handlers<typeof adminEndpoints>>;

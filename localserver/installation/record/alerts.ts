@@ -1,7 +1,7 @@
 import type { Database } from '../../database.ts';
 import type { Account } from '../../people/accounts.ts';
 import type { ClientInfo } from '../../web/http.ts';
-import { eventsSince, newestEvents, noteEvent } from './auditLog.ts';
+import { eventsSince, logEvent, newestEvents } from './auditLog.ts';
 
 const GUESSES = 10;
 const GUESSING_MS = 15 * 60_000;
@@ -9,8 +9,8 @@ const GUESSING_MS = 15 * 60_000;
 const FLOOD = 30;
 
 /** Logs a failed sign-in, and raises an alert if someone seems to be guessing passwords. */
-export function noteRefusedSignIn(database: Database, client: ClientInfo, target?: Account, detail?: string) {
-  noteEvent(database, 'auth.login_failed', { target, client, detail });
+export function logRefusedSignIn(database: Database, client: ClientInfo, target?: Account, detail?: string) {
+  logEvent(database, 'auth.login_failed', { target, client, detail });
   let guesses = 0;
   for (const { type, targetId, ip } of eventsSince(database, Date.now() - GUESSING_MS)) {
     if (ip !== client.ip && !(target && targetId === target.id)) continue;
@@ -18,22 +18,22 @@ export function noteRefusedSignIn(database: Database, client: ClientInfo, target
     if (type === 'auth.login_failed') guesses += 1;
   }
   if (guesses < GUESSES) return;
-  noteEvent(database, 'alert.guessing', { target, client, detail: `${guesses} wrong passwords` });
+  logEvent(database, 'alert.guessing', { target, client, detail: `${guesses} wrong passwords` });
 }
 
-export function noteSignIn(database: Database, actor: Account, client: ClientInfo) {
+export function logSignIn(database: Database, actor: Account, client: ClientInfo) {
   const isOwn = ({ type, actorId }: { type: string; actorId: string | null }) =>
     type === 'auth.login' && actorId === actor.id;
   const [before] = newestEvents(database, 1, isOwn);
   const isNew =
     before && newestEvents(database, 1, event => isOwn(event) && event.ip === client.ip).length === 0;
-  noteEvent(database, 'auth.login', { actor, client });
+  logEvent(database, 'auth.login', { actor, client });
   actor.lastSignInAt = new Date().toISOString();
-  if (isNew && actor.profile.role === 'Owner') noteEvent(database, 'alert.owner_new_ip', { actor, client });
+  if (isNew && actor.profile.role === 'Owner') logEvent(database, 'alert.owner_new_ip', { actor, client });
 }
 
 /** Counts a person's messages, and raises an alert if there are more than anyone can type. */
-export function watchForFlood(database: Database, author: Account) {
+export function checkForFlood(database: Database, author: Account) {
   const { minutes } = database.installation;
   const now = Date.now();
   const minute = minutes.get(author.id);
@@ -41,6 +41,6 @@ export function watchForFlood(database: Database, author: Account) {
   minutes.set(author.id, current);
   current.count += 1;
   if (current.count === FLOOD && !author.profile.isBot) {
-    noteEvent(database, 'alert.message_flood', { actor: author, detail: `${FLOOD} messages` });
+    logEvent(database, 'alert.message_flood', { actor: author, detail: `${FLOOD} messages` });
   }
 }

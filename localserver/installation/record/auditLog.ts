@@ -7,7 +7,7 @@ import { type AuditType, typesOf, WEIGHTS } from './auditTypes.ts';
 
 const KEPT_MS = 90 * 86_400_000;
 
-type Happening = {
+type EventDetails = {
   readonly actor?: Account;
   /** The person it was done to. */
   readonly target?: Account;
@@ -21,7 +21,7 @@ const ALERTS = typesOf('alerts');
 /** Only one e-mail is sent in this time, however many alerts there are. */
 const MAILED_EVERY_MS = 15 * 60_000;
 
-function mailAlert(database: Database) {
+function sendAlertEmail(database: Database) {
   for (const { type } of eventsSince(database, Date.now() - MAILED_EVERY_MS)) if (ALERTS.has(type)) return;
   for (const { profile } of database.accounts.values()) {
     if (profile.role !== 'Owner' || !profile.emailVerified) continue;
@@ -31,12 +31,12 @@ function mailAlert(database: Database) {
 }
 
 /** Logs an event for the installation's owner. Alerts also send an e-mail. */
-export function noteEvent(
+export function logEvent(
   database: Database,
   type: AuditType,
-  { actor, target, detail, client, at }: Happening,
+  { actor, target, detail, client, at }: EventDetails,
 ) {
-  if (ALERTS.has(type) && !at) mailAlert(database);
+  if (ALERTS.has(type) && !at) sendAlertEmail(database);
   const { installation } = database;
   installation.newestEventId += 1;
   installation.auditLog.push({
@@ -54,15 +54,15 @@ export function noteEvent(
 const SAME_VIEW_MS = 10 * 60_000;
 
 /** Logs that the owner opened something, but only once in a while: the console loads it again after every change. */
-export function noteView(database: Database, type: AuditType, view: Happening) {
+export function logView(database: Database, type: AuditType, view: EventDetails) {
   for (const event of eventsSince(database, Date.now() - SAME_VIEW_MS)) {
     const isSame = event.targetId === (view.target?.id ?? null) && event.detail === (view.detail ?? null);
     if (event.type === type && isSame) return;
   }
-  noteEvent(database, type, view);
+  logEvent(database, type, view);
 }
 
-export function forgetOldEvents({ installation: { auditLog } }: Database, now: number) {
+export function deleteOldEvents({ installation: { auditLog } }: Database, now: number) {
   const oldest = new Date(now - KEPT_MS).toISOString();
   if (!auditLog[0] || auditLog[0].at >= oldest) return;
   const kept = auditLog.findIndex(({ at }) => at >= oldest);

@@ -2,7 +2,7 @@ import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { ClientInfo } from '../../web/http.ts';
 import type { StoredBlock } from '../installation.ts';
-import { noteEvent } from './auditLog.ts';
+import { logEvent } from './auditLog.ts';
 import { doOverlap, parseRange, type Range } from './range.ts';
 
 const WIDEST = 16;
@@ -42,7 +42,7 @@ export function isBlocked(database: Database, client: ClientInfo): boolean {
   const now = Date.now();
   if (now - block.notedAt >= NOTED_EVERY_MS) {
     block.notedAt = now;
-    noteEvent(database, 'ip.blocked_request', { client });
+    logEvent(database, 'ip.blocked_request', { client });
   }
   return true;
 }

@@ -30,14 +30,14 @@ export function stateOf({ usedById, isRevoked, expiresAt }: StoredInvite): 'acti
 }
 
 /** Returns the invite if it still works. People read codes out to each other, so lower case works too. */
-export function openInvite(database: Database, code: string): StoredInvite | undefined {
+export function findOpenInvite(database: Database, code: string): StoredInvite | undefined {
   const invite = database.installation.invites.get(code.trim().toUpperCase());
   return invite && stateOf(invite) === 'active' ? invite : undefined;
 }
 
 /** Lets a new person into the installation. Returns false if the code no longer works, or if it is for a server. */
-export function admitWith(database: Database, account: Account, code: string): boolean {
-  const invite = openInvite(database, code);
+export function admitWithInvite(database: Database, account: Account, code: string): boolean {
+  const invite = findOpenInvite(database, code);
   if (!invite || invite.serverId) return false;
   invite.usedById = account.id;
   account.invitedById = invite.createdById;

@@ -3,7 +3,7 @@ import type { Database } from '../../database.ts';
 import type { Account } from '../../people/accounts.ts';
 import type { ClientInfo } from '../../web/http.ts';
 import type { StoredUpload } from '../installation.ts';
-import { noteEvent } from './auditLog.ts';
+import { logEvent } from './auditLog.ts';
 import { checkFile } from './fileChecks.ts';
 
 type Uploaded = {
@@ -15,7 +15,7 @@ type Uploaded = {
 };
 
 /** Records who uploaded a file, and what was found in it. */
-export function noteUpload(database: Database, user: Account, client: ClientInfo, file: Uploaded) {
+export function recordUpload(database: Database, user: Account, client: ClientInfo, file: Uploaded) {
   const { bytes, at, ...named } = file;
   const { uploads } = database.installation;
   const { flag, flagDetail } = checkFile(file.type, bytes);
@@ -32,7 +32,7 @@ export function noteUpload(database: Database, user: Account, client: ClientInfo
     deletedAt: null,
   });
   if (flag === 'type_mismatch' || flag === 'archive_executable')
-    noteEvent(database, `upload.${flag}`, { actor: user, client, detail: file.name, at });
+    logEvent(database, `upload.${flag}`, { actor: user, client, detail: file.name, at });
 }
 
 const POSTER = '.poster.jpg';

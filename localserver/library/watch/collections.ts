@@ -20,19 +20,19 @@ import type { Handlers } from '../../web/handlers.ts';
 import type { StoredWatchCollection } from '../stored.ts';
 import { catalogFields, KINDS, titleFor } from './catalog.ts';
 import {
+  addToHistory,
   collectionFor,
   libraryOf,
   loadGenres,
   newCollection,
   newEntry,
-  noteWatched,
-  remember,
-  tellChanged,
+  removeWatchNews,
+  sendChanged,
   toCollection,
-  withdrawNews,
+  updateWatchNews,
 } from './library.ts';
 
-const MOST_EPISODES = 20_000;
+const MAX_EPISODES = 20_000;
 const STATUSES = ['planned', 'watching', 'finished', 'paused', 'dropped'] as const;
 
 const collectionCheck = record<{ name: string; description: string; shared: boolean }>({
@@ -60,7 +60,7 @@ const entryCheck = record<WatchEntry>({
   season: whole(0, 1000),
   episode: whole(0, 10_000),
   watchedEpisodes: orNull(
-    list(record<TrackedEpisode>({ season: whole(0, 1000), episode: whole(0, 10_000) }), MOST_EPISODES),
+    list(record<TrackedEpisode>({ season: whole(0, 1000), episode: whole(0, 10_000) }), MAX_EPISODES),
   ),
   genres: orNull(genresCheck),
   rating: orNull(whole(1, 10)),
@@ -97,7 +97,7 @@ export const collectionHandlers = {
     const { name, description } = body(collectionCheck);
     const collection = newCollection(name, description);
     libraryOf(database, user.id).collections.push(collection);
-    tellChanged(database, user);
+    sendChanged(database, user);
     return toCollection(database, collection);
   },
 
@@ -107,7 +107,7 @@ export const collectionHandlers = {
     const { shared, ...texts } = body(collectionCheck);
     const { shareToken } = collection;
     Object.assign(collection, texts, { shareToken: shared ? (shareToken ?? randomUUID()) : null });
-    tellChanged(database, user, shareToken);
+    sendChanged(database, user, shareToken);
     return toCollection(database, collection);
   },
 
@@ -115,7 +115,7 @@ export const collectionHandlers = {
     const { collections } = libraryOf(database, user.id);
     const collection = collectionFor(database, user, path.collectionId);
     collections.splice(collections.indexOf(collection), 1);
-    tellChanged(database, user, collection.shareToken);
+    sendChanged(database, user, collection.shareToken);
   },
 
   /** Titles from the catalog keep the catalog's name, and are only added once. */
@@ -132,7 +132,7 @@ export const collectionHandlers = {
     const isThere = collection.entries.some(entry => entry.kind === kind && entry.tmdbId === tmdbId);
     if (tmdbId === null) collection.entries.push(newEntry({ kind, title, genres: genres ?? [] }));
     else if (!isThere) collection.entries.push(newEntry(catalogFields(titleFor(database, kind, tmdbId))));
-    tellChanged(database, user, collection.shareToken);
+    sendChanged(database, user, collection.shareToken);
     return toCollection(database, collection);
   },
 
@@ -147,23 +147,23 @@ export const collectionHandlers = {
       updatedAt: new Date().toISOString(),
     };
     collection.entries[index] = updated;
-    if (status === 'finished') remember(libraryOf(database, user.id), updated);
-    noteWatched(database, user, { before: entry, after: updated });
-    tellChanged(database, user, collection.shareToken);
+    if (status === 'finished') addToHistory(libraryOf(database, user.id), updated);
+    updateWatchNews(database, user, { before: entry, after: updated });
+    sendChanged(database, user, collection.shareToken);
     return toCollection(database, collection);
   },
 
   refreshGenres({ database, user, path }) {
     const collection = collectionFor(database, user, path.collectionId);
     loadGenres(database, collection);
-    tellChanged(database, user, collection.shareToken);
+    sendChanged(database, user, collection.shareToken);
     return toCollection(database, collection);
   },
 
   removeEntry({ database, user, path }) {
     const collection = collectionFor(database, user, path.collectionId);
     collection.entries.splice(entryIn(collection, path.entryId).index, 1);
-    tellChanged(database, user, collection.shareToken);
+    sendChanged(database, user, collection.shareToken);
   },
 
   watched({ database, user, path }) {
@@ -174,21 +174,21 @@ export const collectionHandlers = {
     );
     if (known) return;
     const entry = newEntry({ ...catalogFields(title), status: 'finished' });
-    remember(library, entry);
-    noteWatched(database, user, { after: entry });
-    tellChanged(database, user);
+    addToHistory(library, entry);
+    updateWatchNews(database, user, { after: entry });
+    sendChanged(database, user);
   },
 
   removeWatched({ database, user, path }) {
     const { history } = libraryOf(database, user.id);
     const { entry, index } = entryIn(history, path.entryId);
     history.entries.splice(index, 1);
-    withdrawNews(database, user.id, { about: entry });
-    tellChanged(database, user);
+    removeWatchNews(database, user.id, { about: entry });
+    sendChanged(database, user);
   },
 
   refreshHistoryGenres({ database, user }) {
     loadGenres(database, libraryOf(database, user.id).history);
-    tellChanged(database, user);
+    sendChanged(database, user);
   },
 } satisfies Partial<Handlers<typeof watchEndpoints>>;

@@ -62,9 +62,9 @@ export function toCollection(
 }
 
 /** Makes all of the person's clients reload their library, and the clients of everyone who saved the collection. */
-export function tellChanged(database: Database, { id }: Account, shareToken: string | null = null) {
+export function sendChanged(database: Database, { id }: Account, shareToken: string | null = null) {
   const saved = [...database.watchLibraries].filter(([, { bookmarks }]) => bookmarks.has(shareToken ?? ''));
-  database.hub.tellPeople([id, ...saved.map(([userId]) => userId)], 'WatchChanged');
+  database.hub.sendToPeople([id, ...saved.map(([userId]) => userId)], 'WatchChanged');
 }
 
 /** Titles that were typed in are compared by name. */
@@ -74,7 +74,7 @@ const isSameTitle = (one: Pick<WatchEntry, 'kind' | 'tmdbId' | 'title'>, other: 
   (one.tmdbId !== null || one.title === other.title);
 
 /** Adds a title to the history, or updates it if it is already there. */
-export function remember({ history }: StoredWatchLibrary, entry: WatchEntry) {
+export function addToHistory({ history }: StoredWatchLibrary, entry: WatchEntry) {
   const index = history.entries.findIndex(one => isSameTitle(one, entry));
   const known = history.entries[index];
   const updated = { ...entry, id: known?.id ?? randomUUID(), status: 'finished' as const };
@@ -106,7 +106,7 @@ function without(episodes: Episodes | null | undefined, others: Episodes | null 
 /**
  * Removes a title from the news that friends see, however old it is. `keep` can return a part of the news that should stay.
  */
-export function withdrawNews(
+export function removeWatchNews(
   database: Database,
   userId: string,
   {
@@ -127,7 +127,7 @@ const EVENING_MS = 6 * 3_600_000;
  * that were marked by mistake disappear again. Nothing becomes news if it was marked while the person shared
  * their activity with no one.
  */
-export function noteWatched(
+export function updateWatchNews(
   database: Database,
   user: Account,
   { before, after }: { readonly before?: WatchEntry; readonly after: WatchEntry },
@@ -137,7 +137,7 @@ export function noteWatched(
   const [wasFinished, isFinished] = [before, after].map(entry => entry?.status === 'finished');
   // Watching new episodes of a finished show doesn't undo that the person finished it.
   const isUndone = wasFinished && !isFinished && added.length === 0;
-  withdrawNews(database, user.id, {
+  removeWatchNews(database, user.id, {
     about: after,
     keep(news) {
       if (news.episodes.length === 0) return isUndone ? undefined : news;

@@ -4,14 +4,14 @@ import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import { type HubMethods, hubMethod } from '../../hub/methods.ts';
 import { conversationToWriteIn } from '../../messages/access.ts';
-import { slowModeLeft, slowmodeText } from '../../messages/messages.ts';
+import { slowmodeSecondsLeft, slowmodeText } from '../../messages/messages.ts';
 import { postDirect, postInChannel } from '../../messages/post.ts';
-import { LONGEST_TEXT } from '../../messages/store.ts';
+import { MAX_TEXT_LENGTH } from '../../messages/store.ts';
 import type { Account } from '../../people/accounts.ts';
 import { accountById } from '../../people/directory.ts';
 import { channelFor } from '../../places/membership.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { libraryOf, tellChanged, toEntry } from './library.ts';
+import { libraryOf, sendChanged, toEntry } from './library.ts';
 
 /** Finds the collection that a link opens, and its owner. */
 function findShared(database: Database, token: string) {
@@ -57,19 +57,19 @@ export const sharingHandlers = {
 
   bookmark({ database, user, path }) {
     libraryOf(database, user.id).bookmarks.set(path.token, toBookmark(database, path.token));
-    tellChanged(database, user);
+    sendChanged(database, user);
   },
 
   removeBookmark({ database, user, path }) {
     libraryOf(database, user.id).bookmarks.delete(path.token);
-    tellChanged(database, user);
+    sendChanged(database, user);
   },
 } satisfies Partial<Handlers<typeof watchEndpoints>>;
 
 export const watchMethods = {
   /** Slowmode is an error here, because the client waits for the answer. */
   ShareWatchMessage: hubMethod(
-    [oneOf('dm', 'channel'), text(), filled(LONGEST_TEXT, 'The message is empty.')],
+    [oneOf('dm', 'channel'), text(), filled(MAX_TEXT_LENGTH, 'The message is empty.')],
     ({ database, user }, kind, targetId, content) => {
       if (kind === 'dm') {
         const conversation = conversationToWriteIn(database, user, targetId);
@@ -77,7 +77,7 @@ export const watchMethods = {
         return;
       }
       const place = channelFor(database, user, targetId, 'SendMessages');
-      const seconds = slowModeLeft(database, place, user);
+      const seconds = slowmodeSecondsLeft(database, place, user);
       if (seconds > 0) throw new Refusal(429, slowmodeText(seconds));
       postInChannel(database, place.server, { chatId: targetId, authorId: user.id, content });
     },

@@ -70,20 +70,25 @@ function isSquareAttacked(board: ChessBoard, square: number, byWhite: boolean): 
   const attacker = byWhite ? PIECES[0] : PIECES[1];
   return (
     // Attacking pawns are where an enemy pawn on this square could capture.
-    standsOnOne(board, pawnCaptures[byWhite ? 1 : 0](square), attacker.p) ||
-    standsOnOne(board, knightSquares(square), attacker.n) ||
-    standsOnOne(board, kingSquares(square), attacker.k) ||
-    isMetFirst(board, rookRays(square), attacker.r, attacker.q) ||
-    isMetFirst(board, bishopRays(square), attacker.b, attacker.q)
+    isOnAny(board, pawnCaptures[byWhite ? 1 : 0](square), attacker.p) ||
+    isOnAny(board, knightSquares(square), attacker.n) ||
+    isOnAny(board, kingSquares(square), attacker.k) ||
+    isFirstOnRay(board, rookRays(square), attacker.r, attacker.q) ||
+    isFirstOnRay(board, bishopRays(square), attacker.b, attacker.q)
   );
 }
 
-function standsOnOne(board: ChessBoard, squares: readonly number[], piece: ChessPiece): boolean {
+function isOnAny(board: ChessBoard, squares: readonly number[], piece: ChessPiece): boolean {
   for (const square of squares) if (board[square] === piece) return true;
   return false;
 }
 
-function isMetFirst(board: ChessBoard, rays: readonly Ray[], slider: ChessPiece, queen: ChessPiece): boolean {
+function isFirstOnRay(
+  board: ChessBoard,
+  rays: readonly Ray[],
+  slider: ChessPiece,
+  queen: ChessPiece,
+): boolean {
   for (const ray of rays) {
     for (const square of ray) {
       const piece = board[square];

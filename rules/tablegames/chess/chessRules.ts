@@ -28,7 +28,7 @@ export const CHESS_START_FEN = 'rnbqkbnr/pppppppp/8/8/8/8/PPPPPPPP/RNBQKBNR w KQ
 /** Starts a game from the position of a FEN record. */
 export function parseFen(text: string): ChessState {
   const position = readFen(text);
-  return settleChessResult({
+  return withResult({
     ...position,
     lastMove: null,
     captured: [[], []],
@@ -71,7 +71,7 @@ export function applyChessMove(state: ChessState, seat: PlayerIndex, move: unkno
   const key = chessPositionKey(position);
   const [byWhite, byBlack] = state.captured;
   const taken = captured ? [captured] : [];
-  return settleChessResult({
+  return withResult({
     ...state,
     ...position,
     halfmove: isIrreversible ? 0 : state.halfmove + 1,
@@ -84,7 +84,7 @@ export function applyChessMove(state: ChessState, seat: PlayerIndex, move: unkno
 }
 
 /** Returns the state with its check and its result filled in. */
-function settleChessResult(state: ChessState): ChessState {
+function withResult(state: ChessState): ChessState {
   const check = isInCheck(state);
   return { ...state, check, result: resultOf(state, check) };
 }

@@ -143,10 +143,10 @@ test('people who cannot see a channel, or have blocked the author, get nothing f
   await ada.ask('POST', '/api/me/push-tokens', { token: 'phone', platform: 'android' });
   await ada.hub.invoke('SetAway', true);
   const [text, voice]: Channel[] = (await maya.ask('GET', `/api/servers/${cellar}/channels`)).body;
-  const [everybody] = (await maya.ask('GET', `/api/servers/${cellar}/roles`)).body;
+  const [everyone] = (await maya.ask('GET', `/api/servers/${cellar}/roles`)).body;
   const call = (words: string) => maya.hub.invoke('SendMessage', text?.id ?? '', words, null, null);
   const allow = (permissions: number) =>
-    maya.ask('PATCH', `/api/servers/${cellar}/roles/${everybody.id}`, { permissions });
+    maya.ask('PATCH', `/api/servers/${cellar}/roles/${everyone.id}`, { permissions });
 
   await call('@ada come down');
   await allow(0);
@@ -154,7 +154,7 @@ test('people who cannot see a channel, or have blocked the author, get nothing f
   await expect(maya.hub.invoke('InviteToVoice', voice?.id ?? '', ada.id)).rejects.toThrow(
     "doesn't have access",
   );
-  await allow(everybody.permissions);
+  await allow(everyone.permissions);
   await ada.ask('POST', `/api/blocks/${maya.id}`);
   await call('@ada please');
   const pushes = server.outbox.pushes.filter(({ to }) => to === 'ada');
