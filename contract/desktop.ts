@@ -56,7 +56,7 @@ export type DesktopBridge = {
     /** Calls back on every click on a notification, with the notification's target. Returns a function that stops it. */
     onActivate?(callback: (target: NavTarget | null) => void): () => void;
   };
-  /** The game and the track that are running on this computer. While enabled, it is checked every few seconds. */
+  /** The game and the track that are running on this computer. While enabled, they are checked every few seconds. */
   readonly activity?: {
     enable(enabled: boolean): void;
     setInterval(seconds: 8 | 30 | 60): void;

@@ -1,7 +1,7 @@
 import type { Model, ModelOf } from './model.ts';
 
 /**
- * Each endpoint is described once. The client and the server both use that line:
+ * Each endpoint is described in one line, which the client and the server both use:
  *
  *   contract   openDm: post('/api/dms', (userId: string) => ({ body: { userId } })).answers<DirectConversation>()
  *   client     const conversation = await api.openDm(userId)

@@ -59,7 +59,7 @@ test('a blocked person cannot reach the person who blocked them, not even by cha
   expect((await noor.ask('GET', `/api/dms/${between}/messages`)).status).toBe(200);
 });
 
-test('moderators can remove people below them, and those lose access to everything there', async () => {
+test('moderators can only remove people below them, and removed people lose all access', async () => {
   const roles: { id: string; name: string }[] = (await maya.ask('GET', `/api/servers/${porch}/roles`)).body;
   const keepers = roles.find(({ name }) => name === 'Porch keepers')?.id;
   const mayNow = permissionMask([Permission.ManageRoles, Permission.BanMembers, Permission.SendMessages]);

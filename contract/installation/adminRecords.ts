@@ -98,7 +98,7 @@ export type AdminLiveChannel = {
   readonly people: readonly AdminPerson[];
 };
 
-/** Current activity. Direct calls and dens are only counted, because the people there are private. */
+/** Current activity. Direct calls and dens are only counted, because it is private who is there. */
 export type AdminLiveSnapshot = {
   readonly at: string;
   /** The list can be shorter than the count. */

@@ -4,7 +4,7 @@ import type { PublicUser } from '../people/session.ts';
 
 /**
  * Direct calls and voice channels. Media goes directly from client to client. The server only introduces connections to
- * each other and passes their signals on. A connection is one to the chat hub, and a user can have several.
+ * each other and passes their signals on. "Connection" means a connection to the chat hub. A user can have several.
  */
 
 /** The signals that two clients exchange in order to connect. The server passes them on without reading them. */

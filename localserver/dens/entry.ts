@@ -51,7 +51,7 @@ export function checkDenAccess(database: Database, ownerId: string, { id }: Acco
   if (!isAllowedInDen(database, ownerId, id)) throw new Refusal(403, 'Ask the owner to let you in.');
 }
 
-/** Ends the visits and requests of people who have been offline for too long, and deletes them. */
+/** Ends and deletes the visits and requests of people who have been offline for too long. */
 export function endOldDenEntries(database: Database, now: number) {
   const connected = new Set([...database.hub.connections].map(({ userId }) => userId));
   for (const entry of database.denEntries.values()) {

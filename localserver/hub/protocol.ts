@@ -14,7 +14,7 @@ const MAX_UNANSWERED = 3;
 export const SIGNED_OUT = 4001;
 
 type HubEnd = {
-  /** Called when the client has shaken hands and can receive events. */
+  /** Called after the handshake, when the client can receive events. */
   readonly ready: () => void;
   /** Called when the client invokes a method. The client gets the result or the error as its answer. */
   readonly run: (method: string, args: readonly unknown[]) => unknown;

@@ -104,7 +104,7 @@ test('the console locks after ten idle minutes, even if someone is watching, and
   }
 });
 
-test('disabling an account signs it out immediately, until it is enabled again', async () => {
+test('disabling an account signs it out immediately, and blocks sign-ins until it is enabled again', async () => {
   const [sam, console] = [await signIn(server, 'sam'), await unlock()];
   const login = () =>
     ask(server, 'POST', '/api/auth/login', {

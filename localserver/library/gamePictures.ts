@@ -7,8 +7,8 @@ import type { Database } from '../database.ts';
 import { escaped, titleLines } from './svgText.ts';
 
 /**
- * Replaces the hosts of the game store's pictures and trailers, and of the public media library. Pictures that don't
- * exist as a file are drawn.
+ * Serves the game store's pictures and trailers, and the logos of the public media library, in place of their real hosts.
+ * Pictures without a file are drawn.
  */
 const PICTURE = /^\/steam\/apps\/(\d+)\/(\w+)(?:\.(\d+)x\d+)?\.jpg$/;
 const TRAILERS = '/steam/trailers/';

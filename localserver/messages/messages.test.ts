@@ -31,7 +31,7 @@ test('direct messages, typing and buzzes reach the other person', async () => {
   expect((await maya.ask('GET', '/api/me/unread')).body.conversations).toEqual({ [conversation]: 2 });
 });
 
-test('rejects files on other sites and words as reactions, and does not accept made-up quotes', async () => {
+test('rejects files on other sites and reactions that are not emoji, and does not attribute made-up quotes', async () => {
   const send = (url: string) =>
     sam.hub.invoke(
       'SendDirectMessage',

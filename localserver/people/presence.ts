@@ -12,7 +12,7 @@ export function peopleWith({ hub }: Database, holds: (connection: Connection) =>
   return [...new Set([...hub.connections].filter(holds).map(({ userId }) => userId))];
 }
 
-/** Sends the lists of who is online, away, busy and on a phone. Everyone gets them if no connections are given. */
+/** Sends the lists of people who are online, away, busy or on a phone. Everyone gets them if no connections are given. */
 export function sendPresenceLists(database: Database, to: Iterable<Connection> = database.hub.connections) {
   const online = peopleWith(database, () => true);
   const present = new Set(peopleWith(database, ({ isAway }) => !isAway));
@@ -31,7 +31,7 @@ export function sendPresenceLists(database: Database, to: Iterable<Connection> =
   }
 }
 
-/** Sends what people play and listen to, as far as each connection's user is allowed to see it. */
+/** Sends people's games and music, as far as each connection's user is allowed to see them. */
 export function sendActivities(database: Database, to: Iterable<Connection> = database.hub.connections) {
   for (const { userId: viewerId, send } of to) {
     const games: Record<string, string> = {};
@@ -67,7 +67,7 @@ export const peopleInRoom = ({ lounge }: Database, channelId: string): string[] 
   ...new Set(lounge.peopleIn(channelId).map(({ userId }) => userId)),
 ];
 
-/** Sends who is in a channel's 3D room to everyone who can see the channel, and to the person who just left. */
+/** Sends the list of people in a channel's 3D room to everyone who can see the channel, and to the person who just left. */
 export function sendLoungePresence(database: Database, channelId: string, leaverId?: string) {
   const server = findChannel(database, channelId)?.server;
   const viewers = server ? viewersOf(server) : [];
@@ -91,7 +91,7 @@ function peopleByChannel(
     .filter(({ userIds }) => userIds.length > 0);
 }
 
-/** Sends who is in the channels that this connection's user can see. */
+/** Sends the lists of people in all channels that this connection's user can see. */
 export function sendPeopleInChannels(database: Database, { userId, send }: Connection) {
   const inVoice = (channelId: string) => peopleWith(database, one => one.voiceChannelId === channelId);
   const sharing = (channelId: string) =>
@@ -102,7 +102,7 @@ export function sendPeopleInChannels(database: Database, { userId, send }: Conne
   send('LoungePresenceState', peopleByChannel(database, userId, inRoom));
 }
 
-/** Sends what everyone is doing right now. */
+/** Sends everyone's current activity. */
 export function sendCurrentState(database: Database, connection: Connection) {
   sendActivities(database, [connection]);
   sendPeopleInDens(database, connection);

@@ -22,7 +22,7 @@ type SignInState = {
   /** Refresh token → the reason shown to a user who was signed out. */
   readonly endReasons: Map<string, string>;
   readonly accessTokens: Map<string, { readonly session: Session; readonly expiresAt: number }>;
-  /** By what the e-mailed code is for, such as `register:<token>` or `reset:<user id>:<address>`. */
+  /** By the purpose of the e-mailed code, such as `register:<token>` or `reset:<user id>:<address>`. */
   readonly codes: Map<string, { readonly code: string; readonly expiresAt: number; readonly tries: Tries }>;
   /** Registrations whose e-mailed code hasn't been entered yet, by pending token. */
   readonly registrations: Map<string, Registration>;

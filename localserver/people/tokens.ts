@@ -41,8 +41,8 @@ export function openSession(database: Database, userId: string): TokenSet {
 }
 
 /**
- * Returns the next refresh token. The old one keeps working until the new one is used: if the answer gets lost, the
- * client has no other token.
+ * Returns new tokens. The old refresh token keeps working until the new one is used, because the client has no other
+ * token if the answer gets lost.
  */
 export function renewSession(database: Database, refreshToken: string): TokenSet {
   const session = database.signIn.sessions.get(refreshToken);

@@ -1,7 +1,7 @@
 const MAX_WRONG = 5;
 const LOCKED_MS = 15 * 60_000;
 
-/** Number of wrong attempts in a row, and the end of the time without further attempts. */
+/** Number of wrong attempts in a row, and the time until which further attempts are blocked. */
 export type Tries = { wrong: number; lockedUntil: number };
 
 export const newTries = (): Tries => ({ wrong: 0, lockedUntil: 0 });

@@ -13,7 +13,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('an event takes place on its own server, and forgets people who were banned there', async () => {
+test('rejects channels of other servers for an event, and removes banned people from it', async () => {
   const [maya, kofi, noor] = await Promise.all(['maya', 'kofi', 'noor'].map(name => signIn(server, name)));
   if (!maya || !kofi || !noor) throw new Error('Nobody is here.');
   const channelsOf = async (serverId: string): Promise<Channel[]> =>
@@ -90,7 +90,7 @@ test('rejects start times in the past, but lets people edit an event that has st
   expect((await sam.ask('POST', '/api/me/scheduled', { ...message, sendAt })).body).toEqual(isOver);
 });
 
-test('a repeated event that no one ends is over before its next date, which is announced and starts', () => {
+test('a repeated event that no one ends is over before its next date, which is announced and started as usual', () => {
   const database = new Database();
   const server = addServer(database, { name: 'Porch', iconColor: '#ff8552', ownerId: 'sam' });
   const first = march(2);

@@ -34,7 +34,7 @@ export function endLostAccess(database: Database, server: StoredServer) {
   }
 }
 
-/** Sends the people and the music in all channels to people who can see new channels. */
+/** Sends the people and music in each channel to users who have just gained access to channels. */
 export function sendGainedAccess(database: Database, userIds: Iterable<string>) {
   const ids = new Set(userIds);
   for (const connection of database.hub.connections) {

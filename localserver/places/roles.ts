@@ -120,8 +120,8 @@ export const roleHandlers = {
   },
 
   /**
-   * The first role in the list becomes the highest. Only roles below the person's own move, and only
-   * into each other's positions.
+   * The first role in the list becomes the highest. Only roles below the person's own can move, and they only swap
+   * positions with each other.
    */
   reorderRoles({ database, user, path, body }) {
     const server = serverToChange(database, user, path.serverId, 'ManageRoles');

@@ -65,7 +65,10 @@ const callOf = (database: Database, userId: string) =>
       !isDeserted(database, call),
   );
 
-/** How long a call lasts when both people have lost the server. They may still be talking over their direct connection. */
+/**
+ * How long a call lasts when both people have lost their connection to the server. They may still be talking
+ * over their direct connection.
+ */
 const MAX_OFFLINE_CALL_MS = 600_000;
 
 /** Returns the call that this person could continue on this device. */
@@ -116,8 +119,8 @@ export function leaveCall(database: Database, connection: Connection) {
 }
 
 /**
- * Called when a connection drops. It keeps its place in an answered call, but a call that it started and
- * that is still ringing ends.
+ * Called when a connection drops. If it started a call that is still ringing, the call ends. In an answered
+ * call, it keeps its place.
  */
 export function handleLostCaller(database: Database, { id }: Connection) {
   const waiting = [...database.calls.values()].find(one => one.callerConnectionId === id && !one.answeredAt);

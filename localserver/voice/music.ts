@@ -61,7 +61,7 @@ export function checkListener(database: Database, user: Account, channelId: stri
   else checkDenAccess(database, channelId, user);
 }
 
-/** Sends a user where music is playing. */
+/** Sends a user the current music in all channels they can see. */
 export function sendMusicTo(database: Database, userId: string) {
   for (const server of database.servers.values()) {
     for (const channelId of channelIdsSeenBy(server, userId)) {

@@ -4,7 +4,7 @@ import type { MediaStreamTrack, RTCPeerConnection } from 'werift';
 import type { SignalPayload } from '#contract/voice/calls.ts';
 import { opusPackets } from './opusPackets.ts';
 
-/** Tunes that the bot can play. Songs aren't looked up, so each one gets one of these. */
+/** Tunes that the bot can play. Songs aren't looked up, so each song gets one of these tunes. */
 const TUNES = ['porch-light', 'slow-tide', 'paper-lanterns'] as const;
 const PACKET_MS = 20;
 /** At the clock rate of Opus. */

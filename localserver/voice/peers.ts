@@ -7,8 +7,9 @@ import type { Connection, PeerSound } from '../hub/connections.ts';
 import type { Caller } from '../hub/methods.ts';
 
 /**
- * Peers are clients in the same call or voice channel. They get events about each other and exchange signals. Calls and
- * voice channels work the same way, but have different events. Each is identified by the connection's field for it.
+ * Peers are clients in the same call or voice channel. They get events about each other and exchange signals. Calls
+ * and voice channels work the same way, but have different events. `Gathering` names the connection's field with the
+ * id of the call or channel.
  */
 const EVENTS = {
   callId: {
@@ -69,7 +70,7 @@ function soundOf({ id, userId, sound }: Connection, gathering: Gathering) {
   return last && { connectionId: id, userId, ...last };
 }
 
-/** Sends the client who else is there, and who is muted. */
+/** Sends the client the list of its peers, and their audio states. */
 function sendParticipants(database: Database, gathering: Gathering, connection: Connection) {
   const present = othersThan(database, gathering, connection).filter(({ lostAt }) => lostAt === null);
   const participants = present.map(({ userId, id }) => ({ userId, connectionId: id }));

@@ -14,7 +14,7 @@ export type StoredCall = {
   answererConnectionId: string | null;
   readonly video: boolean;
   answeredAt: number | null;
-  /** Since when only one of them, or no one, has been in the call. Its duration ends here unless both are there again. */
+  /** Start of the time with fewer than two people in the call. The call's duration ends here unless both return. */
   aloneSince: number | null;
   /** Everyone who has been in the call. */
   readonly joinedBy: Set<string>;

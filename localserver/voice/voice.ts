@@ -35,7 +35,7 @@ function enterVoice(database: Database, user: Account, channelId: string, permis
   if (channel.type !== 'Voice') throw new Refusal(400, "That isn't a voice channel.");
 }
 
-/** Sends the server's members who is in the channel now, and who is sharing their screen there. */
+/** Sends the server's members the lists of people who are in the channel, and who are sharing their screen there. */
 export function sendPresence(database: Database, channelId: string) {
   const server = findChannel(database, channelId)?.server;
   if (!server) return;
@@ -47,7 +47,7 @@ export function sendPresence(database: Database, channelId: string) {
   database.hub.sendToPeople(people, 'ScreenShareChanged', { channelId, userIds: sharing });
 }
 
-/** Sends the people in the channel who is watching whose screen. */
+/** Sends the viewers of each shared screen to everyone in the channel. */
 function sendWatchers(database: Database, channelId: string) {
   const here = [...database.hub.connections].filter(one => one.voiceChannelId === channelId);
   const watchers = Object.fromEntries(

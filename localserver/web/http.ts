@@ -16,8 +16,7 @@ export async function readBody(request: IncomingMessage, isSignedIn: boolean): P
   let size = 0;
   for await (const part of request as AsyncIterable<Buffer>) {
     size += part.length;
-    // Reads bodies that are too large to their end, but doesn't keep them. Clients that are cut off
-    // early never see the error.
+    // If a body is too large, reads it to the end without keeping it. Clients that are cut off early never see the error.
     if (size <= largest) parts.push(part);
     else parts.length = 0;
   }

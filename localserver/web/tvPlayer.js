@@ -93,8 +93,8 @@ function openYouTube() {
       if (captions) screen.loadModule('captions');
       else screen.unloadModule('captions');
     },
-    // Nothing else may jump to another position: the volume changes with every step that someone walks, and after a jump
-    // the player keeps reporting the old time for a while.
+    // Only this command may jump to another position. The volume changes with every step that someone walks, and after a
+    // jump the player keeps reporting the old time for a while.
     sync() {
       if (Math.abs(screen.getCurrentTime() - positionNow()) > DRIFT_SECONDS)
         screen.seekTo(positionNow(), true);

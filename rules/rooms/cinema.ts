@@ -4,7 +4,7 @@ import type { SeatLayout, SeatPoint } from './seatLayout.ts';
 
 export const CINEMA_HALL = { halfWidth: 9.5, halfDepth: 14, height: 8.4 } as const;
 export const CINEMA_SCREEN = { z: -13.6, width: 10.4, height: 6, centreHeight: 4.2 } as const;
-/** Reaches from the wall with the screen to its front edge, across the whole hall. */
+/** The stage reaches from the wall with the screen to this front edge, across the whole hall. */
 export const CINEMA_STAGE = { frontZ: -11.6, height: 0.5 } as const;
 /** All steps and rows of seats are arcs around this point behind the screen. */
 export const CINEMA_ARC_CENTRE = { x: 0, z: -21 } as const;

@@ -134,7 +134,8 @@ export const userHandlers = {
       case 'disable':
         target.isDisabled = true;
         signOutEverywhere(database, target.id, 'Your account was disabled.');
-        // People of the demo household appear online without a client, so there is nothing to close. Remove them here.
+        // People of the demo household appear online without a client, so they have no connection
+        // to close. Remove them here.
         for (const one of database.hub.connections)
           if (one.userId === target.id && !one.isLive) database.hub.connections.delete(one);
         sendPresenceLists(database);

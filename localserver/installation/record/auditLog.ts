@@ -53,7 +53,10 @@ export function logEvent(
 
 const SAME_VIEW_MS = 10 * 60_000;
 
-/** Logs that the owner opened something, but only once in a while: the console loads it again after every change. */
+/**
+ * Logs that the owner opened something. Ignores repeats for ten minutes, because the console loads it
+ * again after every change.
+ */
 export function logView(database: Database, type: AuditType, view: EventDetails) {
   for (const event of eventsSince(database, Date.now() - SAME_VIEW_MS)) {
     const isSame = event.targetId === (view.target?.id ?? null) && event.detail === (view.detail ?? null);

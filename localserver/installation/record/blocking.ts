@@ -33,7 +33,7 @@ export const isInForce = ({ expiresAt }: StoredBlock) => !expiresAt || Date.pars
 /** Blocked clients keep trying, so one log entry a minute is enough. */
 const NOTED_EVERY_MS = 60_000;
 
-/** True if this address is blocked. Also logs that it tried. */
+/** True if this address is blocked. Also logs the request, at most once a minute. */
 export function isBlocked(database: Database, client: ClientInfo): boolean {
   const block = [...database.installation.blocks.values()].find(
     one => one.range.holds(client.ip) && isInForce(one),

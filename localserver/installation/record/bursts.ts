@@ -11,8 +11,8 @@ export function minuteCounts() {
     /** The most messages that this person sent in one minute. */
     peakOf: (userId: string) => Math.max(0, ...(people.get(userId)?.values() ?? [])),
     /**
-     * Returns people who sent at least this many messages in one minute, how many such minutes
-     * there were, and the last one.
+     * Returns everyone who has sent at least this many messages in one minute. `minutes` is the number of such minutes, and
+     * `last` the latest of them.
      */
     bursts: (least: number) =>
       [...people].flatMap(([userId, minutes]) => {

@@ -135,7 +135,7 @@ export function updateWatchNews(
   const added = without(after.watchedEpisodes, before?.watchedEpisodes);
   const removed = without(before?.watchedEpisodes, after.watchedEpisodes);
   const [wasFinished, isFinished] = [before, after].map(entry => entry?.status === 'finished');
-  // Watching new episodes of a finished show doesn't undo that the person finished it.
+  // A finished show still counts as finished if the person watches new episodes.
   const isUndone = wasFinished && !isFinished && added.length === 0;
   removeWatchNews(database, user.id, {
     about: after,

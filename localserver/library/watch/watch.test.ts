@@ -63,7 +63,7 @@ test('watched titles stay in the history when their collection is deleted', asyn
   expect(news[0]).toMatchObject({ title: 'Last Bus to Lemon Street', episodes: [] });
 });
 
-test('the episodes of one evening are one piece of news, and episodes ticked by mistake are none', async () => {
+test('combines the episodes of one evening into one piece of news, without those ticked by mistake', async () => {
   const { collections } = { collections: (await sam.ask('GET', '/api/watch/library')).body };
   const [{ id, entries }] = collections;
   const entry = entries.find(({ title }: WatchEntry) => title === 'Small Hours');

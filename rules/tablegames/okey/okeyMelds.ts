@@ -108,7 +108,7 @@ function sortHand(tiles: readonly number[], okey: TileValue): SortedHand {
 }
 
 /**
- * Returns all melds of the remaining tiles whose first tile that isn't wild has this value. Runs come first, then groups.
+ * Returns all melds of the remaining tiles that start with this value, apart from wild tiles. Runs come first, then groups.
  */
 function meldsFrom(hand: SortedHand, value: number, left: TileSet): readonly Meld[] {
   const melds: Meld[] = [];

@@ -16,7 +16,7 @@ import {
   takeTile,
 } from './okeyTurns.ts';
 
-/** Okey. The first player wins who lays down one tile and shows fourteen that can be split into melds or seven pairs. */
+/** Okey. The first player to lay down one tile and show fourteen that can be split into melds or seven pairs wins. */
 
 export type OkeyState = OkeyTable & {
   readonly phase: 'draw' | 'discard';
