@@ -49,7 +49,7 @@ const ANIME = [cyberpal, blob, shiro, kate, cursedAmy, stitchWitch, sportTv, urb
 const PETS = [cat, dog, rabbit, fox];
 
 /**
- * Writes the people and pets that the client loads:
+ * Writes the people and pets that the client loads.
  * `npx tsx tools/models/build.ts [part of a name] [folder]`
  */
 const [wanted = '', folder = resolve(import.meta.dirname, '../../assets/lounge')] = process.argv.slice(2);

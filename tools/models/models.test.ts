@@ -36,7 +36,7 @@ const boneNames = (root: Object3D) =>
     .map(bone => bone.name);
 const box = (root: Object3D) => new Box3().setFromObject(root, true);
 
-/** The lowest corner of what hangs on a bone, as a function that says where it is now. */
+/** Finds the lowest vertex that follows a bone. Returns a function that returns its current position. */
 function lowest(root: Object3D, bone: Object3D): () => Vector3 {
   let found = () => new Vector3(0, Infinity, 0);
   for (const mesh of nodes(root)) {
@@ -52,7 +52,10 @@ function lowest(root: Object3D, bone: Object3D): () => Vector3 {
   return found;
 }
 
-/** Follows a foot through a clip: how fast its sole runs back while it stands, how long that is, and how deep it sinks. */
+/**
+ * Follows a foot through a clip. Returns how fast its sole moves back while it is on the ground, how long that
+ * takes, and how deep it sinks.
+ */
 function tread({ scene, animations }: GLTF, clipName: string, footName: string) {
   const clip = animations.find(({ name }) => name === clipName);
   const foot = scene.getObjectByName(footName);
@@ -88,7 +91,7 @@ function tread({ scene, animations }: GLTF, clipName: string, footName: string) 
 
 const LIMBS = ['UpperArm', 'LowerArm', 'Wrist', 'UpperLeg', 'LowerLeg', 'Foot'];
 
-describe('people whose parts change places', () => {
+describe('people with exchangeable parts', () => {
   for (const [body, outfits] of Object.entries(CLASSIC_OUTFITS)) {
     it.each([...outfits])(`$file fits every ${body} body`, async ({ file, hairMaterials }) => {
       const { scene } = await load(`characters/${file}`);
@@ -118,7 +121,7 @@ describe('people whose parts change places', () => {
       expect(hips?.x).toBeGreaterThan(0);
     });
 
-    it(`the ${body} base stands, walks with planted feet and waves`, async () => {
+    it(`the ${body} base has clips for standing, walking without sliding feet, and waving`, async () => {
       const model = await load(`characters/${outfits[0]?.file}`);
       expect(model.animations.map(({ name }) => name)).toEqual(['Idle', 'Walk', 'Wave']);
       const keyed = model.animations.map(clip => clip.tracks.map(track => track.name));
@@ -134,7 +137,7 @@ describe('people whose parts change places', () => {
   }
 });
 
-/** What a file says about itself as an avatar. */
+/** Reads the bones and the blink of an avatar. */
 function avatarOf({ userData, parser }: GLTF) {
   const { humanoid, blendShapeMaster } = userData.gltfExtensions.VRM as {
     humanoid: { humanBones: { bone: string; node: number }[] };
@@ -157,7 +160,7 @@ const HUMANOID = [
     ['UpperArm', 'LowerArm', 'Hand', 'UpperLeg', 'LowerLeg', 'Foot'].map(part => side + part),
   ),
 ];
-/** Every avatar looks towards -z, with its left at -x, stands on the floor and can blink. */
+/** Checks that an avatar faces -z with its left at -x, stands on the floor and can blink. */
 async function expectAvatar(file: string): Promise<GLTF> {
   const model = await load(`characters/avatars/${file}`);
   const { bones, blink } = avatarOf(model);
@@ -170,8 +173,8 @@ async function expectAvatar(file: string): Promise<GLTF> {
   return model;
 }
 
-describe('people whose clothes are cut and mixed', () => {
-  /** The corners of a garment, and the ones on its open edges. */
+describe('people whose clothes are cut and combined', () => {
+  /** Returns the vertices of a garment, and its open edges. */
   function garment(root: Object3D, material: string) {
     const found = nodes(root)
       .filter(isMesh)
@@ -198,7 +201,7 @@ describe('people whose clothes are cut and mixed', () => {
   it.each([
     { file: 'studio-male', hips: 1.008 },
     { file: 'studio-female', hips: 0.95 },
-  ])('$file has the skeleton that clothes are carried over on', async ({ file, hips }) => {
+  ])('$file has the skeleton that exchanged clothes are made for', async ({ file, hips }) => {
     const { scene } = await expectAvatar(file);
     expect(place(scene, 'J_Bip_C_Hips').y).toBeCloseTo(hips, 3);
     const neck = place(scene, 'J_Bip_C_Neck').y;
@@ -207,7 +210,7 @@ describe('people whose clothes are cut and mixed', () => {
     expect(place(scene, 'J_Bip_R_UpperLeg').x).toBeGreaterThan(0);
     for (const slot of ['SKIN', 'HAIR', 'EyeIris', 'Tops', 'Shoes'])
       expect(materials(scene).filter(name => name.includes(slot))).toHaveLength(1);
-    // Below the chin, the neck passes through the narrowest collar.
+    // Below the chin, the neck has to fit through the narrowest collar.
     const skin = garment(scene, 'SKIN').corners.filter(
       ({ x, y }) => y > neck - 0.022 && y < neck - 0.01 && Math.abs(x) < 0.2,
     );
@@ -215,7 +218,7 @@ describe('people whose clothes are cut and mixed', () => {
     expect(Math.max(...skin.map(({ x }) => Math.abs(x)))).toBeLessThanOrEqual(0.05);
   });
 
-  it('has clothes with edges where they are cut', async () => {
+  it('clothes have edges where the client cuts them', async () => {
     const male = await load('characters/avatars/studio-male');
     const female = await load('characters/avatars/studio-female');
     const neck = place(male.scene, 'J_Bip_C_Neck').y;
@@ -238,18 +241,21 @@ describe('people whose clothes are cut and mixed', () => {
   });
 });
 
-describe('people who are always dressed the same', () => {
-  it.each([...STYLIZED_LOOKS.cute, ...STYLIZED_LOOKS.anime])('$label ($file)', async ({ file, height }) => {
-    const model = await expectAvatar(file);
-    const { bones, blink } = avatarOf(model);
-    expect(box(model.scene).max.y).toBeCloseTo(height, 1);
-    expect(blink).not.toEqual([]);
-    // Thighs and shins of one length keep crouching feet on the floor.
-    const [hip, knee, foot] = ['Upper', 'Lower', ''].map(part =>
-      place(model.scene, bones.get(part ? `left${part}Leg` : 'leftFoot')),
-    );
-    expect(hip && knee && foot && hip.distanceTo(knee) / knee.distanceTo(foot)).toBeCloseTo(1, 1);
-  });
+describe('people who always wear the same clothes', () => {
+  it.each([...STYLIZED_LOOKS.cute, ...STYLIZED_LOOKS.anime])(
+    '$label ($file) is as tall as listed and can blink',
+    async ({ file, height }) => {
+      const model = await expectAvatar(file);
+      const { bones, blink } = avatarOf(model);
+      expect(box(model.scene).max.y).toBeCloseTo(height, 1);
+      expect(blink).not.toEqual([]);
+      // Thighs and shins of the same length keep the feet on the floor when crouching.
+      const [hip, knee, foot] = ['Upper', 'Lower', ''].map(part =>
+        place(model.scene, bones.get(part ? `left${part}Leg` : 'leftFoot')),
+      );
+      expect(hip && knee && foot && hip.distanceTo(knee) / knee.distanceTo(foot)).toBeCloseTo(1, 1);
+    },
+  );
 });
 
 describe('pets', () => {
@@ -286,7 +292,7 @@ describe('pets', () => {
       paws: ['FrontPaw_L', 'FrontPaw_R', 'BackPaw_L', 'BackPaw_R'],
     },
   ])(
-    '$file stands, and its paws keep to the ground at its speed',
+    '$file stands on the floor, and its paws move back as fast as it moves forward',
     async ({ file, height, coat, idle, speeds, bones, paws }) => {
       const model = await load(`pets/${file}`);
       const { scene, animations } = model;
@@ -307,7 +313,7 @@ describe('pets', () => {
     },
   );
 
-  it('the cat looks towards +x and is as long as the places of its painted face expect', async () => {
+  it('the cat faces +x and is as long as its painted face requires', async () => {
     const { scene } = await load('pets/cat');
     const { min, max } = box(scene);
     expect(max.x - min.x).toBeCloseTo(0.356, 2);

@@ -2,10 +2,10 @@ import { drawPage } from '../pictures/drawPage.ts';
 import type { Sheet } from './sheetPage.ts';
 
 /**
- * Draws models as their files hold them, to be looked at:
+ * Draws models from their files into one picture.
  * `npx tsx tools/models/sheet.ts out.png characters/masculine-punk pets/cat still size=1.8`
- * `still` leaves out the clips, `moving` shows them step by step; `sitting`, `blinking`; `size` in metres, `turn` of the
- * clips.
+ * `still` leaves out the clips, `moving` shows them step by step. `sitting` and `blinking` change the pose. `size` is the
+ * height that a picture shows, in metres; `turn` is the angle from which clips are shown, in radians.
  */
 const [picture = 'models.png', ...words] = process.argv.slice(2);
 const option = (name: string) => words.find(word => word.startsWith(`${name}=`))?.slice(name.length + 1);

@@ -18,14 +18,14 @@ import { meshesIn } from '../../client/scene/models.ts';
 import { pictureOf, showFigure } from '../pictures/showFigure.ts';
 
 export type Sheet = {
-  /** Paths below the folder of 3D models, without their ending. */
+  /** Paths in the folder of 3D models, without their extension. */
   readonly files: readonly string[];
   readonly clips: 'none' | 'two moments' | 'step by step';
   readonly sitting: boolean;
   readonly blinking: boolean;
-  /** Radians around the figure. */
+  /** Angle from which clips are shown, in radians. */
   readonly turn: number;
-  /** Metres that a picture shows; all of the model unless said. */
+  /** Height that a picture shows, in metres. Defaults to the whole model. */
   readonly size?: number;
 };
 
@@ -34,7 +34,7 @@ const HEIGHT = 420;
 const STANDING = [-0.3, -1.6, Math.PI - 0.45];
 const MOMENTS = { none: [], 'two moments': [1, 4], 'step by step': [0, 1, 2, 3, 4, 5, 6, 7] };
 
-/** Folds the legs of somebody who sits, as the client does: thighs forward, shins down. */
+/** Folds the legs like the client does for someone who is sitting: thighs forwards, shins down. */
 function sit(model: Object3D): void {
   const isClassic = !!model.getObjectByName('UpperLegL');
   const aim = (from: Object3D | undefined, to: Object3D | undefined, direction: Vector3) => {
@@ -54,7 +54,7 @@ function sit(model: Object3D): void {
   }
 }
 
-/** Draws every model from three sides, and its clips from one. */
+/** Draws each model from three sides, and its clips from one. */
 export async function drawModels({ files, clips, sitting, blinking, turn, ...sheet }: Sheet): Promise<void> {
   const renderer = new WebGLRenderer({ antialias: true, alpha: true, preserveDrawingBuffer: true });
   renderer.setSize(WIDTH, HEIGHT);

@@ -3,10 +3,10 @@ import type { Row } from '../shapes/solids.ts';
 
 const { max } = Math;
 
-/** Where every bone stands, in metres: y up, feet at 0, facing +z, the figure's own left at +x. */
+/** Position of each bone in metres: y up, feet at 0, facing +z, the character's own left at +x. */
 export type Joints = Record<string, Row>;
 
-/** A whole figure as it stands at rest. */
+/** A person or pet in its rest pose. */
 export type Figure = {
   readonly name: string;
   readonly joints: Joints;
@@ -18,7 +18,7 @@ export const figure = (name: string, joints: Joints, ...pieces: readonly Pieces[
   pieces: all(pieces),
 });
 
-/** The figure scaled to an exact height. */
+/** Scales a character to an exact height. */
 export function sized(height: number, { name, joints, pieces }: Figure): Figure {
   const top = (piece: Piece) => {
     piece.geometry.computeBoundingBox();
@@ -37,7 +37,7 @@ const SIDES = [
   ['left', 1],
   ['right', -1],
 ] as const;
-/** One for each side, by the word its bones begin with. */
+/** Calls `make` for each side, with the prefix of its bones and the sign of its x coordinates. */
 export const eachSide = <T>(make: (name: 'left' | 'right', side: 1 | -1) => T): T[] =>
   SIDES.map(([name, side]) => make(name, side));
 

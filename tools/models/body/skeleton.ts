@@ -10,12 +10,12 @@ type Build = {
   readonly ankle?: number;
   readonly shoulder: number;
   readonly shoulderX: number;
-  /** Lengths of upper arm and forearm. */
+  /** Lengths of the upper arm and forearm. */
   readonly arm: readonly [number, number];
   readonly neck: number;
   readonly head: number;
 };
-/** The joints of a standing person whose arms hang a little away from the body. */
+/** Returns the joints of a standing person whose arms hang a little away from the body. */
 export function skeleton(build: Build): Joints {
   const {
     hip,

@@ -10,25 +10,25 @@ const { hypot } = Math;
 type Limb = {
   readonly bones: readonly [upper: string, lower: string];
   readonly cloth: readonly [upper: Paint, lower: Paint];
-  /** Where it begins, bends and ends, each with the radius there. */
+  /** Start, elbow or knee, and end of the limb: [x, y, z, radius] each. */
   readonly points: readonly [Row, Row, Row];
   readonly cuff: Piece | undefined;
   readonly sides: number;
-  /** Upper and lower tube go on into each other. */
+  /** True if both tubes are about equally wide, so that one continues the other. */
   readonly isStraight?: boolean | undefined;
 };
-/** Two tubes that share a ball at the elbow or knee, so that they bend without gaps. */
+/** Creates two tubes that share a ball at the elbow or knee, so that they bend without gaps. */
 const jointed = ({ bones, cloth, points: [top, middle, end], cuff, sides, isStraight }: Limb): Piece[] => [
   ...tag(bones[0], {
     ...cord(cloth[0], [top, middle], { sides, tuck: true }),
-    // Teeth of one tube would show through the other all around.
+    // Limits how much this tube is simplified. With a jagged end, it would show through the other one.
     ...(isStraight && { lift: 0.0105 }),
   }),
   ...tag(
     bones[1],
     {
       ...cord(cloth[1], [middle, end], { sides, blunt: true, tuck: true }),
-      // A cuff lies close around it.
+      // A cuff is close around this tube, so it is simplified less.
       ...(cuff && { lift: 0.006 }),
     },
     cuff ?? [],
@@ -40,7 +40,7 @@ type ArmOptions = {
   readonly cuff?: Paint;
   readonly lower?: Paint;
 };
-/** Arms, by the radii of shoulder, elbow and wrist. */
+/** Creates both arms, from the radii of shoulder, elbow and wrist. */
 export function arms(
   joints: Joints,
   cloth: Paint,
@@ -53,7 +53,7 @@ export function arms(
     const b = jointAt(joints, `${name}LowerArm`);
     const c = jointAt(joints, `${name}Hand`);
     const length = hypot(c[0] - b[0], c[1] - b[1], c[2] - b[2]);
-    /** A place along the forearm, counted from the wrist. */
+    /** Returns a point in line with the forearm, `t` metres beyond the wrist. */
     const on = (t: number): [number, number, number] => [
       c[0] + ((c[0] - b[0]) / length) * t,
       c[1] + ((c[1] - b[1]) / length) * t,
@@ -84,13 +84,13 @@ export function arms(
 
 type LegOptions = {
   readonly lower?: Paint;
-  /** Height of the end of the trousers. */
+  /** Height where the trousers end. */
   readonly hem?: number;
   readonly cuff?: Paint;
   readonly fold?: number;
   readonly isStraight?: boolean;
 };
-/** Legs, by the radii of hip, knee and hem. */
+/** Creates both legs, from the radii of hip, knee and hem. */
 export function legs(
   joints: Joints,
   cloth: Paint,
@@ -118,7 +118,7 @@ export function legs(
   }).flat();
 }
 
-/** What covers the hips above the legs: its height and radii. */
+/** Creates the part that covers the hips above the legs, from its height and radii. */
 export const seat = (cloth: Paint, y: number, ...radii: Row): Piece[] =>
   tag('hips', egg(cloth, [0, y, 0], radii));
 

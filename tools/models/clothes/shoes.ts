@@ -5,16 +5,16 @@ import { all, type Paint, type Piece, tag } from '../shapes/pieces.ts';
 import { above, ball, below, common, melt, pressed, rope } from '../shapes/solids.ts';
 
 type ShoeOptions = {
-  /** Half width and length. */
+  /** Half the width (`w`) and the full length (`l`). */
   readonly w?: number;
   readonly l?: number;
-  /** Height of the sole and of the collar, and the collar's radius. */
+  /** Height of the sole (`thick`) and of the collar (`shaft`), and the collar's radius (`r`). */
   readonly thick?: number;
   readonly shaft?: number;
   readonly r?: number;
   readonly toe?: Paint;
 };
-/** Round chunky shoes, toes a little out. */
+/** Creates round, chunky shoes with the toes pointing slightly outwards. */
 export function shoes(joints: Joints, upper: Paint, sole: Paint, options: ShoeOptions = {}): Piece[] {
   const { w = 0.08, l = 0.27, thick = 0.045, shaft = 0.13, r = w * 0.78, toe } = options;
   const back = -w * 0.98;
@@ -33,7 +33,7 @@ export function shoes(joints: Joints, upper: Paint, sole: Paint, options: ShoeOp
         [0, shaft - r * 0.5, back + w, r],
       ]),
     );
-    // The shaft ends flat: a leg that came out of a dome would leave a ragged line.
+    // The shaft ends flat. If the leg came out of a dome, the border between them would look ragged.
     const body = common(0.012, common(0.01, whole, above(thick * 0.6)), below(shaft + r * 0.2));
     const made = all([
       clay(upper, body, w / 5),

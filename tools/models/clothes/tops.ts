@@ -8,7 +8,7 @@ import { melt, type Row, rope, type Solid, slab, solid, twin } from '../shapes/s
 
 const { abs, max } = Math;
 
-/** Rings of a pullover from its hem up, closed below with a soft turned hem. */
+/** Adds a soft, turned-in hem below the rings of a top. Rings are listed from the bottom up. */
 export function hemmed(rings: readonly Row[]): readonly Row[] {
   const [y = 0, w = 0, d = w, z = 0] = rings[0] ?? [];
   return [
@@ -18,7 +18,7 @@ export function hemmed(rings: readonly Row[]): readonly Row[] {
     ...rings,
   ];
 }
-/** The same rings a little smaller: what is worn underneath. */
+/** Makes rings narrower, for what is worn underneath. A negative `by` makes them wider. */
 export const under = (rings: readonly Row[], by = 0.016): readonly Row[] =>
   rings.map(([y = 0, w = 0, d = w, ...center]) => [y, max(w - by, 0.001), max(d - by, 0.001), ...center]);
 
@@ -29,11 +29,11 @@ type Opening = {
   readonly neck?: number;
   readonly edge?: number;
 };
-/** What an open jacket shows: a panel down the front, wider at the neck, between two rolled edges. */
+/** Creates the front of an open jacket: a panel of the clothes underneath, wider at the neck, between two rolled edges. */
 export function front(inner: Paint, edge: Paint, rings: readonly Row[], opening: Opening): Piece[] {
   const { from, to, wide, neck = wide * 1.6, edge: r = 0.009 } = opening;
   const widthAt = (y: number) => wide + (neck - wide) * max(0, (y - from) / (to - from) - 0.55) ** 1.3 * 2.8;
-  // Not under the hem: on the lap of somebody who sits, that would hang down before it.
+  // Leaves out the underside of the hem. There, the panel would hang down in front of someone who is sitting.
   const panel = solid([-neck * 1.2, from, 0.01, neck * 1.2, to, 9], (x, y, z) =>
     max(abs(x) - widthAt(y), from - y, -z),
   );
@@ -66,7 +66,10 @@ export const collar = (color: Paint, y: number, w: number, r = 0.034, drop = 0.1
     r * 0.4,
   );
 
-/** A button at [x, y] of a top, by its radius and thickness; `out` tells how far the cloth under it lies above the rings. */
+/**
+ * A button at [x, y] of a top, from its radius and thickness. `out` is the distance from the rings to
+ * the cloth under the button.
+ */
 export const button = (
   color: Paint,
   rings: readonly Row[],
@@ -75,6 +78,6 @@ export const button = (
   out = 0,
 ): Piece => egg(color, [x, y, reach(rings, x, y) + out], [r, r, thick]);
 
-/** The pocket of a hoodie, wider below: its upper and its lower part by height, width and tallness. */
+/** The front pocket of a hoodie, wider at the bottom. Its upper and lower parts are [y, width, height]. */
 export const pouch = (soft: number, ...parts: readonly Row[]): Solid =>
   melt(soft, ...parts.map(([y = 0, w = 0, h = 0]) => slab(0, y, 0.2, w, h, 0.2, 0.03)));

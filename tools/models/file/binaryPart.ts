@@ -10,7 +10,10 @@ type Shape = keyof typeof SIZES;
 
 export const padded = (length: number) => Math.ceil(length / 4) * 4;
 
-/** The numbers of a glTF file, and the lists that say what lies where. Whatever is added answers with its place in them. */
+/**
+ * The binary part of a glTF file, and the lists that describe its contents. Functions that add data return
+ * its index in `accessors`.
+ */
 export function createBinaryPart() {
   const chunks: Buffer[] = [];
   const bufferViews: object[] = [];
@@ -44,7 +47,7 @@ export function createBinaryPart() {
       max: edge(Math.max),
     });
   }
-  /** Four small numbers to a corner; shares from 0 to 1 are written as parts of 255. */
+  /** Adds four bytes for each vertex. If `normalized` is set, 255 stands for 1. */
   const bytes = (values: readonly number[], more: object = {}) =>
     add({
       bufferView: store(new Uint8Array(values), VERTICES),
@@ -62,7 +65,7 @@ export function createBinaryPart() {
     places: (values: readonly number[]) => floats(values, 'VEC3', VERTICES),
     joints: (values: readonly number[]) => bytes(values),
     shares: (values: readonly number[]) => bytes(values, { normalized: true }),
-    /** Numbers from -1 to 1 in a byte each, three to a corner, with a fourth byte that keeps corners aligned. */
+    /** Adds normals with one byte for each of their three numbers. A fourth byte keeps the vertices aligned. */
     smallNormals(values: readonly number[]): number {
       const data = new Int8Array((values.length / 3) * 4);
       values.forEach((v, i) => {
@@ -76,7 +79,7 @@ export function createBinaryPart() {
         type: 'VEC3',
       });
     },
-    /** The corners of triangles, by their numbers among so many. */
+    /** Adds the vertex numbers of triangles. They take two bytes each if the mesh has few enough vertices. */
     index(values: readonly number[], corners: number): number {
       const isLong = corners > 65535;
       return add({

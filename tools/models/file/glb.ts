@@ -3,7 +3,7 @@ import type { Paint } from '../shapes/pieces.ts';
 import { type BinaryPart, createBinaryPart, padded } from './binaryPart.ts';
 import type { Model, ModelClip, ModelSurface } from './model.ts';
 
-/** A binary glTF file. */
+/** Converts a model to a binary glTF file. */
 export function toGlb(model: Model): Buffer {
   const binary = createBinaryPart();
   const { materials, materialOf } = createMaterials();
@@ -43,7 +43,7 @@ export function toGlb(model: Model): Buffer {
   return container(Buffer.from(JSON.stringify(json)), binary.whole());
 }
 
-/** The bones first, then a node for each mesh. */
+/** Lists the bones first, then a node for each mesh. */
 function nodesOf({ nodes, meshes, skin }: Model): object[] {
   const childrenOf = (parent: number) => [
     ...nodes.flatMap((node, i) => (node.parent === parent ? [i] : [])),
@@ -63,7 +63,7 @@ function nodesOf({ nodes, meshes, skin }: Model): object[] {
   ];
 }
 
-/** One material for each paint, however often it is asked for. */
+/** Creates one material for each paint and reuses it. */
 function createMaterials() {
   const materials: object[] = [];
   const known = new Map<string, number>();
@@ -122,7 +122,7 @@ function animation({ name, times, tracks }: ModelClip, binary: BinaryPart) {
   };
 }
 
-/** Weights as bytes that add up to exactly 255 for each corner. */
+/** Converts weights to bytes that add up to exactly 255 for each vertex. */
 function wholeBytes(weights: readonly number[]): number[] {
   const bytes = weights.map(w => Math.round(w * 255));
   for (let i = 0; i < bytes.length; i += 4) {

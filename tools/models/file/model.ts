@@ -1,14 +1,17 @@
 import type { Matrix4, Quaternion, Vector3 } from 'three';
 import type { Paint } from '../shapes/pieces.ts';
 
-/** A bone or another node, its place and turn counted from its parent. Parents come before their children. */
+/** A bone or another node, with its position and rotation relative to its parent. Parents come before their children. */
 export type ModelNode = {
   readonly name: string;
   readonly parent: number | null;
   readonly position?: Vector3;
   readonly turn?: Quaternion;
 };
-/** Corners of one colour. Each follows up to four joints, numbered as in the skin; in a model without a skin, none. */
+/**
+ * The vertices of one colour. Each one follows up to four bones; `joints` contains the bones' positions in `Model.skin`. In
+ * a model without a skin, `joints` and `weights` are empty.
+ */
 export type ModelSurface = {
   readonly paint: Paint;
   readonly positions: readonly number[];
@@ -16,9 +19,9 @@ export type ModelSurface = {
   readonly joints: readonly number[];
   readonly weights: readonly number[];
   readonly index: readonly number[];
-  /** How far each corner moves when the eyes close. */
+  /** How far each vertex moves when the eyes close. */
   readonly closing?: readonly number[];
-  /** How much of the paint's light each corner keeps. */
+  /** Brightness of the paint at each vertex, from 0 to 1. */
   readonly shades?: readonly number[];
 };
 export type ModelMesh = {
@@ -37,11 +40,11 @@ export type ModelClip = {
 };
 export type Model = {
   readonly nodes: readonly ModelNode[];
-  /** The nodes that are bones, with where they stand at rest. */
+  /** The nodes that are bones, with their position and rotation at rest. */
   readonly skin: readonly { readonly node: number; readonly rest: Matrix4 }[];
   readonly meshes: readonly ModelMesh[];
   readonly clips?: readonly ModelClip[];
   readonly extensions?: Readonly<Record<string, unknown>>;
-  /** Normals at full size: for meshes that are cut and reshaped after loading. */
+  /** Stores normals at full precision, for meshes that are cut and reshaped after loading. */
   readonly exact?: boolean;
 };

@@ -8,13 +8,13 @@ import type { Model } from './model.ts';
 import { type Rig, rigged } from './rig.ts';
 import { familyOf, type Hem, PERSON, sharesOfPerson, withHem } from './shares.ts';
 
-/** How much models may lose by thinning: far less than these metres is seen of it. */
+/** Maximum error when models are simplified, in metres. The visible difference is much smaller. */
 const PERSON_ERROR = 0.0044;
 const PET_ERROR = 0.0008;
-/** Where the clothes of studio people are cut. */
+/** Heights where the clothes of studio people are cut, in metres. */
 const CUTS = [0.365, 0.625, 0.969];
 
-/** Which of the four parts that change places a bone belongs to. */
+/** Returns which of the four exchangeable parts a bone belongs to. */
 const partOf = (bone: string) =>
   /Foot$/.test(bone)
     ? 'Feet'
@@ -24,20 +24,20 @@ const partOf = (bone: string) =>
         ? 'Head'
         : 'Body';
 
-/** `leftUpperArm` is called `UpperArmL` in these files. */
+/** Converts `leftUpperArm` to `UpperArmL`, the form used in these files. */
 const classicName = (bone: string) => {
   const [, side, part] = /^(left|right)(\w+)$/.exec(bone) ?? [];
   if (!side || !part) return bone.replace(/^./, first => first.toUpperCase());
   return (part === 'Hand' ? 'Wrist' : part) + (side === 'left' ? 'L' : 'R');
 };
 
-/** All tops hang alike, so that each fits the bones of every other. */
+/** All tops hang from the same hinges, so that each one fits the bones of all others. */
 const CLASSIC_HEMS: Readonly<Record<string, Hem>> = {
   masculine: { hinge: [0.98, 0.16], end: [0.71, 0.162] },
   feminine: { hinge: [1.07, 0.152], end: [0.76, 0.157] },
 };
 
-/** Somebody whose head, top, trousers and shoes change places with others'. */
+/** Creates a person whose head, top, trousers and shoes can be exchanged with those of others. */
 export function classicModel(bare: Figure): Model {
   const figure = withHem(bare, CLASSIC_HEMS[bare.name.replace(/-.*/, '')]);
   const { joints, name } = figure;
@@ -58,13 +58,13 @@ export function classicModel(bare: Figure): Model {
   };
 }
 
-/** `leftUpperArm` is called `J_Bip_L_UpperArm` in these files. */
+/** Converts `leftUpperArm` to `J_Bip_L_UpperArm`, the form used in these files. */
 const avatarName = (bone: string) => {
   const [, side = 'C', part = bone] = /^(left|right)(\w+)$/.exec(bone) ?? [];
   return `J_Bip_${side[0]?.toUpperCase()}_${part.replace(/^./, first => first.toUpperCase())}`;
 };
 
-/** Somebody of one piece who is moved by the names of the bones: a VRM 0 avatar, which looks towards -z. */
+/** Creates a person as a VRM 0 avatar, which faces -z. The client finds its bones by their names and moves them. */
 function avatar(
   figure: Figure,
   { exact, ...rig }: Pick<Rig, 'family' | 'shares'> & { readonly exact?: boolean },
@@ -94,7 +94,7 @@ function avatar(
   return { ...model, extensions: { VRM }, ...(exact && { exact }) };
 }
 
-/** Somebody whose clothes are cut and reshaped after loading. */
+/** Creates a person whose clothes are cut and reshaped after loading. */
 export const studioModel = (figure: Figure): Model =>
   avatar(figure, {
     family: { ...PERSON, hoodString: 'chest' },
@@ -103,7 +103,7 @@ export const studioModel = (figure: Figure): Model =>
     exact: true,
   });
 
-/** A pet: it moves by clips, and the client folds its legs when it rests. */
+/** Creates a pet. Clips move it, and the client folds its legs when it rests. */
 export function petModel(pet: Pet): Model {
   return {
     ...rigged({
@@ -113,14 +113,14 @@ export function petModel(pet: Pet): Model {
       meshOf: () => `${pet.figure.name}_Coat`,
       armature: 'PetArmature',
       thinning: { error: PET_ERROR },
-      // The client turns the cat, and only the cat, a quarter back.
+      // The client turns the cat, and only the cat, back by a quarter turn.
       ...(pet.figure.name === 'cat' && { armatureTurn: new Quaternion(0, Math.SQRT1_2, 0, Math.SQRT1_2) }),
     }),
     clips: petClips(pet),
   };
 }
 
-/** Somebody who is always dressed the same. */
+/** Creates a person who always wears the same clothes. */
 export function lookModel(bare: Figure): Model {
   const figure = withHem(bare);
   const { joints } = figure;

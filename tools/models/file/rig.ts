@@ -5,7 +5,7 @@ import type { Model, ModelMesh, ModelNode, ModelSurface } from './model.ts';
 import { between, type Family, mixed, type Shares, softly } from './shares.ts';
 import { type Thinning, thinned } from './thin.ts';
 
-/** A chain of bones bends like a rope. */
+/** Returns the weights for a chain of bones that bends like a rope. */
 function alongChain(joints: Joints, chain: readonly string[], at: Vector3): Shares {
   const places = chain.map(bone => new Vector3(...jointAt(joints, bone)));
   let nearest: { readonly distance: number; readonly shares: Shares } = { distance: Infinity, shares: [] };
@@ -24,26 +24,26 @@ function alongChain(joints: Joints, chain: readonly string[], at: Vector3): Shar
 
 export type Rig = {
   readonly figure: Figure;
-  /** What only marks the end of a bone is called so, stands last and moves nothing. */
+  /** The parent of each bone. Names that end with `End` only mark where a bone ends: they move nothing and come last. */
   readonly family: Family;
-  /** What a bone is called in the file. */
+  /** Returns the name of a bone in the file. */
   readonly nameOf?: (bone: string) => string;
-  /** How a bone is turned at rest; upright like the world unless said. */
+  /** Returns the rotation of a bone at rest. By default, bones aren't rotated. */
   readonly turnOf?: (bone: string) => Quaternion;
   readonly shares: (bone: string, at: Vector3) => Shares;
-  /** Which mesh a piece belongs to. */
+  /** Returns the name of the mesh that a piece belongs to. */
   readonly meshOf: (piece: Piece) => string;
-  /** The name of the node that holds everything. */
+  /** Name of the node that contains everything. */
   readonly armature: string;
   readonly armatureTurn?: Quaternion;
-  /** Looks towards -z instead of +z. */
+  /** True if the character faces -z instead of +z. */
   readonly turnedRound?: boolean;
-  /** Its eyes can close. */
+  /** True if the eyes can close. */
   readonly blinks?: boolean;
   readonly thinning: Thinning;
 };
 
-/** A figure's bones and skin as they stand in the file. */
+/** Returns the bones, skin and meshes of a character as stored in the file. */
 export function rigged(rig: Rig): Pick<Model, 'nodes' | 'skin' | 'meshes'> {
   const { figure, family, turnOf = () => new Quaternion() } = rig;
   const facing = rig.turnedRound ? -1 : 1;
@@ -59,7 +59,7 @@ export function rigged(rig: Rig): Pick<Model, 'nodes' | 'skin' | 'meshes'> {
   };
 }
 
-/** The armature, and each bone as it stands in its parent. */
+/** Returns the armature, then each bone with its position relative to its parent. */
 function nodesOf(
   { family, nameOf = bone => bone, armature, armatureTurn }: Rig,
   bones: readonly string[],
@@ -80,7 +80,7 @@ function nodesOf(
   ];
 }
 
-/** All pieces of one mesh and one colour become one surface. */
+/** Creates the meshes. Pieces of the same mesh and colour are joined into one surface. */
 function meshesOf(rig: Rig, bones: readonly string[]): ModelMesh[] {
   const meshes = new Map<string, Map<string, ModelSurface>>();
   for (const piece of rig.figure.pieces) {
@@ -103,7 +103,7 @@ function meshesOf(rig: Rig, bones: readonly string[]): ModelMesh[] {
   }));
 }
 
-/** A piece with what each of its corners follows, and where it goes when the eyes close. */
+/** Converts a piece to a surface, with the bones that each vertex follows and its movement when the eyes close. */
 function surfaceOf({ geometry, bone, paint }: Piece, rig: Rig, bones: readonly string[]): ModelSurface {
   const { name: owner, joints: places } = rig.figure;
   const facing = rig.turnedRound ? -1 : 1;
@@ -119,7 +119,7 @@ function surfaceOf({ geometry, bone, paint }: Piece, rig: Rig, bones: readonly s
     const at = new Vector3().fromBufferAttribute(position, i);
     positions.push(at.x * facing, at.y, at.z * facing);
     normals.push(normal.getX(i) * facing, normal.getY(i), normal.getZ(i) * facing);
-    // A closed eye is a dark line; what shines in it sinks behind.
+    // A closed eye is a dark line. The iris and the highlight sink behind it.
     if (lidAt)
       closing.push(0, (lidAt.y - at.y) * 0.88, paint.name === 'Eye' ? 0 : -0.1 * lidAt.depth * facing);
     const shares = bone.includes('+') ? alongChain(places, bone.split('+'), at) : rig.shares(bone, at);
@@ -136,7 +136,7 @@ function surfaceOf({ geometry, bone, paint }: Piece, rig: Rig, bones: readonly s
   return { paint, positions, normals, joints, weights, index, shades, ...(lidAt && { closing }) };
 }
 
-/** Two surfaces of one colour as one. */
+/** Joins two surfaces of the same colour. */
 function joined(a: ModelSurface, b: ModelSurface): ModelSurface {
   const corners = a.positions.length / 3;
   const both = (name: 'closing' | 'shades') => [...(a[name] ?? []), ...(b[name] ?? [])];
@@ -152,7 +152,7 @@ function joined(a: ModelSurface, b: ModelSurface): ModelSurface {
   };
 }
 
-/** The four largest shares, added up to one. */
+/** Returns the four largest weights, scaled so that they add up to 1. */
 function strongest(shares: Shares): Shares {
   const sums = new Map<string, number>();
   for (const [bone, share] of shares) sums.set(bone, (sums.get(bone) ?? 0) + share);
@@ -164,7 +164,7 @@ function strongest(shares: Shares): Shares {
   return four.map(([bone, share]) => [bone, share / total]);
 }
 
-/** The height of a piece's middle, and how deep it is. */
+/** Returns the y position of a piece's middle, and its height. */
 function middle(geometry: Piece['geometry']) {
   geometry.computeBoundingBox();
   const { min, max } = geometry.boundingBox ?? new Box3();

@@ -1,7 +1,7 @@
 import { Vector3 } from 'three';
 import { type Figure, type Joints, jointAt } from '../body/figure.ts';
 
-/** Bones by name, each with its parent; parents stand before their children. */
+/** The parent of each bone. Parents come before their children. */
 export type Family = Readonly<Record<string, string | null>>;
 
 const limb = (side: 'left' | 'right'): Family => ({
@@ -12,7 +12,7 @@ const limb = (side: 'left' | 'right'): Family => ({
   [`${side}LowerLeg`]: `${side}UpperLeg`,
   [`${side}Foot`]: `${side}LowerLeg`,
 });
-/** The bones of a person; the hands and feet end the limbs. */
+/** The bones of a person. Limbs end with the hands and feet. */
 export const PERSON: Family = {
   hips: null,
   spine: 'hips',
@@ -23,7 +23,7 @@ export const PERSON: Family = {
   ...limb('right'),
 };
 
-/** The shares that bones have in the movement of one place. */
+/** How strongly each bone moves a point, from 0 to 1. */
 export type Shares = readonly (readonly [bone: string, share: number])[];
 export const mixed = (a: Shares, b: Shares, t: number): Shares => [
   ...a.map(([bone, share]) => [bone, share * (1 - t)] as const),
@@ -36,14 +36,17 @@ export const softly = (from: number, to: number, v: number) => {
   return t * t * (3 - 2 * t);
 };
 
-/** Before a bone's name: what is made of clay or wood, and bends nowhere. */
+/** Prefix of a bone's name for pieces that don't bend, such as a flower pot. They move with this bone alone. */
 const STIFF = 'stiff ';
 
-/** The cloth around the legs hangs from four hinges; each swings with what pushes it from inside, as the client says. */
+/**
+ * The cloth around the legs hangs from four hinges. The client swings each one as far as a leg
+ * pushes the cloth from inside.
+ */
 const HEM_SIDES = ['left', 'right'].flatMap(side => [`${side}FrontHem`, `${side}BackHem`]);
 /**
- * The bones of a person with tied hair, and with what hangs from the hips: cloth, tails. Its ends tell how far it reaches,
- * and carry nothing.
+ * Returns the bones of a person, with those for tied hair and for everything that hangs from the hips, such as cloth and
+ * tails. Bones called `…End` mark how far these reach and move nothing.
  */
 export function familyOf(joints: Joints): Family {
   const hanging = Object.keys(joints).filter(bone => /(Hem|tail|Tail)$/.test(bone));
@@ -55,11 +58,11 @@ export function familyOf(joints: Joints): Family {
   };
 }
 
-/** A place on the front of a garment, in metres: its height, and how far before the middle it is. */
+/** A point on the front of a garment, in metres: its height, and how far it is in front of the middle of the body. */
 type Front = readonly [y: number, z: number];
 export type Hem = { readonly hinge: Front; readonly end: Front };
 
-/** Where a figure's lowest garment would fold over a raised thigh, and where it ends. */
+/** Finds where the lowest garment would fold over a raised thigh, and where it ends. */
 function hemOf({ joints, pieces }: Figure): Hem {
   const [aside, hips] = jointAt(joints, 'leftUpperLeg');
   const corners = (bones: readonly string[]) =>
@@ -81,7 +84,7 @@ function hemOf({ joints, pieces }: Figure): Hem {
   return { hinge: [folds, ahead], end: [end, aheadAt(end)] };
 }
 
-/** The same figure with joints for its hem. */
+/** Adds joints for the hem to a character. */
 export function withHem(figure: Figure, { hinge, end }: Hem = hemOf(figure)): Figure {
   const [aside] = jointAt(figure.joints, 'leftUpperLeg');
   const at = (hem: string, [y, z]: Front) => [
@@ -96,7 +99,7 @@ export function withHem(figure: Figure, { hinge, end }: Hem = hemOf(figure)): Fi
   return { ...figure, joints: { ...figure.joints, ...Object.fromEntries(joints) } };
 }
 
-/** The ring of cloth around both legs goes with the hinges next to each place, so that it stays closed. */
+/** Blends the hinges next to a point, so that the ring of cloth around both legs stays closed. */
 function sharesOfHem(joints: Joints, at: Vector3): Shares {
   const [aside, , depth] = jointAt(joints, 'leftFrontHem');
   const left = softly(-0.9 * aside, 0.9 * aside, at.x);
@@ -104,7 +107,10 @@ function sharesOfHem(joints: Joints, at: Vector3): Shares {
   return mixed(side('Back'), side('Front'), softly(-0.6 * depth, 0.6 * depth, at.z));
 }
 
-/** How a person's clothes follow the body. The trunk bends from hips to chest; shafts of boots go with the shin. */
+/**
+ * Returns how a person's clothes follow the body. The trunk bends from the hips to the chest, and the shafts
+ * of boots follow the shins.
+ */
 export function sharesOfPerson(joints: Joints, bone: string, at: Vector3): Shares {
   if (bone.startsWith(STIFF)) return [[bone.slice(STIFF.length), 1]];
   const height = (name: string) => jointAt(joints, name)[1];

@@ -4,11 +4,11 @@ import type { ModelSurface } from './model.ts';
 
 await MeshoptSimplifier.ready;
 
-/** The numbers that each corner has, by the names of a surface's lists. */
+/** How many numbers each list of a surface contains for each vertex. */
 const SIZES = { positions: 3, normals: 3, joints: 4, weights: 4, closing: 3, shades: 1 } as const;
 const NAMES = Object.keys(SIZES) as (keyof typeof SIZES)[];
 
-/** The given corners alone, in this order. */
+/** Returns a surface with only the given vertices, in this order. */
 function picked(surface: ModelSurface, corners: readonly number[], index: readonly number[]): ModelSurface {
   const lists = NAMES.flatMap(name => {
     const values = surface[name];
@@ -18,7 +18,7 @@ function picked(surface: ModelSurface, corners: readonly number[], index: readon
   return { ...surface, ...Object.fromEntries(lists), index };
 }
 
-/** Corners that are alike in everything become one: pieces have seams that nobody sees. */
+/** Merges identical vertices. Pieces have them along invisible seams. */
 function welded(surface: ModelSurface): ModelSurface {
   const known = new Map<string, number>();
   const corners: number[] = [];
@@ -42,22 +42,22 @@ function welded(surface: ModelSurface): ModelSurface {
 }
 
 export type Thinning = {
-  /** How far the surface may come to lie from where it was, in metres. */
+  /** How far the surface may move, in metres. */
   readonly error: number;
-  /** Open edges, and corners at these heights, stay: clothes are cut there. */
+  /** Heights where clothes are cut. Vertices at these heights are kept, and so are open edges. */
   readonly edges?: readonly number[];
 };
 
-/** Thin things keep their form: they may change by this share of their thickness. */
+/** Maximum error as a fraction of a piece's thickness, so that thin pieces keep their shape. */
 const DELICATE = 0.04;
-/** How much light and bending count beside the form. */
+/** How much lighting and bending count compared with the shape. */
 const LIGHT = 0.25;
 const BEND = 0.35;
 
-/** What lies on something else may come this much nearer to it, as a share of the distance. */
+/** Maximum error as a fraction of the distance to the surface below, so that pieces don't sink into what they cover. */
 const COVER = 0.35;
 
-/** Leaves out corners where a surface is nearly flat, is lit evenly and bends with one bone. */
+/** Removes vertices where a surface is nearly flat, evenly lit and moved by one bone. */
 export function thinned(
   thick: ModelSurface,
   { error, edges, lift = Infinity }: Thinning & { readonly lift?: number | undefined },

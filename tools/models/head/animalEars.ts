@@ -9,10 +9,10 @@ type EarShape = {
   readonly at: Row;
   readonly long: number;
   readonly wide: number;
-  /** How far it leans outwards. */
+  /** How far the ears lean outwards, in radians. */
   readonly lean?: number;
 };
-/** Pointed ears, by where the left one stands. */
+/** Creates pointed ears. `at` is the position of the left one. */
 export function pointed(outer: Paint, inner: Paint, { at, long, wide, lean = 0.35 }: EarShape): Piece[] {
   const [x = 0, y = 0, z = 0] = at;
   const on = (t: number, forward: number, r: number) => [

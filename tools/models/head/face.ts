@@ -9,7 +9,7 @@ type LineOptions = {
   readonly lift?: number;
   readonly on?: Solid;
 };
-/** A drawn line on the face through [x, y, half thickness]. */
+/** Draws a line on the face through points [x, y, half thickness]. */
 export const line = (
   color: Paint,
   head: Head,
@@ -26,7 +26,7 @@ export const line = (
   );
 
 export const INK = '#1d1420';
-/** Mouths as lines, by how far they lie below the middle of the mouth. */
+/** Mouths as lines, through points relative to the middle of the mouth. */
 const MOUTHS = {
   smile: [
     [-0.15, 0, 0.02],
@@ -71,18 +71,18 @@ type Face = {
   readonly eyes?: string;
   readonly blush?: string | null;
   readonly mouth?: keyof typeof MOUTHS | 'open' | 'none';
-  /** Height and half distance of the eyes, and their size. */
+  /** Height of the eyes, half the distance between them, and their size. */
   readonly y?: number;
   readonly x?: number;
   readonly eye?: number;
   readonly nose?: number;
-  /** Height of the brows over the eyes, and how far their inner ends rise. */
+  /** Height of the eyebrows above the eyes, and how much higher their inner ends are. */
   readonly lift?: number;
   readonly tilt?: number;
-  /** What the face lies on, if not the bare head. */
+  /** The surface under the face. Defaults to the bare head. */
   readonly on?: Solid;
 };
-/** Eyes, brows, nose, mouth and cheeks: small, low and wide apart, as the whole family has them. */
+/** Creates eyes, eyebrows, nose, mouth and cheeks. They are small, low and wide apart on all characters. */
 export function face(head: Head, options: Face = {}): Piece[] {
   const { skin = tone('#e9b48f'), y = -0.05, nose = 1, mouth = 'smile', on } = options;
   const size = nose * head.R;
@@ -93,20 +93,20 @@ export function face(head: Head, options: Face = {}): Piece[] {
   ]);
 }
 
-/** The eye, brow and cheek of one side. */
+/** Creates the eye, eyebrow and cheek of one side. */
 function halfFace(head: Head, s: 1 | -1, options: Face): Pieces {
   const { brow, lash, iris, lids, eyes = INK, blush = '#f0644f', on } = options;
   const { y = -0.05, x = 0.37, eye = 1, lift = 0.25, tilt = 0.01 } = options;
   const { R } = head;
   const dark = paint('Eye', eyes, { roughness: 0.2 });
   const light = paint('EyeShine', '#ffffff', { glows: true });
-  /** Something round on the face, by where it is, how big, and how far it stands out. */
+  /** Creates something round on the face, from [x, y, distance from the face] and its radii. */
   const round = (color: Paint, [px = 0, py = 0, out = 0]: Row, [w = 0, h = 0, d = 0]: Row) =>
     dot(color, lifted(onFace(head, px, py, on), out * R), w * R, h * R, d * R);
 
   const eyeball = round(dark, [s * x, y], [0.09 * eye, 0.135 * eye, 0.028]);
   const colored = iris && [
-    // Each lies on the one below up to its edge: they must not cut through each other.
+    // Each layer is so far out that its edge doesn't cut through the layer below.
     round(iris, [s * x, y - 0.018 * eye, 0.021], [0.066 * eye, 0.09 * eye, 0.01]),
     round(dark, [s * x, y - 0.005 * eye, 0.03], [0.036 * eye, 0.052 * eye, 0.008]),
   ];
@@ -163,7 +163,7 @@ function halfFace(head: Head, s: 1 | -1, options: Face): Pieces {
 
 const LIP = paint('Mouth', '#7a2a30');
 
-/** A drawn mouth; `middle` is its height on the face. */
+/** Draws a mouth as a line. `middle` is its height on the face. */
 const smile = (head: Head, middle: number, mouth: keyof typeof MOUTHS, on?: Solid): Piece =>
   line(
     LIP,
@@ -172,7 +172,7 @@ const smile = (head: Head, middle: number, mouth: keyof typeof MOUTHS, on?: Soli
     { on },
   );
 
-/** An open mouth with its tongue. */
+/** Creates an open mouth with a tongue. */
 function laugh(head: Head, middle: number, surface = head.solid): Piece[] {
   const { R } = head;
   const at = (dy: number, w: number, h: number) =>

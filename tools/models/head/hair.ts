@@ -11,7 +11,7 @@ type CapShape = {
   readonly front?: number;
   readonly nape?: number;
 };
-/** The close cap of hair: everything above a line from the forehead (front) down to the nape, in head radii. */
+/** A close cap of hair, above a line from the forehead (`front`) down to the nape. Both heights are in head radii. */
 export const hairCap = (head: Head, { thick = 0.07, front = 0.42, nape = -0.62 }: CapShape = {}): Solid =>
   common(
     0.05 * head.R,
@@ -26,7 +26,7 @@ type Comb = {
   readonly pitch?: number;
   readonly turn?: number;
 };
-/** Comb lines running down from the crown, so that a smooth solid reads as hair. */
+/** Adds comb lines that run down from the crown, so that a smooth solid looks like hair. */
 export function combed(
   around: { readonly R: number; readonly x?: number; readonly y: number; readonly z: number },
   f: Solid,
@@ -42,14 +42,14 @@ export function combed(
     const [px, py, pz] = [x - cx, y - cy, z - cz];
     const [a, c] = [e0 * px + e4 * py + e8 * pz, e2 * px + e6 * py + e10 * pz];
     const out = min(1, hypot(a, c) / R / 0.7);
-    // The furrows are round: large facets would cut a sharp one into steps.
+    // The furrows are rounded, because large facets would cut sharp ones into steps.
     return d + R * deep * out * cos(((Math.atan2(a, c) + turn * out) * n) / 2) ** 6 * 1.6;
   });
 }
-/** Hair as one mesh, without what the head hides. */
+/** Creates hair as one mesh, without the parts that the head hides. */
 export const mane = (color: Paint, head: Head, hair: Solid, cell = head.R / 19): Piece =>
   clay(color, hair, cell, (x, y, z) => head.solid(x, y, z) < -0.03 * head.R);
-/** A bun, combed towards one side. */
+/** A bun, combed in one direction. */
 export const bun = (color: Paint, [x = 0, y = 0, z = 0]: Row, r: number, comb: Comb = {}): Piece =>
   clay(
     color,
@@ -71,7 +71,7 @@ export const puff = (color: Paint, [x = 0, y = 0, z = 0]: Row, r: number, n = 26
   });
   return clay(color, melt(r * 0.08, ball(x, y, z, r * 0.82), ...tufts), r / 8);
 };
-/** Turning by this angle again and again spreads things evenly. */
+/** Golden angle in radians. Turning by it again and again spreads things evenly. */
 export const GOLDEN = 2.39996;
 type Curls = {
   readonly n?: number;
@@ -80,7 +80,7 @@ type Curls = {
   readonly nape?: number;
   readonly out?: number;
 };
-/** Curls spread over the cap. */
+/** Curls spread over the area of the hair cap. */
 export const curls = (
   head: Head,
   { n = 60, r = 0.2, front = 0.45, nape = -0.5, out = 1.02 }: Curls = {},
@@ -90,6 +90,9 @@ export const curls = (
     const line = (front + nape) / 2 + (((front - nape) / 2) * (p[2] - head.z)) / head.R;
     return (p[1] - head.y) / head.R > line ? [ball(...p, head.R * r * (0.9 + 0.2 * sin(i * 7)))] : [];
   }).flat();
-/** A lock of hair lying on the head, through points [yaw, pitch, out, radius]. */
+/**
+ * A lock of hair on the head, through points [yaw, pitch, distance from the middle, radius]. The
+ * last two are in head radii.
+ */
 export const lock = (head: Head, ...points: readonly Row[]): Solid =>
   rope(points.map(([yaw = 0, pitch = 0, out = 1, r = 0]) => [...over(head, yaw, pitch, out), r * head.R]));

@@ -7,7 +7,7 @@ type HoodShape = {
   readonly tall?: number;
   readonly low?: number;
 };
-/** A hood with a round window for the face. */
+/** A hood with a round opening for the face. */
 export const hood = (
   head: Head,
   { thick = 0.1, wide = 0.8, tall = 0.74, low = -0.12 }: HoodShape = {},

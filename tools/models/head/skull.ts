@@ -7,7 +7,10 @@ const { hypot, sin, cos } = Math;
 
 type Point = [number, number, number];
 
-/** A big round head, measured in head radii: `R` metres, its middle at height `y` and depth `z`. */
+/**
+ * A big, round head. `R` is its radius in metres, `y` and `z` are the position of its middle. Everything on the head
+ * is measured in head radii.
+ */
 export type Head = {
   readonly solid: Solid;
   readonly R: number;
@@ -30,14 +33,14 @@ export function skull(
   return { solid: ball(0, y, z, ...radii), R, y, z, radii };
 }
 
-/** A place over the head: so far round (yaw), so far up (pitch), so many radii out. */
+/** Returns a point on the head, from two angles. `out` is its distance from the middle, where 1 is the surface. */
 export const over = (head: Head, yaw: number, pitch: number, out = 1): Point => [
   sin(yaw) * cos(pitch) * head.radii[0] * out,
   head.y + sin(pitch) * head.radii[1] * out,
   head.z + cos(yaw) * cos(pitch) * head.radii[2] * out,
 ];
 
-/** A place of the face as seen from the front, on the head or on what covers it. */
+/** Finds a point on the face as seen from the front, on the head or on the surface that covers it. */
 export function onFace(head: Head, x: number, y: number, f = head.solid): Spot {
   const p: Point = [x * head.R, head.y + y * head.R, head.z + head.R * 2.2];
   const e = head.R * 0.01;
@@ -56,7 +59,7 @@ export function onFace(head: Head, x: number, y: number, f = head.solid): Spot {
   return { p, n: [nx / length, ny / length, nz / length] };
 }
 
-/** The same place, further out. */
+/** Moves a point away from its surface. */
 export const lifted = ({ p, n }: Spot, by: number): Spot => ({
   p: [p[0] + n[0] * by, p[1] + n[1] * by, p[2] + n[2] * by],
   n,

@@ -6,7 +6,7 @@ import { circle, clipMaker, type Pose } from './pose.ts';
 
 const { PI, acos, atan2, cos, hypot, max, min, sin } = Math;
 
-/** Limbs are turned so that their own y axis runs along them to the next joint; everything else stands like the world. */
+/** Rotates each limb so that its y axis points to the next joint. Other bones aren't rotated. */
 export const limbTurn =
   (joints: Joints) =>
   (bone: string): Quaternion => {
@@ -30,7 +30,7 @@ export const limbTurn =
     return new Quaternion().setFromRotationMatrix(new Matrix4().makeBasis(x, y, x.clone().cross(y)));
   };
 
-/** Puts an ankle so far before and above its place at rest, and tips the foot, toes down. */
+/** Moves an ankle forwards and up from its rest position, and tips the foot with the toes down. */
 function step(
   pose: Pose,
   joints: Joints,
@@ -49,16 +49,16 @@ function step(
   pose.turn(`${side}Foot`, tip - lean - knee);
 }
 
-/** Metres that the ground passes in one round of the walk: rooms move people at 3 m/s. */
 const WALK_SECONDS = 0.7;
+/** Distance covered by one cycle, in metres: rooms move people at 3 m/s. */
 const STRIDE = 3 * WALK_SECONDS;
-/** The share of the round that a foot stands, and where it comes down. */
+/** Fraction of the cycle that a foot is on the ground, and how far forward it lands, in metres. */
 const STANDING = 0.32;
 const LANDING = 0.26;
 const TOES = 0.15;
 const TOE_OFF = 0.6;
 
-/** Where an ankle is at a part of the round: it stands, rolls over the toes, and swings forward again. */
+/** Returns where an ankle is at a moment of the cycle: on the ground, rolling over the toes, then swinging forwards. */
 function gait(ankle: number, part: number): { z: number; y: number; tip: number } {
   const stand = (t: number) => {
     const tip = TOE_OFF * max(0, (t - 0.45) / 0.55) ** 2;
@@ -79,10 +79,10 @@ function gait(ankle: number, part: number): { z: number; y: number; tip: number 
   };
 }
 
-/** How far arms hang from the body, in radians: the widest jumper must not swallow the hands. */
+/** Angle between arms and body, in radians. Even in the widest jumper, the hands must stay visible. */
 const STAND_OFF = 0.2;
 
-/** What the classic people do by themselves. */
+/** Creates the clips of the classic people. */
 export function classicClips(joints: Joints): ModelClip[] {
   const clip = clipMaker({ joints, family: PERSON, turnOf: limbTurn(joints), bones: Object.keys(PERSON) });
   const ankle = jointAt(joints, 'leftFoot')[1];

@@ -10,14 +10,14 @@ const { PI, acos, atan2, cos, hypot, max, min, sin } = Math;
 type Gait = {
   readonly clip: string;
   readonly seconds: number;
-  /** Metres a second over the ground. */
+  /** Metres per second over the ground. */
   readonly speed: number;
-  /** The share of a round that a paw stands. */
+  /** Fraction of the cycle that a paw is on the ground. */
   readonly standing: number;
-  /** When each paw comes down: back left, back right, front left, front right. */
+  /** When each paw lands, as a fraction of the cycle: back left, back right, front left, front right. */
   readonly beats: readonly [number, number, number, number];
   readonly lift: number;
-  /** How high the body bounces and how far it rocks. */
+  /** How high the body bounces, in metres, and how far it rocks, in radians. */
   readonly bounce: number;
   readonly rock: number;
 };
@@ -28,7 +28,7 @@ const WALK = {
   bounce: 0.003,
   rock: 0.015,
 } as const;
-/** Most of a gallop is in the air: so strides are long, and small legs need not whirr. */
+/** A gallop is mostly in the air. This makes the strides long, so that short legs don't have to move too fast. */
 const GALLOP = { standing: 0.2, beats: [0, 0.1, 0.5, 0.6], lift: 0.04, bounce: 0.015, rock: 0.12 } as const;
 
 const MOVES: Readonly<Record<string, { readonly idle: string; readonly gaits: readonly Gait[] }>> = {
@@ -70,7 +70,7 @@ const MOVES: Readonly<Record<string, { readonly idle: string; readonly gaits: re
   },
 };
 
-/** What a pet does by itself. */
+/** Creates the clips of a pet. */
 export function petClips({ figure, family, legs }: Pet): ModelClip[] {
   const { joints, name } = figure;
   const moves = MOVES[name];
@@ -83,7 +83,7 @@ export function petClips({ figure, family, legs }: Pet): ModelClip[] {
     'Tail' in family ? ['Tail'] : ['Bone004', 'Bone005', 'Bone006', 'Bone007'].filter(bone => bone in family);
 
   /**
-   * Moves a paw so far from its place at rest while the body is pitched. The last two long bones bend for it. A paw with a
+   * Moves a paw from its rest position while the body is pitched, by bending two bones of the leg. A paw with a
    * bone of its own stays level.
    */
   function step(
@@ -108,7 +108,7 @@ export function petClips({ figure, family, legs }: Pet): ModelClip[] {
     const second = hypot((end[1] ?? 0) - b[1], (end[2] ?? 0) - b[2]);
     const distance = max(Math.abs(first - second) * 1.02, min((first + second) * 0.9995, hypot(dy, dz)));
     const bend = acos((first ** 2 + distance ** 2 - second ** 2) / (2 * first * distance));
-    // The middle joint stays on the side where it is at rest.
+    // The middle joint bends to the same side as at rest.
     const way = atan2(dz, dy);
     const atRest = atan2((end[2] ?? 0) - a[2], (end[1] ?? 0) - a[1]);
     const side = sin(atan2(b[2] - a[2], b[1] - a[1]) - atRest) < 0 ? -1 : 1;
@@ -145,7 +145,7 @@ export function petClips({ figure, family, legs }: Pet): ModelClip[] {
         pose.turn(body, pitch);
         pose.turn(head, -0.8 * pitch + 0.03 * sin(circle(2 * part)));
         wag(pose, 0.3 * sin(circle(part)));
-        // Thick paws roll over the ground, and take a part of the way back.
+        // Thick paws roll over the ground, which takes back part of each step. Longer steps make up for it.
         const roll = isFast && name === 'dog' ? 1.35 : 1;
         const reach = (roll * gait.speed * gait.seconds * gait.standing) / 2;
         feet.forEach((foot, i) => {

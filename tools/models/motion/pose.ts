@@ -4,12 +4,12 @@ import type { ModelClip } from '../file/model.ts';
 import type { Family } from '../file/shares.ts';
 import type { Row } from '../shapes/solids.ts';
 
-/** The angle after a part of a round. */
+/** Converts a fraction of a cycle to an angle. */
 export const circle = (part: number) => part * 2 * Math.PI;
 
-/** How a figure stands at one moment: each bone turned from its rest, and its root moved. */
+/** A character at one moment: how far each bone is rotated from its rest pose, and how far the root has moved. */
 export class Pose {
-  /** How far each bone is turned in all, seen from the figure. */
+  /** Total rotation of each bone, relative to the character. */
   private readonly whole = new Map<string, Quaternion>();
   readonly shift = new Vector3();
 
@@ -22,7 +22,7 @@ export class Pose {
     if (bone === null) return new Quaternion();
     return this.whole.get(bone) ?? this.turnOf(this.family[bone] ?? null);
   }
-  /** Turns a bone by angles about the figure's own axes, on top of its parent's turn. */
+  /** Rotates a bone around the character's own axes, in addition to its parent's rotation. */
   turn(bone: string, x: number, y = 0, z = 0) {
     const own = new Quaternion().setFromEuler(new Euler(x, y, z));
     this.whole.set(
@@ -32,7 +32,7 @@ export class Pose {
         .multiply(own),
     );
   }
-  /** Points a bone, which leads to another, in a direction. */
+  /** Points a bone in a direction. `next` is the joint at its end. */
   aim(bone: string, next: string, direction: Row) {
     const parent = this.turnOf(this.family[bone] ?? null);
     const rest = new Vector3(...jointAt(this.joints, next))
@@ -46,13 +46,13 @@ export class Pose {
 type Moving = {
   readonly joints: Joints;
   readonly family: Family;
-  /** How a bone is turned at rest. */
+  /** Returns the rotation of a bone at rest. */
   readonly turnOf: (bone: string) => Quaternion;
-  /** The bones that every clip keys; the first one is also moved. */
+  /** The bones with keyframes in every clip. The first one also changes its position. */
   readonly bones: readonly string[];
 };
 
-/** Makes clips from poses; `part` runs from 0 to 1 over the clip. */
+/** Creates clips from poses. `progress` runs from 0 to 1 over the clip. */
 export const clipMaker =
   ({ joints, family, turnOf, bones }: Moving) =>
   (name: string, seconds: number, pose: (pose: Pose, part: number) => void): ModelClip => {
@@ -88,7 +88,10 @@ export const clipMaker =
     };
   };
 
-/** A turn and its negative are the same; neighbours on the same side leave no long way round between them. */
+/**
+ * Flattens rotations into one list. A quaternion and its negative are the same rotation: each gets the sign that is closer
+ * to the one before, so that no bone turns the long way round.
+ */
 function smoothly(turns: readonly Quaternion[]): number[] {
   let last = turns[0] ?? new Quaternion();
   return turns.flatMap(turn => {

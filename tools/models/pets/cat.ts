@@ -8,7 +8,7 @@ import { paint, tag } from '../shapes/pieces.ts';
 import { above, ball, band, melt, rope, slab, twin } from '../shapes/solids.ts';
 import { type Leg, legFamily, legJoints, legPieces, type Pet, paws } from './legs.ts';
 
-/** A lilac-grey tabby, tail up: it is pleased to see you. The client paints its face, at places that fit this head. */
+/** A lilac-grey tabby with its tail up, pleased to see you. The client paints its face at positions that fit this head. */
 export function cat(): Pet {
   const front: Leg = {
     bones: [

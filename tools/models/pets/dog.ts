@@ -11,7 +11,7 @@ import { ball, grow, melt, rope, twin } from '../shapes/solids.ts';
 import { hound } from './hound.ts';
 import { legPieces, type Pet, paws } from './legs.ts';
 
-/** All ears, one eye patch, the tongue always out a little. */
+/** Big ears, a patch over one eye, and a tongue that always sticks out a little. */
 export function dog(): Pet {
   const main = paint('Main', '#e0a05a');
   const cream = paint('Cream', '#fff0dc');
@@ -97,7 +97,7 @@ export function dog(): Pet {
         eye: 1.25,
         brow: brown,
         lift: 0.27,
-        // One eye lies on the patch.
+        // Slightly raised, because one eye is on the patch.
         on: grow(0.001, head.solid),
       }),
     ),

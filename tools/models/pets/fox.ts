@@ -10,7 +10,7 @@ import { ball, melt, rope, twin } from '../shapes/solids.ts';
 import { hound } from './hound.ts';
 import { legPieces, type Pet, paws } from './legs.ts';
 
-/** Neat socks, a ruff, and a tail as long as itself. */
+/** Neat socks, a ruff, and a tail as long as its body. */
 export function fox(): Pet {
   const main = paint('Main', '#f08a3e');
   const cream = paint('Cream', '#fff0dc');

@@ -3,7 +3,7 @@ import type { Family } from '../file/shares.ts';
 import { both } from '../shapes/pieces.ts';
 import { type Leg, legFamily, legJoints, mirrored } from './legs.ts';
 
-/** Dog and fox: their legs, and the places where each paw wants to be. */
+/** Returns what dogs and foxes share: their legs, and a bone that marks the target of each paw. */
 export function hound(
   joints: Joints,
   { front, back }: Readonly<Record<'front' | 'back', Omit<Leg, 'bones'>>>,

@@ -5,15 +5,15 @@ import { cord } from '../shapes/cord.ts';
 import { type Paint, type Pieces, tag } from '../shapes/pieces.ts';
 import { above, ball, common, type Row } from '../shapes/solids.ts';
 
-/** A leg of round pieces from joint to joint, ending in a paw. */
+/** A pair of legs, built from round pieces between the joints, with a paw at the end. */
 export type Leg = {
-  /** The bones of the left leg and of the right one, from the body down. */
+  /** The bones of the left leg and of the right leg, from the body down. */
   readonly bones: readonly [left: readonly string[], right: readonly string[]];
-  /** Where the left one's bones begin, and where the last one ends. */
+  /** Where the bones of the left leg start, and where the last one ends. */
   readonly points: readonly Row[];
   readonly radii: Row;
 };
-/** How a pet stands on its legs: what its clips move. */
+/** A pet, with the bones and legs that its clips move. */
 export type Pet = {
   readonly figure: Figure;
   readonly family: Family;
@@ -37,7 +37,7 @@ export const legJoints = (...legs: readonly Leg[]): Joints =>
       ).flat(),
     ),
   );
-/** Both legs of a pair; the last colour goes on down to the paw. */
+/** Creates both legs of a pair. The last colour continues down to the paw. */
 export const legPieces = (leg: Leg, ...colors: readonly [Paint, ...Paint[]]): Pieces => {
   const colorOf = (i: number) => colors[i] ?? colors.at(-1) ?? colors[0];
   return sidesOf(leg, (bones, s) =>
@@ -46,7 +46,8 @@ export const legPieces = (leg: Leg, ...colors: readonly [Paint, ...Paint[]]): Pi
         const [x = 0, y = 0, z = 0] = leg.points[k] ?? [];
         return [s * x, y, z, (leg.radii[k] ?? 0) * size];
       };
-      // Where two colours share a joint, the lower one hides in the upper one when the leg folds.
+      // Where the colour changes at a joint, the lower piece is thinner, so that it stays inside the
+      // upper one when the leg folds.
       const isNew = i > 0 && colorOf(i) !== colorOf(i - 1);
       return tag(bone, cord(colorOf(i), [end(i, isNew ? 0.92 : 1), end(i + 1)], { sides: 24, tuck: true }));
     }),
@@ -69,7 +70,7 @@ export const paws = (leg: Leg, color: Paint, { x, z, wide, long = 1.35 }: Paw): 
       ),
     ),
   );
-/** Each leg's bones hang one from the other, the first from the body. */
+/** Returns the parent of each bone in the legs. The first bone of each leg hangs from the body. */
 export const legFamily = (body: string, ...legs: readonly Leg[]): Family =>
   Object.fromEntries(
     legs.flatMap(({ bones }) =>

@@ -10,7 +10,7 @@ import { both, paint, tag } from '../shapes/pieces.ts';
 import { ball, flat, melt, rope, type Solid, twin } from '../shapes/solids.ts';
 import { type Leg, legFamily, legJoints, legPieces, mirrored, type Pet, paws } from './legs.ts';
 
-/** A small loaf with a scarf. */
+/** Small and round, with a scarf. */
 export function rabbit(): Pet {
   const front: Leg = {
     bones: mirrored(['FrontUpLeg_L', 'FrontLeg_L', 'FrontPaw_L']),

@@ -5,14 +5,16 @@ import type { Row } from './solids.ts';
 const { PI, cos, max, sin } = Math;
 
 type BladeOptions = {
-  /** Where the upper side looks. */
+  /** Direction that the upper side faces. */
   readonly face?: Row;
   readonly thick?: number;
   readonly cup?: number;
-  /** Where along the blade it is widest. */
+  /** Where the blade is widest, from 0 at its start to 1 at its end. */
   readonly fat?: number;
 };
-/** A leaf, feather, fin or ear: a thin blade bent through three points, half width at its widest. */
+/**
+ * A leaf, feather, fin or ear: a thin blade that bends through three points. `width` is half the width at its widest point.
+ */
 export function blade(
   color: Paint,
   through: readonly Row[],

@@ -3,16 +3,16 @@ import type { Solid } from './solids.ts';
 
 const { abs, min, max, hypot, ceil } = Math;
 
-/** Distances from a solid, sampled in steps of `h` in a box that reaches a little beyond it. */
+/** Distances to a solid, sampled in steps of `h` in a box slightly larger than the solid. */
 type Samples = {
   readonly h: number;
   readonly counts: readonly [number, number, number];
   readonly valueAt: (sample: number) => number;
-  /** Where the sample at these steps lies in space; cells are numbered by their first sample. */
+  /** Returns the position after this many steps along x, y and z. A cell has the number of its first sample. */
   readonly placeAt: (i: number, j: number, k: number) => readonly [number, number, number];
 };
 
-/** Far from the surface one sample stands for a whole block of so many steps each way. */
+/** Far from the surface, one sample is used for a whole block with this many steps on each side. */
 const BLOCK = 4;
 
 function sampled(f: Solid, h: number): Samples {
@@ -39,12 +39,15 @@ function sampled(f: Solid, h: number): Samples {
   };
 }
 
-/** The corner numbers of a cell and the ends of its twelve edges; the bits of a number are steps along x, y and z. */
+/**
+ * The corners of a cell, and the two ends of each of its twelve edges. The bits of a corner's number
+ * are steps along x, y and z.
+ */
 const CORNERS = [0, 1, 2, 3, 4, 5, 6, 7];
 const EDGES = CORNERS.flatMap(a => [1, 2, 4].filter(d => !(a & d)).map(d => [a, a | d] as const));
 const stepsOf = (corner: number) => [corner & 1, (corner >> 1) & 1, corner >> 2] as const;
 
-/** The middle of the places where a surface crosses the edges of a cell, in steps from its first corner. */
+/** Returns the average of the points where the surface crosses a cell's edges, in steps from its first corner. */
 function middleOfCrossings(distances: readonly number[]): readonly [number, number, number] {
   let [x, y, z, crossings] = [0, 0, 0, 0];
   for (const [a, b] of EDGES) {
@@ -60,7 +63,7 @@ function middleOfCrossings(distances: readonly number[]): readonly [number, numb
   return [x / crossings, y / crossings, z / crossings];
 }
 
-/** One corner of the mesh in every cell that the surface passes through, drawn onto the surface. */
+/** Creates one vertex in each cell that the surface passes through, and moves it onto the surface. */
 function cornersOn(f: Solid, { h, counts: [nx, ny, nz], valueAt, placeAt }: Samples) {
   const position: number[] = [];
   const normal: number[] = [];
@@ -99,7 +102,10 @@ function cornersOn(f: Solid, { h, counts: [nx, ny, nz], valueAt, placeAt }: Samp
   return { position, normal, cornerIn };
 }
 
-/** Two triangles across every step that the surface cuts, between the corners of the four cells around it. */
+/**
+ * Creates two triangles for each step between samples that crosses the surface. They connect the
+ * four cells around the step.
+ */
 function trianglesOf({ counts: [nx, ny, nz], valueAt }: Samples, cornerIn: Int32Array): number[][] {
   const triangles: number[][] = [];
   const steps = [1, nx, nx * ny];
@@ -120,8 +126,8 @@ function trianglesOf({ counts: [nx, ny, nz], valueAt }: Samples, cornerIn: Int32
 }
 
 /**
- * A solid as one smooth mesh, by surface nets. `cell` is the size of its facets; triangles whose corners are all hidden
- * are left out.
+ * Converts a solid to one smooth mesh, with the surface nets method. `cell` is the size of the facets. Triangles are left
+ * out if all their vertices are hidden.
  */
 export function clay(
   color: Paint,

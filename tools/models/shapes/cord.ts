@@ -7,14 +7,17 @@ const { PI, cos, max, min, sin } = Math;
 type CordOptions = {
   readonly sides?: number;
   readonly steps?: number;
-  /** Squeezes the tube. */
+  /** Height of the tube as a fraction of its width. */
   readonly flat?: number;
-  /** Cuts the last end off square. */
+  /** Cuts the last end off square instead of rounding it. */
   readonly blunt?: boolean;
-  /** Makes the ends a little smaller, so that they hide in the next tube. */
+  /** Makes the ends slightly smaller, so that they hide inside the next tube. */
   readonly tuck?: boolean;
 };
-/** Round ends: how far out, how wide, and the normal there. */
+/**
+ * Rings that close an end: distance beyond the last point, width, and the direction of the normal. For round ends, the
+ * direction is the same two numbers.
+ */
 const ROUND = [
   [0.38, 0.92],
   [0.7, 0.71],
@@ -43,7 +46,8 @@ export function cord(color: Paint, points: readonly Row[], options: CordOptions 
 
   const size = tuck ? 0.98 : 1;
   const end = ROUND.map(([out, wide]) => [out * size, wide * size, out, wide] as const);
-  // Each ring: its point, how far beyond it, how wide, and the normal's shares along and across.
+  // For each ring: the number of its point, its distance beyond that point, its width, and how far the normal points
+  // along and across the tube.
   const rings: (readonly [number, number, number, number, number])[] = [
     ...end.map(([out, wide, along, across]) => [0, -out, wide, -along, across] as const).reverse(),
     ...way.map((_, i) => {

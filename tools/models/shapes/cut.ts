@@ -4,14 +4,14 @@ import { type Solid, solid } from './solids.ts';
 
 const { min, max } = Math;
 
-/** A piece with new edges exactly where a region ends, shared by the triangles on both sides. */
+/** Adds edges to a piece exactly where a region ends. The triangles on both sides share them. */
 export const scored = (from: Piece, region: Solid): Piece => cut(from, region, { keepsOutside: true });
-/** The part of a piece inside a region. */
+/** Returns the part of a piece inside a region. */
 export const trimmed = (from: Piece, region: Solid): Piece => cut(from, region, {});
 
 type Cut = {
   readonly keepsOutside?: boolean;
-  /** How far a corner moves outwards, by how deep it lies inside the region. */
+  /** How far a vertex moves outwards, from its depth inside the region. */
   readonly lift?: (depth: number) => number;
 };
 function cut(from: Piece, region: Solid, { keepsOutside, lift }: Cut): Piece {
@@ -23,7 +23,7 @@ function cut(from: Piece, region: Solid, { keepsOutside, lift }: Cut): Piece {
   const normal: number[] = [];
   const index: number[] = [];
   const made = new Map<string, number>();
-  /** The corner a, or the place between a and b where the region ends. */
+  /** Returns the number of vertex `a`, or of a new vertex between `a` and `b` where the region ends. */
   const corner = (a: number, b: number, t: number) => {
     const key = `${a}:${b}`;
     const known = made.get(key);
@@ -57,7 +57,7 @@ function cut(from: Piece, region: Solid, { keepsOutside, lift }: Cut): Piece {
   return { ...piece(from.paint, position, normal, index), bone: from.bone };
 }
 
-/** The same piece on the other side of the body. */
+/** Mirrors a piece to the other side of the body. */
 export function reflected({ paint: color, geometry, bone }: Piece): Piece {
   const other = (name: string) => {
     const values = geometry.getAttribute(name);
@@ -71,7 +71,10 @@ export function reflected({ paint: color, geometry, bone }: Piece): Piece {
   return { ...piece(color, other('position'), other('normal'), index), bone };
 }
 
-/** A coat of another colour lying on a solid wherever region is: bellies, patches, panels. Its edge runs out into the surface. */
+/**
+ * A thin layer of another colour on a solid, wherever `region` is: bellies, patches, panels. It gets
+ * thinner towards its edge.
+ */
 export function coat(color: Paint, f: Solid, region: Solid, thick = 0.003, cell?: number): Piece {
   const box = f.box.map((v, i) => (i < 3 ? max : min)(v, region.box[i] ?? 0));
   const [x0 = 0, y0 = 0, z0 = 0, x1 = 0, y1 = 0, z1 = 0] = box;

@@ -4,7 +4,7 @@ import type { Row } from './solids.ts';
 
 const { round } = Math;
 
-/** A plain egg: centre, radii, tilt. */
+/** An ellipsoid, from its centre, radii and tilt. */
 export function egg(color: Paint, center: Row, radii: Row, tilt: Row = [], fine = 28): Piece {
   const [x = 0, y = 0, z = 0] = center;
   const [rx = 1, ry = rx, rz = rx] = radii;
@@ -14,13 +14,13 @@ export function egg(color: Paint, center: Row, radii: Row, tilt: Row = [], fine 
   return { paint: color, geometry, bone: '' };
 }
 
-/** A place on a surface and the direction that points away from it. */
+/** A point on a surface (`p`), and the direction that points away from the surface (`n`). */
 export type Spot = {
   readonly p: readonly [number, number, number];
   readonly n: readonly [number, number, number];
 };
 
-/** A flat round thing lying on a surface: half width, half height, thickness. */
+/** Something flat and round on a surface, from half its width, half its height and its thickness. */
 export function dot(color: Paint, { p, n }: Spot, w: number, h: number, d: number): Piece {
   const turn = new Quaternion().setFromUnitVectors(new Vector3(0, 0, 1), new Vector3(...n).normalize());
   const geometry = new SphereGeometry(1, 20, 14).scale(w, h, d);

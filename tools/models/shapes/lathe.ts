@@ -4,14 +4,14 @@ import { number, type Row, type Solid, smooth, solid } from './solids.ts';
 
 const { PI, cos, hypot, max, min, sin } = Math;
 
-/** Rings [y, half width, half depth, z, x] of a body turned on a lathe, smoothed into a profile. */
+/** Smooths rings [y, half width, half depth, z, x] into the profile of a round body. */
 export const profile = (rings: readonly Row[], steps = 5): number[][] =>
   smooth(
     rings.map(([y = 0, w = 0, d = w, z = 0, x = 0]) => [y, w, d, z, x]),
     steps,
   );
 
-/** The ring of a profile at a height. */
+/** Returns the ring of a profile at a height. */
 export function ringAt(rows: readonly Row[], y: number): number[] {
   let i = rows.length - 1;
   while (i > 1 && !(number(rows[i - 1] ?? [], 0) <= y)) i--;
@@ -20,7 +20,7 @@ export function ringAt(rows: readonly Row[], y: number): number[] {
   return a.map((v, k) => v + (number(b, k) - v) * t);
 }
 
-/** A body of such rings as a solid, to lay a coat on or to melt with others. */
+/** Converts such rings to a solid, to put an overlay on it or blend it with others. */
 export function barrel(rings: readonly Row[]): Solid {
   const rows = profile(rings);
   const column = (k: number) => rows.map(row => number(row, k));
@@ -34,10 +34,10 @@ export function barrel(rings: readonly Row[]): Solid {
 type LoftOptions = {
   readonly steps?: number;
   readonly sides?: number;
-  /** [count, depth, share of the height] of the folds that ripple the lower part. */
+  /** Folds that ripple the lower part: [count, depth, fraction of the height]. */
   readonly folds?: readonly [number, number, number];
 };
-/** Cloth turned on a lathe from rings [y, half width, half depth, z, x], bottom to top. */
+/** Round cloth through rings [y, half width, half depth, z, x], from bottom to top. */
 export function loft(color: Paint, rings: readonly Row[], options: LoftOptions = {}): Piece {
   const { folds, steps = 4 } = options;
   const sides = options.sides ?? (folds ? folds[0] * 8 : 36);
@@ -55,7 +55,7 @@ export function loft(color: Paint, rings: readonly Row[], options: LoftOptions =
   return piece(color, position, null, index);
 }
 
-/** A stripe round such a body, between two heights. */
+/** A stripe around a body of rings, between two heights. */
 export function stripe(color: Paint, rings: readonly Row[], y0: number, y1: number, thick = 0.004): Piece {
   const rows = profile(rings);
   const ring = (y: number, out: number) => {
@@ -80,7 +80,7 @@ type HoopOptions = {
   readonly tilt?: number;
   readonly sides?: number;
 };
-/** A soft ring round a body at a height, by half width, half depth and thickness: collars, cuffs, belts, brims. */
+/** A soft ring around a body, from its height, half width, half depth and thickness: collars, cuffs, belts, brims. */
 export function hoop(
   color: Paint,
   y: number,
@@ -100,14 +100,17 @@ export function hoop(
   return made;
 }
 
-/** How far forward a body of rings reaches at (x, y): for buttons. */
+/** Returns how far forward a body of rings reaches at (x, y), to place buttons on it. */
 export function reach(rings: readonly Row[], x: number, y: number): number {
   const f = barrel(rings);
   let z = 0.5;
   while (f(x, y, z) > 0.0005 && z > 0) z -= f(x, y, z) * 0.7;
   return z;
 }
-/** A cord lying on such a body through [x, y, radius]: seams, straps, chains; at its back for side -1. */
+/**
+ * A cord on the surface of such a body, through points [x, y, radius]: seams, straps, chains. With `side`
+ * -1, it runs along the back.
+ */
 export const seam = (color: Paint, rings: readonly Row[], points: readonly Row[], side: 1 | -1 = 1): Piece =>
   cord(
     color,

@@ -1,14 +1,17 @@
 import { BufferGeometry, Float32BufferAttribute } from 'three';
 import type { Row } from './solids.ts';
 
-/** A colour of a figure, under the name that the client finds it by. */
+/** A colour of a character. The client finds it by its name. */
 export type Paint = {
   readonly name: string;
   readonly color: string;
   readonly roughness: number;
   readonly opacity?: number;
   readonly glows?: boolean;
-  /** Darkens a piece without another material: soles and cuffs of clothes whose colour the wearer chooses. */
+  /**
+   * Brightness from 0 to 1. Darkens soles and cuffs without a second material, so that they follow the
+   * colour that the wearer chooses.
+   */
   readonly shade?: number;
 };
 export const paint = (name: string, color: string, more: Partial<Paint> = {}): Paint => ({
@@ -23,23 +26,23 @@ export type Piece = {
   readonly paint: Paint;
   readonly geometry: BufferGeometry;
   bone: string;
-  /** How far it lies above what it covers. */
+  /** Distance to the surface that the piece covers. */
   readonly lift?: number;
 };
 export type Pieces = Piece | readonly Pieces[];
 
 export const all = (pieces: Pieces): Piece[] => ('geometry' in pieces ? [pieces] : pieces.flatMap(all));
 
-/** Says which bone moves the pieces. */
+/** Attaches pieces to the bone that moves them. */
 export const tag = (bone: string, ...pieces: readonly Pieces[]): Piece[] =>
   all(pieces).map(piece => Object.assign(piece, { bone }));
 
-/** One for the left side of the body (1) and one for the right (-1). */
+/** Calls `make` for the left side of the body (1) and for the right side (-1). */
 export const both = <T>(make: (side: 1 | -1) => T): [T, T] => [make(1), make(-1)];
-/** The same from the points of the left one: their first number changes its sign on the right. */
+/** Calls `make` with the points of the left side, then with their mirror image. */
 export const onBothSides = <T>(points: readonly Row[], make: (points: readonly Row[]) => T): [T, T] =>
   both(side => make(points.map(([x = 0, ...more]) => [side * x, ...more])));
-/** Petals of a flower and points of a star, by the angle of each. */
+/** Calls `make` with five angles around a circle, for the petals of flowers and the points of stars. */
 export const fiveAround = <T>(make: (angle: number) => T): T[] => [0, 1, 2, 3, 4].map(i => make(i * 1.2566));
 
 export function piece(color: Paint, position: number[], normal: number[] | null, index: number[]): Piece {
@@ -51,7 +54,7 @@ export function piece(color: Paint, position: number[], normal: number[] | null,
   return { paint: color, geometry, bone: '' };
 }
 
-/** Rings of corners, one after the other, as a closed strip. */
+/** Adds the triangles between a ring of vertices and the ring before it. */
 export function weave(index: number[], ring: number, sides: number) {
   for (let s = 0; s < sides; s++) {
     const a = (ring - 1) * sides + s;

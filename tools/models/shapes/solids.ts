@@ -2,10 +2,13 @@ import { Euler, Matrix4 } from 'three';
 
 const { abs, floor, hypot, max, min, sign, sqrt } = Math;
 
-/** A place [x, y, z], often with a radius behind it. */
+/** A list of numbers: usually a point [x, y, z], often followed by a radius. */
 export type Row = readonly number[];
 
-/** A shape as a function: how far a place lies from its surface, negative inside. `box` is [x0, y0, z0, x1, y1, z1]. */
+/**
+ * A shape as a function that returns the distance from a point to its surface, negative inside. `box` is
+ * [x0, y0, z0, x1, y1, z1].
+ */
 export type Solid = {
   (x: number, y: number, z: number): number;
   readonly box: Row;
@@ -38,7 +41,7 @@ function placed(center: Row, [a = 0, b = 0, c = 0]: Row, half: Row, distance: Di
   });
 }
 
-/** An egg: centre, radii, tilt. */
+/** An ellipsoid, from its centre, radii and tilt. */
 export const ball = (
   x: number,
   y: number,
@@ -53,14 +56,14 @@ export const ball = (
     return a < 1e-6 ? -min(rx, ry, rz) : (a * (a - 1)) / hypot(px / rx / rx, py / ry / ry, pz / rz / rz);
   });
 
-/** A box with round edges: centre, size, radius of the edges. */
+/** A box with rounded edges, from its centre, size and edge radius. */
 export const slab = (x: number, y: number, z: number, w: number, h: number, d: number, r: number): Solid =>
   placed([x, y, z], [], [w / 2, h / 2, d / 2], (px, py, pz) => {
     const [ax, ay, az] = [abs(px) - w / 2 + r, abs(py) - h / 2 + r, abs(pz) - d / 2 + r];
     return hypot(max(ax, 0), max(ay, 0), max(az, 0)) + min(max(ax, ay, az), 0) - r;
   });
 
-/** A smooth way through rows of numbers, with so many steps from each row to the next. */
+/** Returns a smooth curve through rows of numbers, with `steps` steps from each row to the next. */
 export function smooth(rows: readonly Row[], steps: number): number[][] {
   const row = (k: number) => rows[max(0, min(rows.length - 1, k))] ?? [];
   return Array.from({ length: (rows.length - 1) * steps + 1 }, (_, i) => {
@@ -78,7 +81,7 @@ export function smooth(rows: readonly Row[], steps: number): number[][] {
   });
 }
 
-/** The same for points with a radius, which never falls below nothing. */
+/** Like `smooth`, for points with a radius. Keeps the radius above 0. */
 export const curve = (points: readonly Row[], steps: number): number[][] =>
   smooth(points, steps).map(([x = 0, y = 0, z = 0, r = 0]) => [x, y, z, max(r, 0.0004)]);
 
@@ -96,7 +99,7 @@ export function rope(points: readonly Row[], steps = 4): Solid {
     ...AXES.map(i => min(...way.map(p => number(p, i) - number(p, 3)))),
     ...AXES.map(i => max(...way.map(p => number(p, i) + number(p, 3)))),
   ];
-  // The distance to a cone with round ends, for each link; the nearest counts.
+  // Each link is a cone with round ends. The nearest one counts.
   return solid(box, (x, y, z) => {
     let nearest = 1e9;
     for (const { ax, ay, az, ar, bx, by, bz, br, dx, dy, dz, l, r, a2 } of links) {
@@ -118,7 +121,7 @@ export function rope(points: readonly Row[], steps = 4): Solid {
   });
 }
 
-/** Solids melted into one; k is how softly they flow together. */
+/** Blends solids into one. A larger `k` makes the transitions softer. */
 export const melt = (k: number, ...solids: readonly Solid[]): Solid =>
   solid(
     SIDES.map(i =>
@@ -143,14 +146,14 @@ const softMax = (k: number, d: number, e: number) => {
   return max(d, e) + (h * h * k) / 4;
 };
 
-/** What two solids share, with an edge as soft as k. */
+/** The part that two solids share. A larger `k` makes its edge softer. */
 export const common = (k: number, f: Solid, g: Solid): Solid =>
   solid(
     SIDES.map(i => (i < 3 ? max : min)(number(f.box, i), number(g.box, i))),
     (x, y, z) => softMax(k, f(x, y, z), g(x, y, z)),
   );
 
-/** The first solid without the others. */
+/** Removes the other solids from the first one. A larger `k` makes the edges softer. */
 export const carve = (k: number, f: Solid, ...holes: readonly Solid[]): Solid =>
   holes.reduce((rest, hole) => solid(rest.box, (x, y, z) => softMax(k, rest(x, y, z), -hole(x, y, z))), f);
 
@@ -160,34 +163,36 @@ export const grow = (r: number, f: Solid): Solid =>
     (x, y, z) => f(x, y, z) - r,
   );
 
-/** The solid and its mirror image. */
+/** A solid together with its mirror image. */
 export const twin = (f: Solid): Solid => {
   const [x0 = 0, y0 = 0, z0 = 0, x1 = 0, y1 = 0, z1 = 0] = f.box;
   return solid([min(x0, -x1), y0, z0, max(x1, -x0), y1, z1], (x, y, z) => min(f(x, y, z), f(-x, y, z)));
 };
 
-/** A solid squeezed to k of its depth about z0: ears, crests, paws. */
+/** Squeezes a solid to the fraction `k` of its depth, around `z0`: ears, crests, paws. */
 export const flat = (k: number, z0: number, f: Solid): Solid =>
   solid(
     f.box.map((v, i) => (i % 3 === 2 ? z0 + (v - z0) * k : v)),
     (x, y, z) => f(x, y, z0 + (z - z0) / k) * k,
   );
 
-/** Farther than any figure reaches. */
+/** Larger than any character, in metres. */
 const E = 9;
 /** Everything between two heights. */
 export const band = (y0: number, y1: number): Solid =>
   solid([-E, y0, -E, E, y1, E], (_x, y) => max(y0 - y, y - y1));
 export const above = (y0: number): Solid => solid([-E, y0, -E, E, E, E], (_x, y) => y0 - y);
 export const below = (y0: number): Solid => solid([-E, -E, -E, E, y0, E], (_x, y) => y - y0);
-/** Half of space: the side of a place that a direction points away from. */
+/** Half of space: everything behind a point, as seen in a direction. */
 export const behind = ([nx = 0, ny = 0, nz = 0]: Row, [px = 0, py = 0, pz = 0]: Row): Solid =>
   solid(
     [-E, -E, -E, E, E, E],
     (x, y, z) => ((x - px) * nx + (y - py) * ny + (z - pz) * nz) / hypot(nx, ny, nz),
   );
 
-/** A solid's outline at its middle height, pressed into a slab from y0 to y1 with round edges: soles, brims, lids. */
+/**
+ * The outline of a solid at its middle height, made into a slab from `y0` to `y1` with rounded edges: soles, brims, lids.
+ */
 export function pressed(f: Solid, y0: number, y1: number, edge: number): Solid {
   const [x0 = 0, b0 = 0, z0 = 0, x1 = 0, b1 = 0, z1 = 0] = f.box;
   return solid([x0, y0, z0, x1, y1, z1], (x, y, z) => {
@@ -197,6 +202,6 @@ export function pressed(f: Solid, y0: number, y1: number, edge: number): Solid {
   });
 }
 
-/** A ring lying at a height, by the radius of its middle and its thickness. */
+/** A horizontal ring at a height, from the radius of its middle and its thickness. */
 export const ring = (y: number, w: number, r: number): Solid =>
   solid([-w - r, y - r, -w - r, w + r, y + r, w + r], (x, py, z) => hypot(hypot(x, z) - w, py - y) - r);

@@ -1,7 +1,7 @@
 import { skeleton } from '../../body/skeleton.ts';
 import { hemmed } from '../../clothes/tops.ts';
 
-/** Taller and slimmer people. */
+/** The skeleton of the taller, slimmer people. */
 export const tallBones = (more: Partial<Parameters<typeof skeleton>[0]> = {}) =>
   skeleton({
     hip: 0.74,
@@ -14,7 +14,7 @@ export const tallBones = (more: Partial<Parameters<typeof skeleton>[0]> = {}) =>
     head: 1.2,
     ...more,
   });
-/** Rings of a torso from hem to neck. */
+/** Rings of a torso, from the hem to the neck. */
 export const tallTorso = (hem: number, top: number, w = 0.175) =>
   hemmed([
     [hem, w - 0.025, w * 0.7],

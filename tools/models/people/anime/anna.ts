@@ -13,7 +13,7 @@ import { both, paint, tag } from '../../shapes/pieces.ts';
 import { ball, carve, melt } from '../../shapes/solids.ts';
 import { tallBones } from './animeBody.ts';
 
-/** Reads the same from both sides: bell hair, bell coat, two rows of buttons. The tall, quiet one. */
+/** Tall, quiet and symmetrical, like her name: bell-shaped hair, a bell-shaped coat, two rows of buttons. */
 export function anna(): Figure {
   const joints = tallBones({
     hip: 0.74,

@@ -16,7 +16,7 @@ import { tallBones, tallTorso } from './animeBody.ts';
 
 const { sin, cos } = Math;
 
-/** A crow of means: tailcoat with real tail, pockets full of shiny finds. */
+/** A wealthy crow: a tailcoat with a real tail, and pockets full of shiny finds. */
 export function crowley(): Figure {
   const joints = tallBones({
     hip: 0.6,

@@ -12,7 +12,7 @@ import { both, paint, tag } from '../../shapes/pieces.ts';
 import { melt } from '../../shapes/solids.ts';
 import { tallBones, tallTorso } from './animeBody.ts';
 
-/** Your contact on the other end: mint hair, headset, an aerial that glows, piping that glows too. */
+/** Always online: mint hair, a headset, a glowing aerial and glowing piping. */
 export function cyberpal(): Figure {
   const joints = tallBones({ neck: 1.14, head: 1.165, shoulder: 1.06 });
   const skin = tone('#8a563c');

@@ -16,7 +16,7 @@ import { tallBones } from './animeBody.ts';
 
 const { abs, max } = Math;
 
-/** Always just back from the harbour: copper hair to one side, yellow raincoat, striped shirt. */
+/** Always just back from the harbour: copper hair swept to one side, a yellow raincoat, a striped shirt. */
 export function kate(): Figure {
   const joints = tallBones();
   const skin = tone('#f3cbb0');

@@ -16,7 +16,7 @@ import { tallBones } from './animeBody.ts';
 
 const { sin, cos, PI } = Math;
 
-/** A koi who came ashore for the evening: fins at her ears and sleeves, petals of fins for a skirt. */
+/** A koi who came ashore for the evening, with fins at her ears and sleeves and a skirt of fins. */
 export function ladyKoi(): Figure {
   const joints = tallBones({
     hip: 0.82,

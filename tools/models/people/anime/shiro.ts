@@ -15,7 +15,7 @@ import { tallBones, tallTorso } from './animeBody.ts';
 
 const { sin, cos } = Math;
 
-/** The silk moth: a cloud of white hair, a ruff, comb antennae, folded wings for a cape. */
+/** A silk moth: a cloud of white hair, a ruff, comb-shaped antennae, and folded wings for a cape. */
 export function shiro(): Figure {
   const joints = tallBones({ neck: 1.15, head: 1.185 });
   const skin = tone('#d9a582');
@@ -34,7 +34,7 @@ export function shiro(): Figure {
     ...[-0.62, -0.2, 0.24, 0.64].map((a, i) => ball(...over(head, a, 0.52 - (i % 2) * 0.08, 1.04), 0.05)),
   ];
 
-  /** How high an antenna is at a part of its length. */
+  /** Returns the height of an antenna at `t`, from 0 at its base to 1 at its tip. */
   const arch = (base: number, t: number) => base + sin(t * 2.4) * 0.065 - t * 0.02;
   const tooth = (s: number, t: number) => {
     const [x, y, z] = [s * (0.09 + t * 0.19), arch(1.61, t), 0.13 + t * 0.03];
@@ -69,7 +69,7 @@ export function shiro(): Figure {
   });
   const ruff = melt(0.02, ring(1.14, 0.12, 0.05), ...tufts);
 
-  /** A dark blade with a paler one lying on it. */
+  /** A dark blade with a paler one on top. */
   const wing = (through: readonly Row[], width: number, side: number) => {
     const options = { face: [side * 0.3, 0, 1], cup: 0.1, fat: 0.62 };
     return [

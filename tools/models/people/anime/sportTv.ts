@@ -15,7 +15,7 @@ import { both, type Paint, paint, tag } from '../../shapes/pieces.ts';
 import { melt, rope } from '../../shapes/solids.ts';
 import { tallBones, tallTorso } from './animeBody.ts';
 
-/** Someone is in there: a hoodie round a dark screen, eyes slightly out of register. */
+/** A hoodie around a dark screen. The colours of the face on it are slightly misaligned. */
 export function sportTv(): Figure {
   const joints = tallBones({ hip: 0.76, neck: 1.2, head: 1.235, shoulder: 1.12 });
   const hoodie = paint('Hoodie', '#5f6cf0');

@@ -16,7 +16,7 @@ import { tallBones } from './animeBody.ts';
 
 const { min, max, sin, cos, PI } = Math;
 
-/** A rag doll who mends things: yarn braids, patches, a hat as tall as her head with the needle still in it. */
+/** A rag doll who mends things: yarn braids, patches, and a hat as tall as her head with a needle still in it. */
 export function stitchWitch(): Figure {
   const joints = tallBones({
     hip: 0.42,
@@ -66,7 +66,7 @@ export function stitchWitch(): Figure {
     egg(yarn, [s * 0.215, 0.72, 0.092], [0.036, 0.034, 0.034]),
   ]);
 
-  /** A patch of cloth on the front of something, sewn on with big stitches. */
+  /** Creates a cloth patch on the front of a solid, sewn on with big stitches. */
   function patch(color: Paint, f: Solid, [x = 0, y = 0, z = 0]: Row, w: number, h: number) {
     const square = solid(
       [x - w, y - h, 0, x + w, y + h, z],
@@ -107,7 +107,7 @@ export function stitchWitch(): Figure {
     cord(
       thread,
       [
-        // It ends on the brim: under another hat, what hangs from there would be left in the air.
+        // The thread ends on the brim. If it hung down, its end would float in the air when she wears another hat.
         [-0.17, 1.33, 0.13, 0.004],
         [-0.225, 1.3, 0.13, 0.004],
         [-0.25, 1.269, 0.07, 0.004],

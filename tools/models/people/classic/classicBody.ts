@@ -7,16 +7,19 @@ import { both, paint } from '../../shapes/pieces.ts';
 import type { Row } from '../../shapes/solids.ts';
 
 /*
- * Six people whose heads, tops, trousers and shoes change places freely. So that any part fits any other, the neck
- * opens at y 1.235; hips stay inside 0.18 x 0.14 above y 0.8; trousers reach down to y 0.14 and shoes up to 0.13;
- * below the knee a leg is narrower than 0.08 or wider than 0.1, and the shaft of a boot lies between, at 0.09.
- * The first colour of each part is the one that its wearer chooses.
+ * Six people whose heads, tops, trousers and shoes can be exchanged freely. These measurements make every part fit
+ * every other one, in metres:
+ * - The neck opens at y 1.235.
+ * - Above y 0.8, hips stay inside 0.18 x 0.14.
+ * - Trousers reach down to y 0.14, shoes up to 0.13.
+ * - Below the knee, a leg is narrower than 0.08 or wider than 0.1. The shaft of a boot is in between, at 0.09.
+ * The wearer chooses the first colour of each part.
  */
 const shared = { shoulder: 1.165, shoulderX: 0.13, neck: 1.22, head: 1.245 };
 export const masculine = skeleton({ ...shared, hip: 0.87, hipX: 0.095, arm: [0.175, 0.16] });
 export const feminine: Joints = {
   ...skeleton({ ...shared, hip: 0.96, hipX: 0.085, arm: [0.17, 0.155] }),
-  // Ponytails and buns go with the head, and come out under the hats that are put on it.
+  // Ponytails and buns belong to the head. The client moves them out from under hats.
   tiedHair: [0, shared.head, 0],
 };
 

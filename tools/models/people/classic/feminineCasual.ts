@@ -11,7 +11,7 @@ import { both, paint, tag } from '../../shapes/pieces.ts';
 import { melt, rope } from '../../shapes/solids.ts';
 import { feminine, head, narrow } from './classicBody.ts';
 
-/** A swinging ponytail with sunny streaks, a buttoned cardigan, wide jeans. */
+/** A swinging ponytail with blonde streaks, a buttoned cardigan, wide jeans. */
 export function feminineCasual(): Figure {
   const skin = tone('#c98e66');
   const hair = paint('Hair_Brown', '#4a2a22');
@@ -47,7 +47,7 @@ export function feminineCasual(): Figure {
     ),
   );
   const tail = [
-    // It falls close to the back: a lying body must not reach through a thin bed.
+    // The ponytail hangs close to the back. Otherwise it would go through a thin bed when she lies down.
     [0, 1.66, -0.23, 0.07],
     [0, 1.68, -0.285, 0.082],
     [0.03, 1.56, -0.305, 0.085],

@@ -12,7 +12,7 @@ import { both, paint, tag } from '../../shapes/pieces.ts';
 import { melt } from '../../shapes/solids.ts';
 import { feminine, gold, head, narrow } from './classicBody.ts';
 
-/** A low bun and a swept fringe, a blazer, wide trousers that fold well when she sits. */
+/** A low bun and a swept fringe, a blazer, and wide trousers that fold well when she sits. */
 export function feminineFormal(): Figure {
   const skin = tone('#f0c3a2');
   const hair = paint('Red', '#b5482e');
@@ -41,7 +41,7 @@ export function feminineFormal(): Figure {
       'head',
       headOf(head, skin),
       ears(head, skin),
-      // Softly, so that no gap opens where the locks part.
+      // Blended softly, so that no gap opens where the locks part.
       mane(hair, head, melt(0.03, cap, ...sweep)),
       both(s => egg(blouse, [s * head.R * 1.07, head.y - 0.085, 0.03], [0.018])),
       face(head, { skin, brow: hair, lash: hair, mouth: 'small' }),

@@ -10,7 +10,7 @@ import { both, paint, tag } from '../../shapes/pieces.ts';
 import { melt } from '../../shapes/solids.ts';
 import { earring, feminine, gold, head, narrow, studs } from './classicBody.ts';
 
-/** Two pink buns, a cropped jacket, a short skirt, boots to stomp in. */
+/** Two pink buns, a cropped jacket, a short skirt, and boots to stomp in. */
 export function femininePunk(): Figure {
   const skin = tone('#9a6244');
   const pink = paint('Pink', '#ff7fb0');
@@ -33,7 +33,7 @@ export function femininePunk(): Figure {
       [a - 0.08, 0.28, 1.03, 0.05],
     ),
   );
-  // It stays inside all longer tops, and only flares below them.
+  // The skirt fits inside all longer tops and only flares below them.
   const skirt = hemmed([
     [0.715, 0.186, 0.15],
     [0.735, 0.195, 0.158],
@@ -50,7 +50,7 @@ export function femininePunk(): Figure {
       ears(head, skin),
       mane(brown, head, combed(head, hairCap(head, { thick: 0.05 }))),
       mane(pink, head, melt(0.01, ...fringe)),
-      // Behind where headbands lie.
+      // The buns are behind the position of headbands.
       both(s => bun(pink, [s * 0.2, 1.735, -0.15], 0.105, { yaw: s * 1.3, pitch: 0.9 })),
       earring(),
       face(head, { skin, brow: brown, lash: brown, mouth: 'side' }),

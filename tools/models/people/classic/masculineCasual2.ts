@@ -9,7 +9,7 @@ import { paint, tag } from '../../shapes/pieces.ts';
 import { melt } from '../../shapes/solids.ts';
 import { broad, head, masculine } from './classicBody.ts';
 
-/** The friendly default: a quiff, a striped sweater, rolled jeans. */
+/** The friendly default: a quiff, a striped sweater, rolled-up jeans. */
 export function masculineCasual2(): Figure {
   const skin = tone('#e9b48f');
   const hair = paint('Hair', '#4a2f2a');

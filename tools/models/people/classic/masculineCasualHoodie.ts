@@ -14,7 +14,7 @@ import { both, paint, tag } from '../../shapes/pieces.ts';
 import { melt } from '../../shapes/solids.ts';
 import { broad, head, masculine } from './classicBody.ts';
 
-/** Soft curls and a hoodie two sizes too big. */
+/** Soft curls, and a hoodie that is two sizes too big. */
 export function masculineCasualHoodie(): Figure {
   const skin = tone('#7a4c35');
   const hoodie = paint('Hoodie', '#3f9c90');

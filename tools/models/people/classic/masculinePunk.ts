@@ -11,7 +11,7 @@ import { paint, tag } from '../../shapes/pieces.ts';
 import { melt } from '../../shapes/solids.ts';
 import { broad, earring, gold, head, masculine, studs } from './classicBody.ts';
 
-/** A coral-red crest, gold studs, a patched knee, and a kind half-smile. */
+/** A coral-red mohawk, gold studs, a patched knee, and a kind half-smile. */
 export function masculinePunk(): Figure {
   const skin = tone('#f1c7a6');
   const jacket = paint('Jacket', '#4b4378');

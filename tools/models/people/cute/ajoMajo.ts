@@ -13,7 +13,7 @@ import { shortBones, shortTorso } from './cuteBody.ts';
 
 const { sin, cos } = Math;
 
-/** An axolotl who practises magic: frilled gills, a small hat, stars she sewed on herself. */
+/** An axolotl who practises magic: frilled gills, a small hat, and stars she sewed on herself. */
 export function ajoMajo(): Figure {
   const joints = shortBones({ neck: 0.65, head: 0.67 });
   const skin = paint('Skin', '#ffb3c6', { roughness: 0.6 });
@@ -26,7 +26,10 @@ export function ajoMajo(): Figure {
   const head = skull(0.94, 0.285, { wide: 1.2, tall: 0.9 });
   const torso = shortTorso(0.17, 0.2);
 
-  /** A gill of one side, by where it begins, its length and its slope: a stem with short branches up and down. */
+  /**
+   * Creates a gill on one side, from the position of its base, its length and its slope: a stem with
+   * short branches up and down.
+   */
   const frill = (s: number, [x = 0, y = 0, long = 0, slope = 0]: Row) => {
     const [dx, dy] = [cos(slope), sin(slope)];
     const at = (t: number): [number, number, number] => [

@@ -5,7 +5,7 @@ import { clay } from '../../shapes/clay.ts';
 import { type Paint, type Piece, tag } from '../../shapes/pieces.ts';
 import { above, ball, common, type Row } from '../../shapes/solids.ts';
 
-/** Half head, short limbs. */
+/** The skeleton of the small people, who have short limbs and a head half as tall as they are. */
 export const shortBones = (more: Partial<Parameters<typeof skeleton>[0]> = {}) =>
   skeleton({
     hip: 0.26,
@@ -19,7 +19,7 @@ export const shortBones = (more: Partial<Parameters<typeof skeleton>[0]> = {}) =
     head: 0.69,
     ...more,
   });
-/** The same joints with one for a tail, which leads through points [x, y, z, radius]. */
+/** Adds a joint for a tail, which runs through points [x, y, z, radius]. */
 export const withTail = (joints: Joints, way: readonly Row[], bone = 'tail'): Joints => ({
   ...joints,
   [bone]: way[0]?.slice(0, 3) ?? [],
@@ -35,7 +35,7 @@ export const shortTorso = (hem = 0.2, w = 0.19) =>
     [0.68, w * 0.42, w * 0.42],
   ]);
 
-/** Bare paws for feet, by their height, how far ahead they stand, and their radii. */
+/** Creates bare paws instead of shoes, from their height and distance in front of the ankle, and their radii. */
 export const paws = (
   fur: Paint,
   [y = 0, ahead = 0]: Row,

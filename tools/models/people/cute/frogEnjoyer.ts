@@ -12,7 +12,7 @@ import { both, paint, tag } from '../../shapes/pieces.ts';
 import { ball, melt, twin } from '../../shapes/solids.ts';
 import { shortBones, shortTorso } from './cuteBody.ts';
 
-/** A child who looks out of a frog, in rubber boots, ready for any puddle. */
+/** A child in a frog costume and rubber boots, ready for any puddle. */
 export function frogEnjoyer(): Figure {
   const joints = shortBones();
   const skin = tone('#f1c7a6');

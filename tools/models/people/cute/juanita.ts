@@ -15,7 +15,7 @@ import { shortBones, shortTorso } from './cuteBody.ts';
 
 const { sin, cos } = Math;
 
-/** She laughs first. Two great puffs of curls, a marigold pinafore, teal ribbons and boots. */
+/** Always the first to laugh: two great puffs of curls, a marigold pinafore, teal ribbons and boots. */
 export function juanita(): Figure {
   const bones = shortBones();
   const joints = { ...bones, tiedHair: jointAt(bones, 'head') };

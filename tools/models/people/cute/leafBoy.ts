@@ -11,7 +11,7 @@ import { paint, tag } from '../../shapes/pieces.ts';
 import { common, grow, melt } from '../../shapes/solids.ts';
 import { shortBones, shortTorso } from './cuteBody.ts';
 
-/** A seedling of a boy: leaves for hair, two new ones on top, a flower pot for shorts. */
+/** A boy like a seedling: leaves for hair, two new ones on top, and a flower pot for shorts. */
 export function leafBoy(): Figure {
   const joints = shortBones({ hipX: 0.068, footX: 0.09 });
   const skin = tone('#c98e66');
@@ -79,7 +79,7 @@ export function leafBoy(): Figure {
   const pot = [
     loft(clayRed, [
       [0.15, 0.001],
-      // Deep enough for legs that walk.
+      // Deep enough for the legs to walk.
       [0.15, 0.146, 0.168],
       [0.17, 0.156, 0.176],
       [0.3, 0.18, 0.18],

@@ -16,7 +16,7 @@ import { shortBones, shortTorso, withTail } from './cuteBody.ts';
 
 const { abs, max } = Math;
 
-/** The scout of the group: toggled coat, knotted scarf, a tail as warm as a blanket. */
+/** The scout of the group: a coat with toggles, a knotted scarf, and a tail as warm as a blanket. */
 export function meganTheFox(): Figure {
   const way = [
     [0, 0.27, -0.14, 0.05],

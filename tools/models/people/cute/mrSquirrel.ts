@@ -16,7 +16,7 @@ import { paws, shortBones, withTail } from './cuteBody.ts';
 
 const { abs, max } = Math;
 
-/** A hamster who would rather be a squirrel: acorn cap, bow tie, and a tail held on by a belt. */
+/** A hamster who would rather be a squirrel: an acorn cap, a bow tie, and a tail held on by a belt. */
 export function mrSquirrel(): Figure {
   const way = [
     [0, 0.3, -0.2, 0.05],

@@ -13,7 +13,10 @@ import { both, paint, tag } from '../../shapes/pieces.ts';
 import { ball, melt, rope, twin } from '../../shapes/solids.ts';
 import { paws, shortBones, shortTorso, withTail } from './cuteBody.ts';
 
-/** A calico who brings luck twice: one tail tipped ginger, one charcoal, a bell on a red quilted waistcoat. */
+/**
+ * A calico cat who brings luck twice. One tail has a ginger tip, the other a charcoal one, and she wears a bell
+ * on a red quilted waistcoat.
+ */
 export function twoTails(): Figure {
   const way = (s: number) => [
     [s * 0.05, 0.28, -0.14, 0.05],

@@ -9,14 +9,14 @@ import { type Paint, type Piece, tag } from '../../shapes/pieces.ts';
 import { ball, melt, type Row, rope } from '../../shapes/solids.ts';
 
 /*
- * Two people whose clothes are cut up and worn by one another, at fixed heights: tops end at y 0.99, shorts at 0.62,
- * boot shafts at 0.37, skirts at 0.97, short sleeves at x 0.35. So clothes have an edge just inside each of these,
- * every garment is one mesh of one material, and shades take the place of second colours.
+ * Two people who can wear each other's clothes. The client cuts these at fixed positions: tops end at y 0.99, shorts at
+ * 0.62, boot shafts at 0.37, skirts at 0.97, short sleeves at x 0.35. So clothes have an edge just inside each of these,
+ * and every garment is one mesh of one material, with darker shades instead of a second colour.
  */
 export const HIPS = { male: 1.008, female: 0.95 };
 export const ARM = 1.335;
 
-/** Arms straight out; the two differ in their legs only. */
+/** Joints with the arms straight out. The two people differ only in their legs. */
 export function studioJoints(hips: number): Joints {
   const up = hips - HIPS.male;
   const leg = hips - 0.04;
@@ -39,7 +39,10 @@ export function studioJoints(hips: number): Joints {
   return joints;
 }
 
-/** What is tagged `body` bends everywhere like the body under it, wherever a garment was cut. */
+/**
+ * Returns the weights for pieces attached to `body`. Clothes bend everywhere like the body under them, so
+ * they can be cut anywhere.
+ */
 export function sharesOfStudio(joints: Joints, { x, y }: Vector3): Shares {
   const side = x > 0 ? 'left' : 'right';
   const height = (bone: string) => jointAt(joints, bone)[1];
@@ -51,7 +54,7 @@ export function sharesOfStudio(joints: Joints, { x, y }: Vector3): Shares {
     const upper = mixed([['rightUpperLeg', 1]], [['leftUpperLeg', 1]], softly(-0.006, 0.006, x));
     const lower = mixed([[ankle, 1]], [[knee, 1]], softly(height(ankle) - 0.04, height(ankle), y));
     const leg = mixed(lower, upper, softly(height(knee) - 0.05, height(knee) + 0.05, y));
-    // Between the legs the cloth stays with the hips farther down.
+    // Between the legs, the cloth follows the hips further down.
     const top = height(thigh) - 0.06 * (1 - between(0, out(thigh), aside));
     return mixed(leg, [['hips', 1]], softly(top - 0.07, top + 0.03, y));
   }
@@ -65,13 +68,13 @@ export function sharesOfStudio(joints: Joints, { x, y }: Vector3): Shares {
   return mixed(trunk, arm, onArm * softly(height('chest') - 0.02, height('chest') + 0.07, y));
 }
 
-/** The body under the clothes, slimmer than all of them, but for what every top hides. */
+/** Creates the body under the clothes. It is slimmer than all of them, and leaves out what every top hides. */
 export function bareBody(joints: Joints, skin: Paint): Piece[] {
   const at = (bone: string) => jointAt(joints, bone);
   const [neck, chest] = [at('neck')[1], at('chest')[1]];
   const trunk: readonly Row[] = [
     [chest + 0.07, 0.115, 0.078],
-    // It fills every collar, and widens into the shoulders below it.
+    // The neck fills every collar, and widens into the shoulders below it.
     [neck - 0.055, 0.078, 0.058],
     [neck - 0.038, 0.056, 0.05],
     [neck - 0.02, 0.048, 0.046],
@@ -91,7 +94,7 @@ export function bareBody(joints: Joints, skin: Paint): Piece[] {
       const [x, y] = at(`${side}Hand`);
       const palm = melt(
         0.014,
-        // It grows out of the forearm.
+        // Overlaps the forearm, so that there is no gap at the wrist.
         rope([
           [x - s * 0.03, y, 0, 0.0275],
           [x + s * 0.02, y, 0, 0.0265],
@@ -112,9 +115,9 @@ export function bareBody(joints: Joints, skin: Paint): Piece[] {
   );
 }
 
-/** A head with the face of this family, and where its hair lies. */
+/** The head under the face and hair of both people. */
 export const studioHead = (joints: Joints) =>
   skull(jointAt(joints, 'head')[1] + 0.082, 0.128, { z: -0.031, tall: 1, wide: 1.05, deep: 0.985 });
-/** The bare head, rounder than other surfaces: one comes close to it, and a jaw would have corners. */
+/** The bare head, simplified less than other surfaces. The camera comes close to it, and its jaw would have corners. */
 export const studioFace = (head: Head, skin: Paint): Piece => ({ ...bareHead(head, skin), lift: 0.008 });
 export const look = { y: -0.17, x: 0.336, lift: 0.29 };

@@ -11,7 +11,7 @@ import { paint, tag } from '../../shapes/pieces.ts';
 import { ball, below, carve, grow, melt } from '../../shapes/solids.ts';
 import { bareBody, HIPS, look, studioFace, studioHead, studioJoints } from './studioBody.ts';
 
-/** A bob that flicks out, a long top whose lower half becomes the skirt, ankle boots. */
+/** A bob that flicks out, ankle boots, and a long top whose lower half becomes the skirt. */
 export function studioFemale(): Figure {
   const joints = studioJoints(HIPS.female);
   const head = studioHead(joints);
@@ -40,11 +40,13 @@ export function studioFemale(): Figure {
       head,
       [a * 0.4, 1.2, 1.06, 0.2],
       [a * 0.9, 0.75, 1.13, 0.23],
-      // Long hair is made by drawing out what hangs lower: from a fringe it would draw threads.
+      // The fringe ends high up. The client makes long hair by stretching what hangs lower, and would stretch a
+      // long fringe into threads.
       [a, 0.4 - (i % 2) * 0.05, 1.08, 0.17],
     ),
   );
-  // Long hair is drawn out from the lower half: an edge where the head hides the rest would become a row of threads.
+  // Only the upper half leaves out hair that the head hides. The client stretches the lower half into long hair, where the
+  // edge of a hole would become a row of threads.
   const isUnderCrown = (x: number, height: number, z: number) =>
     height > y + 0.03 && head.solid(x, height, z) < -0.03 * head.R;
   const skirt = hemmed([

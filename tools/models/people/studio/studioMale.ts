@@ -12,7 +12,7 @@ import { both, type Paint, type Piece, paint, tag } from '../../shapes/pieces.ts
 import { above, ball, band, behind, common, melt, type Row, rope, solid } from '../../shapes/solids.ts';
 import { ARM, bareBody, HIPS, look, studioFace, studioHead, studioJoints } from './studioBody.ts';
 
-/** One open sheet from waist to collar and to both wrists, with a hood that lies on it. */
+/** One open sheet from the waist to the collar and to both wrists, with a hood on top. */
 function hoodie(color: Paint): Piece[] {
   const trunk: readonly Row[] = [
     [0.9, 0.15, 0.125],
@@ -62,7 +62,7 @@ function hoodie(color: Paint): Piece[] {
   ];
 }
 
-/** Trousers of one piece, with edges where shorts and boot shafts are cut from them. */
+/** Trousers in one piece, with edges where the client cuts them to make shorts or to fit boots. */
 function trousers(color: Paint): Piece[] {
   const hips = barrel([
     [0.93, 0.12, 0.09],
@@ -70,13 +70,13 @@ function trousers(color: Paint): Piece[] {
     [1.02, 0.136, 0.106],
     [1.06, 0.13, 0.1],
   ]);
-  // One half, and its mirror image: legs this close would grow together.
+  // Builds one half and mirrors it, because legs this close together would merge.
   const leg = rope([
     [0.074, 0.96, 0, 0.07],
     [0.077, 0.525, 0, 0.067],
     [0.08, 0.05, 0, 0.068],
   ]);
-  // As deep as the hips, and only slowly slimmer below: under an edge there would be a black shadow.
+  // As deep as the hips, and only slowly slimmer below. A sharp edge would cast a black shadow.
   const thigh = ball(0.07, 0.86, 0, 0.074, 0.17, 0.098);
   const seat = ball(0, 0.93, 0, 0.09, 0.105, 0.1);
   const whole = clay(color, melt(0.03, hips, seat, leg, thigh), 0.0112);
@@ -108,7 +108,8 @@ export function studioMale(): Figure {
     ),
   );
   const crown = Array.from({ length: 9 }, (_, i) => {
-    // Behind the ears: what hangs before them is swept aside with the fringe, and would stand off the head.
+    // Starts behind the ears. The client sweeps hair in front of them aside with the fringe, and it
+    // would stick out from the head.
     const a = Math.PI * (0.53 + (i * 0.94) / 8);
     const end = -0.42 - (i % 2) * 0.1;
     return lock(
