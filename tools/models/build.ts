@@ -2,7 +2,7 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, resolve } from 'node:path';
 import { toGlb } from './file/glb.ts';
 import type { Model } from './file/model.ts';
-import { classicModel, lookModel, petModel, studioModel } from './file/models.ts';
+import { classicModel, petModel, studioModel, stylizedModel } from './file/models.ts';
 import { anna } from './people/anime/anna.ts';
 import { blob } from './people/anime/blob.ts';
 import { crowley } from './people/anime/crowley.ts';
@@ -52,21 +52,21 @@ const PETS = [cat, dog, rabbit, fox];
  * Writes the people and pets that the client loads.
  * `npx tsx tools/models/build.ts [part of a name] [folder]`
  */
-const [wanted = '', folder = resolve(import.meta.dirname, '../../assets/lounge')] = process.argv.slice(2);
+const [namePart = '', folder = resolve(import.meta.dirname, '../../assets/lounge')] = process.argv.slice(2);
 
-function write(name: string, makeModel: () => Model) {
-  if (!name.includes(wanted)) return;
+function write(name: string, createModel: () => Model) {
+  if (!name.includes(namePart)) return;
   const file = resolve(folder, `${name}.glb`);
-  const bytes = toGlb(makeModel());
+  const bytes = toGlb(createModel());
   mkdirSync(dirname(file), { recursive: true });
   writeFileSync(file, bytes);
   console.log(`${name}: ${Math.round(bytes.length / 1000)} kB`);
 }
 
-for (const figure of CLASSIC.map(make => make()))
-  write(`characters/${figure.name}`, () => classicModel(figure));
-for (const figure of STUDIO.map(make => make()))
-  write(`characters/avatars/${figure.name}`, () => studioModel(figure));
-for (const figure of [...CUTE, ...ANIME].map(make => make()))
-  write(`characters/avatars/${figure.name}`, () => lookModel(figure));
-for (const pet of PETS.map(make => make())) write(`pets/${pet.figure.name}`, () => petModel(pet));
+for (const character of CLASSIC.map(make => make()))
+  write(`characters/${character.name}`, () => classicModel(character));
+for (const character of STUDIO.map(make => make()))
+  write(`characters/avatars/${character.name}`, () => studioModel(character));
+for (const character of [...CUTE, ...ANIME].map(make => make()))
+  write(`characters/avatars/${character.name}`, () => stylizedModel(character));
+for (const pet of PETS.map(make => make())) write(`pets/${pet.character.name}`, () => petModel(pet));

@@ -20,33 +20,33 @@ async function load(file: string): Promise<GLTF> {
   return new GLTFLoader().parseAsync(buffer.slice(byteOffset, byteOffset + byteLength) as ArrayBuffer, '');
 }
 
-function nodes(root: Object3D): Object3D[] {
+function getNodes(root: Object3D): Object3D[] {
   const found: Object3D[] = [];
   root.traverse(node => found.push(node));
   return found;
 }
 const isMesh = (node: Object3D): node is Mesh<Mesh['geometry'], Material> => 'isMesh' in node;
-const materials = (root: Object3D) =>
-  nodes(root)
+const getMaterialNames = (root: Object3D) =>
+  getNodes(root)
     .filter(isMesh)
     .map(mesh => mesh.material.name);
-const boneNames = (root: Object3D) =>
-  nodes(root)
+const getBoneNames = (root: Object3D) =>
+  getNodes(root)
     .filter(node => node instanceof Bone)
     .map(bone => bone.name);
-const box = (root: Object3D) => new Box3().setFromObject(root, true);
+const getBox = (root: Object3D) => new Box3().setFromObject(root, true);
 
 /** Finds the lowest vertex that follows a bone. Returns a function that returns its current position. */
-function lowest(root: Object3D, bone: Object3D): () => Vector3 {
+function findLowest(root: Object3D, bone: Object3D): () => Vector3 {
   let found = () => new Vector3(0, Infinity, 0);
-  for (const mesh of nodes(root)) {
+  for (const mesh of getNodes(root)) {
     if (!(mesh instanceof SkinnedMesh)) continue;
     const joint = mesh.skeleton.bones.indexOf(bone as Bone);
     const { skinIndex, skinWeight, position } = mesh.geometry.attributes;
     for (let i = 0; i < (position?.count ?? 0); i++) {
       if (skinIndex?.getX(i) !== joint || (skinWeight?.getX(i) ?? 0) < 0.5) continue;
-      const place = () => mesh.getVertexPosition(i, new Vector3()).applyMatrix4(mesh.matrixWorld);
-      if (place().y < found().y) found = place;
+      const getPosition = () => mesh.getVertexPosition(i, new Vector3()).applyMatrix4(mesh.matrixWorld);
+      if (getPosition().y < found().y) found = getPosition;
     }
   }
   return found;
@@ -56,7 +56,7 @@ function lowest(root: Object3D, bone: Object3D): () => Vector3 {
  * Follows a foot through a clip. Returns how fast its sole moves back while it is on the ground, how long that
  * takes, and how deep it sinks.
  */
-function tread({ scene, animations }: GLTF, clipName: string, footName: string) {
+function followFoot({ scene, animations }: GLTF, clipName: string, footName: string) {
   const clip = animations.find(({ name }) => name === clipName);
   const foot = scene.getObjectByName(footName);
   if (!clip || !foot) throw new Error(`No ${clipName} for ${footName}.`);
@@ -68,12 +68,12 @@ function tread({ scene, animations }: GLTF, clipName: string, footName: string) 
     mixer.update(0);
     scene.updateMatrixWorld(true);
   };
-  const ground = box(scene).max.y * 0.007;
+  const ground = getBox(scene).max.y * 0.007;
   const heights: number[] = [];
   const speeds: number[] = [];
   for (let moment = 0; moment < MOMENTS; moment++) {
     show(moment);
-    const sole = lowest(scene, foot);
+    const sole = findLowest(scene, foot);
     const before = sole();
     heights.push(before.y);
     show(moment + 1);
@@ -105,14 +105,14 @@ describe('people with exchangeable parts', () => {
         'Head',
         'Legs',
       ]);
-      expect(boneNames(scene)).toEqual(
+      expect(getBoneNames(scene)).toEqual(
         expect.arrayContaining(['Head', 'Chest', ...LIMBS.flatMap(limb => [`${limb}L`, `${limb}R`])]),
       );
-      expect(materials(part('Head'))).toEqual(expect.arrayContaining(['Skin', ...hairMaterials]));
+      expect(getMaterialNames(part('Head'))).toEqual(expect.arrayContaining(['Skin', ...hairMaterials]));
       for (const name of ['Body', 'Legs', 'Feet'])
-        expect(materials(part(name)).filter(material => !material.startsWith('Skin'))).not.toEqual([]);
+        expect(getMaterialNames(part(name)).filter(material => !material.startsWith('Skin'))).not.toEqual([]);
 
-      const { min, max } = box(scene);
+      const { min, max } = getBox(scene);
       expect(min.y).toBeCloseTo(0, 2);
       expect(max.y).toBeGreaterThan(1.75);
       expect(max.y).toBeLessThan(1.95);
@@ -128,7 +128,7 @@ describe('people with exchangeable parts', () => {
       expect(new Set(keyed.map(names => names.join())).size).toBe(1);
 
       for (const foot of ['FootL', 'FootR']) {
-        const { speed, standing, deepest } = tread(model, 'Walk', foot);
+        const { speed, standing, deepest } = followFoot(model, 'Walk', foot);
         expect(speed).toBeCloseTo(3, 0);
         expect(standing).toBeGreaterThan(0.2);
         expect(deepest).toBeGreaterThan(-0.03);
@@ -138,7 +138,7 @@ describe('people with exchangeable parts', () => {
 });
 
 /** Reads the bones and the blink of an avatar. */
-function avatarOf({ userData, parser }: GLTF) {
+function readAvatar({ userData, parser }: GLTF) {
   const { humanoid, blendShapeMaster } = userData.gltfExtensions.VRM as {
     humanoid: { humanBones: { bone: string; node: number }[] };
     blendShapeMaster: {
@@ -151,7 +151,7 @@ function avatarOf({ userData, parser }: GLTF) {
     blink: blendShapeMaster.blendShapeGroups.find(({ presetName }) => presetName === 'blink')?.binds ?? [],
   };
 }
-const place = (root: Object3D, name = '') =>
+const getPosition = (root: Object3D, name = '') =>
   root.getObjectByName(name)?.getWorldPosition(new Vector3()) ?? new Vector3(Number.NaN);
 
 const HUMANOID = [
@@ -163,11 +163,11 @@ const HUMANOID = [
 /** Checks that an avatar faces -z with its left at -x, stands on the floor and can blink. */
 async function expectAvatar(file: string): Promise<GLTF> {
   const model = await load(`characters/avatars/${file}`);
-  const { bones, blink } = avatarOf(model);
+  const { bones, blink } = readAvatar(model);
   expect([...bones.keys()].sort()).toEqual([...HUMANOID].sort());
   for (const name of bones.values()) expect(model.scene.getObjectByName(name)).toBeInstanceOf(Bone);
-  expect(place(model.scene, bones.get('leftUpperArm')).x).toBeLessThan(0);
-  expect(box(model.scene).min.y).toBeCloseTo(0, 2);
+  expect(getPosition(model.scene, bones.get('leftUpperArm')).x).toBeLessThan(0);
+  expect(getBox(model.scene).min.y).toBeCloseTo(0, 2);
   for (const { mesh, index } of blink)
     expect(model.parser.json.meshes[mesh].primitives[0].targets[index]).toBeDefined();
   return model;
@@ -175,8 +175,8 @@ async function expectAvatar(file: string): Promise<GLTF> {
 
 describe('people whose clothes are cut and combined', () => {
   /** Returns the vertices of a garment, and its open edges. */
-  function garment(root: Object3D, material: string) {
-    const found = nodes(root)
+  function getGarment(root: Object3D, material: string) {
+    const found = getNodes(root)
       .filter(isMesh)
       .filter(mesh => mesh.material.name.includes(material));
     const [mesh] = found;
@@ -189,29 +189,30 @@ describe('people whose clothes are cut and combined', () => {
       const edge = [Math.min(a, b), Math.max(a, b)].join();
       uses.set(edge, (uses.get(edge) ?? 0) + 1);
     });
-    const corner = (i: number) => (position ? new Vector3().fromBufferAttribute(position, i) : new Vector3());
+    const getVertex = (i: number) =>
+      position ? new Vector3().fromBufferAttribute(position, i) : new Vector3();
     const open = [...uses].filter(([, count]) => count === 1).map(([edge]) => edge.split(',').map(Number));
     return {
-      corners: Array.from({ length: position?.count ?? 0 }, (_, i) => corner(i)),
-      open: open.map(edge => edge.map(corner)),
+      vertices: Array.from({ length: position?.count ?? 0 }, (_, i) => getVertex(i)),
+      open: open.map(edge => edge.map(getVertex)),
     };
   }
-  const heights = (corners: readonly Vector3[]) => corners.map(({ y }) => y);
+  const getHeights = (vertices: readonly Vector3[]) => vertices.map(({ y }) => y);
 
   it.each([
     { file: 'studio-male', hips: 1.008 },
     { file: 'studio-female', hips: 0.95 },
   ])('$file has the skeleton that exchanged clothes are made for', async ({ file, hips }) => {
     const { scene } = await expectAvatar(file);
-    expect(place(scene, 'J_Bip_C_Hips').y).toBeCloseTo(hips, 3);
-    const neck = place(scene, 'J_Bip_C_Neck').y;
+    expect(getPosition(scene, 'J_Bip_C_Hips').y).toBeCloseTo(hips, 3);
+    const neck = getPosition(scene, 'J_Bip_C_Neck').y;
     expect(neck - hips).toBeCloseTo(0.417, 3);
-    expect(place(scene, 'J_Bip_L_UpperLeg').x).toBeLessThan(0);
-    expect(place(scene, 'J_Bip_R_UpperLeg').x).toBeGreaterThan(0);
+    expect(getPosition(scene, 'J_Bip_L_UpperLeg').x).toBeLessThan(0);
+    expect(getPosition(scene, 'J_Bip_R_UpperLeg').x).toBeGreaterThan(0);
     for (const slot of ['SKIN', 'HAIR', 'EyeIris', 'Tops', 'Shoes'])
-      expect(materials(scene).filter(name => name.includes(slot))).toHaveLength(1);
+      expect(getMaterialNames(scene).filter(name => name.includes(slot))).toHaveLength(1);
     // Below the chin, the neck has to fit through the narrowest collar.
-    const skin = garment(scene, 'SKIN').corners.filter(
+    const skin = getGarment(scene, 'SKIN').vertices.filter(
       ({ x, y }) => y > neck - 0.022 && y < neck - 0.01 && Math.abs(x) < 0.2,
     );
     expect(skin.length).toBeGreaterThan(0);
@@ -221,23 +222,23 @@ describe('people whose clothes are cut and combined', () => {
   it('clothes have edges where the client cuts them', async () => {
     const male = await load('characters/avatars/studio-male');
     const female = await load('characters/avatars/studio-female');
-    const neck = place(male.scene, 'J_Bip_C_Neck').y;
+    const neck = getPosition(male.scene, 'J_Bip_C_Neck').y;
 
-    const top = garment(male.scene, 'Tops');
+    const top = getGarment(male.scene, 'Tops');
     const collar = top.open.filter(edge => edge.every(({ x, y }) => y > neck - 0.08 && Math.abs(x) < 0.14));
     expect(collar.length).toBeGreaterThan(20);
-    expect(Math.min(...heights(top.corners))).toBeLessThan(0.99);
+    expect(Math.min(...getHeights(top.vertices))).toBeLessThan(0.99);
 
-    const trousers = garment(male.scene, 'Bottoms');
+    const trousers = getGarment(male.scene, 'Bottoms');
     for (const edge of [0.625, 0.365])
-      expect(heights(trousers.corners).filter(y => Math.abs(y - edge) < 1e-5).length).toBeGreaterThan(20);
-    expect(Math.max(...heights(trousers.corners))).toBeCloseTo(1.04, 3);
-    expect(Math.min(...heights(trousers.corners))).toBeLessThan(
-      Math.max(...heights(garment(male.scene, 'Shoes').corners)),
+      expect(getHeights(trousers.vertices).filter(y => Math.abs(y - edge) < 1e-5).length).toBeGreaterThan(20);
+    expect(Math.max(...getHeights(trousers.vertices))).toBeCloseTo(1.04, 3);
+    expect(Math.min(...getHeights(trousers.vertices))).toBeLessThan(
+      Math.max(...getHeights(getGarment(male.scene, 'Shoes').vertices)),
     );
 
-    const skirt = garment(female.scene, 'Tops');
-    expect(heights(skirt.corners).filter(y => Math.abs(y - 0.969) < 1e-5).length).toBeGreaterThan(20);
+    const skirt = getGarment(female.scene, 'Tops');
+    expect(getHeights(skirt.vertices).filter(y => Math.abs(y - 0.969) < 1e-5).length).toBeGreaterThan(20);
   });
 });
 
@@ -246,12 +247,12 @@ describe('people who always wear the same clothes', () => {
     '$label ($file) is as tall as listed and can blink',
     async ({ file, height }) => {
       const model = await expectAvatar(file);
-      const { bones, blink } = avatarOf(model);
-      expect(box(model.scene).max.y).toBeCloseTo(height, 1);
+      const { bones, blink } = readAvatar(model);
+      expect(getBox(model.scene).max.y).toBeCloseTo(height, 1);
       expect(blink).not.toEqual([]);
       // Thighs and shins of the same length keep the feet on the floor when crouching.
       const [hip, knee, foot] = ['Upper', 'Lower', ''].map(part =>
-        place(model.scene, bones.get(part ? `left${part}Leg` : 'leftFoot')),
+        getPosition(model.scene, bones.get(part ? `left${part}Leg` : 'leftFoot')),
       );
       expect(hip && knee && foot && hip.distanceTo(knee) / knee.distanceTo(foot)).toBeCloseTo(1, 1);
     },
@@ -296,16 +297,16 @@ describe('pets', () => {
     async ({ file, height, coat, idle, speeds, bones, paws }) => {
       const model = await load(`pets/${file}`);
       const { scene, animations } = model;
-      expect(boneNames(scene)).toEqual(expect.arrayContaining(bones));
-      expect(materials(scene)).toContain(coat);
+      expect(getBoneNames(scene)).toEqual(expect.arrayContaining(bones));
+      expect(getMaterialNames(scene)).toContain(coat);
       expect(animations.map(({ name }) => name)).toEqual([idle, ...Object.keys(speeds)]);
-      const { min, max } = box(scene);
+      const { min, max } = getBox(scene);
       expect(min.y).toBeCloseTo(0, 3);
       expect(max.y).toBeCloseTo(height, 2);
 
       for (const [clip, listed] of Object.entries(speeds))
         for (const paw of paws) {
-          const { speed, deepest } = tread(model, clip, paw);
+          const { speed, deepest } = followFoot(model, clip, paw);
           expect(speed / listed, `${clip} ${paw}`).toBeGreaterThan(0.75);
           expect(speed / listed, `${clip} ${paw}`).toBeLessThan(1.25);
           expect(deepest, `${clip} ${paw}`).toBeGreaterThan(-0.017);
@@ -315,8 +316,8 @@ describe('pets', () => {
 
   it('the cat faces +x and is as long as its painted face requires', async () => {
     const { scene } = await load('pets/cat');
-    const { min, max } = box(scene);
+    const { min, max } = getBox(scene);
     expect(max.x - min.x).toBeCloseTo(0.356, 2);
-    expect(place(scene, 'Bone003').x).toBeGreaterThan(place(scene, 'Bone').x);
+    expect(getPosition(scene, 'Bone003').x).toBeGreaterThan(getPosition(scene, 'Bone').x);
   });
 });

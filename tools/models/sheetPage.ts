@@ -39,8 +39,8 @@ function sit(model: Object3D): void {
   const isClassic = !!model.getObjectByName('UpperLegL');
   const aim = (from: Object3D | undefined, to: Object3D | undefined, direction: Vector3) => {
     if (!from?.parent || !to) return;
-    const way = to.getWorldPosition(new Vector3()).sub(from.getWorldPosition(new Vector3()));
-    const turn = new Quaternion().setFromUnitVectors(way.normalize(), direction);
+    const current = to.getWorldPosition(new Vector3()).sub(from.getWorldPosition(new Vector3()));
+    const turn = new Quaternion().setFromUnitVectors(current.normalize(), direction);
     const parent = from.parent.getWorldQuaternion(new Quaternion());
     from.quaternion.premultiply(parent.clone().invert().multiply(turn).multiply(parent));
     from.updateWorldMatrix(false, true);

@@ -1,9 +1,9 @@
 import type { Row } from '../shapes/solids.ts';
-import { eachSide, type Joints } from './figure.ts';
+import { eachSide, type Joints } from './character.ts';
 
 const { hypot } = Math;
 
-type Build = {
+type Proportions = {
   readonly hip: number;
   readonly hipX?: number;
   readonly footX?: number;
@@ -16,7 +16,7 @@ type Build = {
   readonly head: number;
 };
 /** Returns the joints of a standing person whose arms hang a little away from the body. */
-export function skeleton(build: Build): Joints {
+export function createSkeleton(proportions: Proportions): Joints {
   const {
     hip,
     hipX = 0.085,
@@ -27,7 +27,7 @@ export function skeleton(build: Build): Joints {
     arm,
     neck,
     head,
-  } = build;
+  } = proportions;
   const beyond = ([x, y, z]: Row, [dx = 0, dy = 0, dz = 0]: Row, length: number) => {
     const k = length / hypot(dx, dy, dz);
     return [(x ?? 0) + dx * k, (y ?? 0) + dy * k, (z ?? 0) + dz * k];

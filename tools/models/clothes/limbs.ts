@@ -1,8 +1,8 @@
-import { eachSide, type Joints, jointAt } from '../body/figure.ts';
+import { eachSide, getJoint, type Joints } from '../body/character.ts';
 import { clay } from '../shapes/clay.ts';
 import { cord } from '../shapes/cord.ts';
 import { egg } from '../shapes/eggs.ts';
-import { type Paint, type Piece, tag } from '../shapes/pieces.ts';
+import { attachTo, type Paint, type Piece } from '../shapes/pieces.ts';
 import { ball, melt, type Row, rope } from '../shapes/solids.ts';
 
 const { hypot } = Math;
@@ -19,16 +19,16 @@ type Limb = {
 };
 /** Creates two tubes that share a ball at the elbow or knee, so that they bend without gaps. */
 const jointed = ({ bones, cloth, points: [top, middle, end], cuff, sides, isStraight }: Limb): Piece[] => [
-  ...tag(bones[0], {
+  ...attachTo(bones[0], {
     ...cord(cloth[0], [top, middle], { sides, tuck: true }),
-    // Limits how much this tube is simplified. With a jagged end, it would show through the other one.
+    // Simplified less, because a jagged end would show through the other tube.
     ...(isStraight && { lift: 0.0105 }),
   }),
-  ...tag(
+  ...attachTo(
     bones[1],
     {
       ...cord(cloth[1], [middle, end], { sides, blunt: true, tuck: true }),
-      // A cuff is close around this tube, so it is simplified less.
+      // Simplified less, because the cuff is close around it.
       ...(cuff && { lift: 0.006 }),
     },
     cuff ?? [],
@@ -49,9 +49,9 @@ export function arms(
   { hand = 0.05, cuff, lower = cloth }: ArmOptions = {},
 ): Piece[] {
   return eachSide((name, s) => {
-    const a = jointAt(joints, `${name}UpperArm`);
-    const b = jointAt(joints, `${name}LowerArm`);
-    const c = jointAt(joints, `${name}Hand`);
+    const a = getJoint(joints, `${name}UpperArm`);
+    const b = getJoint(joints, `${name}LowerArm`);
+    const c = getJoint(joints, `${name}Hand`);
     const length = hypot(c[0] - b[0], c[1] - b[1], c[2] - b[2]);
     /** Returns a point in line with the forearm, `t` metres beyond the wrist. */
     const on = (t: number): [number, number, number] => [
@@ -77,7 +77,7 @@ export function arms(
         cuff: cuff && { ...cord(cuff, band, { blunt: true }), lift: 0.06 * wrist },
         sides: 20,
       }),
-      ...tag(`${name}Hand`, clay(skin, melt(hand * 0.5, palm, thumb), hand / 5)),
+      ...attachTo(`${name}Hand`, clay(skin, melt(hand * 0.5, palm, thumb), hand / 5)),
     ];
   }).flat();
 }
@@ -95,12 +95,12 @@ export function legs(
   joints: Joints,
   cloth: Paint,
   [hip = 0, knee = 0, end = 0]: Row,
-  { lower = cloth, hem = jointAt(joints, 'leftFoot')[1], cuff, fold = 0.03, isStraight }: LegOptions = {},
+  { lower = cloth, hem = getJoint(joints, 'leftFoot')[1], cuff, fold = 0.03, isStraight }: LegOptions = {},
 ): Piece[] {
   return eachSide(name => {
-    const a = jointAt(joints, `${name}UpperLeg`);
-    const b = jointAt(joints, `${name}LowerLeg`);
-    const foot = jointAt(joints, `${name}Foot`);
+    const a = getJoint(joints, `${name}UpperLeg`);
+    const b = getJoint(joints, `${name}LowerLeg`);
+    const foot = getJoint(joints, `${name}Foot`);
     const x = b[0] + ((foot[0] - b[0]) * (hem - b[1])) / (foot[1] - b[1]);
     const turnUp = [hem + fold, hem - 0.004].map(y => [x, y, 0, end * 1.09]);
     return jointed({
@@ -120,7 +120,7 @@ export function legs(
 
 /** Creates the part that covers the hips above the legs, from its height and radii. */
 export const seat = (cloth: Paint, y: number, ...radii: Row): Piece[] =>
-  tag('hips', egg(cloth, [0, y, 0], radii));
+  attachTo('hips', egg(cloth, [0, y, 0], radii));
 
 type Trousers = LegOptions & {
   readonly seat: readonly [y: number, ...radii: Row];

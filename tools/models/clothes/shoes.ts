@@ -1,8 +1,8 @@
-import { eachSide, type Joints, jointAt } from '../body/figure.ts';
+import { eachSide, getJoint, type Joints } from '../body/character.ts';
 import { clay } from '../shapes/clay.ts';
-import { coat } from '../shapes/cut.ts';
-import { all, type Paint, type Piece, tag } from '../shapes/pieces.ts';
-import { above, ball, below, common, melt, pressed, rope } from '../shapes/solids.ts';
+import { overlay } from '../shapes/cut.ts';
+import { attachTo, flattenPieces, type Paint, type Piece } from '../shapes/pieces.ts';
+import { above, ball, below, extrudeOutline, intersect, melt, rope } from '../shapes/solids.ts';
 
 type ShoeOptions = {
   /** Half the width (`w`) and the full length (`l`). */
@@ -34,14 +34,14 @@ export function shoes(joints: Joints, upper: Paint, sole: Paint, options: ShoeOp
       ]),
     );
     // The shaft ends flat. If the leg came out of a dome, the border between them would look ragged.
-    const body = common(0.012, common(0.01, whole, above(thick * 0.6)), below(shaft + r * 0.2));
-    const made = all([
+    const body = intersect(0.012, intersect(0.01, whole, above(thick * 0.6)), below(shaft + r * 0.2));
+    const made = flattenPieces([
       clay(upper, body, w / 5),
-      clay(sole, pressed(outline, 0, thick, thick * 0.4), w / 8),
-      toe ? coat(toe, body, ball(0, thick, front, w * 1.5, w * 1.15, w * 0.95), 0.004, w / 7) : [],
+      clay(sole, extrudeOutline(outline, 0, thick, thick * 0.4), w / 8),
+      toe ? overlay(toe, body, ball(0, thick, front, w * 1.5, w * 1.15, w * 0.95), 0.004, w / 7) : [],
     ]);
     for (const { geometry } of made)
-      geometry.rotateY(s * 0.16).translate(jointAt(joints, `${name}Foot`)[0], 0, 0);
-    return tag(`${name}Foot`, made);
+      geometry.rotateY(s * 0.16).translate(getJoint(joints, `${name}Foot`)[0], 0, 0);
+    return attachTo(`${name}Foot`, made);
   }).flat();
 }

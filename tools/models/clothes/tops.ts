@@ -1,6 +1,6 @@
 import { clay } from '../shapes/clay.ts';
 import { cord } from '../shapes/cord.ts';
-import { coat } from '../shapes/cut.ts';
+import { overlay } from '../shapes/cut.ts';
 import { egg } from '../shapes/eggs.ts';
 import { barrel, reach } from '../shapes/lathe.ts';
 import { both, type Paint, type Piece } from '../shapes/pieces.ts';
@@ -9,7 +9,7 @@ import { melt, type Row, rope, type Solid, slab, solid, twin } from '../shapes/s
 const { abs, max } = Math;
 
 /** Adds a soft, turned-in hem below the rings of a top. Rings are listed from the bottom up. */
-export function hemmed(rings: readonly Row[]): readonly Row[] {
+export function addHem(rings: readonly Row[]): readonly Row[] {
   const [y = 0, w = 0, d = w, z = 0] = rings[0] ?? [];
   return [
     [y + 0.025, 0.001, 0.001, z],
@@ -19,7 +19,7 @@ export function hemmed(rings: readonly Row[]): readonly Row[] {
   ];
 }
 /** Makes rings narrower, for what is worn underneath. A negative `by` makes them wider. */
-export const under = (rings: readonly Row[], by = 0.016): readonly Row[] =>
+export const shrinkRings = (rings: readonly Row[], by = 0.016): readonly Row[] =>
   rings.map(([y = 0, w = 0, d = w, ...center]) => [y, max(w - by, 0.001), max(d - by, 0.001), ...center]);
 
 type Opening = {
@@ -30,7 +30,7 @@ type Opening = {
   readonly edge?: number;
 };
 /** Creates the front of an open jacket: a panel of the clothes underneath, wider at the neck, between two rolled edges. */
-export function front(inner: Paint, edge: Paint, rings: readonly Row[], opening: Opening): Piece[] {
+export function jacketFront(inner: Paint, edge: Paint, rings: readonly Row[], opening: Opening): Piece[] {
   const { from, to, wide, neck = wide * 1.6, edge: r = 0.009 } = opening;
   const widthAt = (y: number) => wide + (neck - wide) * max(0, (y - from) / (to - from) - 0.55) ** 1.3 * 2.8;
   // Leaves out the underside of the hem. There, the panel would hang down in front of someone who is sitting.
@@ -39,7 +39,7 @@ export function front(inner: Paint, edge: Paint, rings: readonly Row[], opening:
   );
   const heights = [0, 0.2, 0.4, 0.55, 0.7, 0.85, 1].map(t => from + (to - from) * t);
   return [
-    coat(inner, barrel(rings), panel, 0.003, 0.014),
+    overlay(inner, barrel(rings), panel, 0.003, 0.014),
     ...both(s =>
       cord(
         edge,
@@ -79,5 +79,5 @@ export const button = (
 ): Piece => egg(color, [x, y, reach(rings, x, y) + out], [r, r, thick]);
 
 /** The front pocket of a hoodie, wider at the bottom. Its upper and lower parts are [y, width, height]. */
-export const pouch = (soft: number, ...parts: readonly Row[]): Solid =>
+export const hoodiePocket = (soft: number, ...parts: readonly Row[]): Solid =>
   melt(soft, ...parts.map(([y = 0, w = 0, h = 0]) => slab(0, y, 0.2, w, h, 0.2, 0.03)));

@@ -8,7 +8,7 @@ const INDICES = { target: 34963 };
 const SIZES = { SCALAR: 1, VEC3: 3, VEC4: 4, MAT4: 16 } as const;
 type Shape = keyof typeof SIZES;
 
-export const padded = (length: number) => Math.ceil(length / 4) * 4;
+export const getPaddedLength = (length: number) => Math.ceil(length / 4) * 4;
 
 /**
  * The binary part of a glTF file, and the lists that describe its contents. Functions that add data return
@@ -23,33 +23,33 @@ export function createBinaryPart() {
   function store(data: ArrayBufferView, more: object): number {
     const bytes = Buffer.from(data.buffer, data.byteOffset, data.byteLength);
     bufferViews.push({ buffer: 0, byteOffset: byteLength, byteLength: bytes.length, ...more });
-    chunks.push(bytes, Buffer.alloc(padded(bytes.length) - bytes.length));
-    byteLength += padded(bytes.length);
+    chunks.push(bytes, Buffer.alloc(getPaddedLength(bytes.length) - bytes.length));
+    byteLength += getPaddedLength(bytes.length);
     return bufferViews.length - 1;
   }
-  function add(accessor: object): number {
+  function addAccessor(accessor: object): number {
     accessors.push(accessor);
     return accessors.length - 1;
   }
 
-  function floats(values: readonly number[], type: Shape, view: object = {}): number {
+  function addFloats(values: readonly number[], type: Shape, view: object = {}): number {
     const size = SIZES[type];
-    const edge = (pick: (a: number, b: number) => number) =>
+    const getLimit = (pick: (a: number, b: number) => number) =>
       Array.from({ length: size }, (_, k) =>
         Math.fround(values.reduce((best, v, i) => (i % size === k ? pick(best, v) : best), values[k] ?? 0)),
       );
-    return add({
+    return addAccessor({
       bufferView: store(new Float32Array(values), view),
       componentType: FLOAT,
       count: values.length / size,
       type,
-      min: edge(Math.min),
-      max: edge(Math.max),
+      min: getLimit(Math.min),
+      max: getLimit(Math.max),
     });
   }
   /** Adds four bytes for each vertex. If `normalized` is set, 255 stands for 1. */
-  const bytes = (values: readonly number[], more: object = {}) =>
-    add({
+  const addVertexBytes = (values: readonly number[], more: object = {}) =>
+    addAccessor({
       bufferView: store(new Uint8Array(values), VERTICES),
       componentType: UNSIGNED_BYTE,
       count: values.length / 4,
@@ -60,18 +60,18 @@ export function createBinaryPart() {
   return {
     bufferViews,
     accessors,
-    whole: () => Buffer.concat(chunks),
-    floats,
-    places: (values: readonly number[]) => floats(values, 'VEC3', VERTICES),
-    joints: (values: readonly number[]) => bytes(values),
-    shares: (values: readonly number[]) => bytes(values, { normalized: true }),
+    toBuffer: () => Buffer.concat(chunks),
+    addFloats,
+    addPoints: (values: readonly number[]) => addFloats(values, 'VEC3', VERTICES),
+    addBytes: (values: readonly number[]) => addVertexBytes(values),
+    addFractions: (values: readonly number[]) => addVertexBytes(values, { normalized: true }),
     /** Adds normals with one byte for each of their three numbers. A fourth byte keeps the vertices aligned. */
-    smallNormals(values: readonly number[]): number {
+    addSmallNormals(values: readonly number[]): number {
       const data = new Int8Array((values.length / 3) * 4);
       values.forEach((v, i) => {
         data[Math.floor(i / 3) * 4 + (i % 3)] = Math.round(v * 127);
       });
-      return add({
+      return addAccessor({
         bufferView: store(data, { ...VERTICES, byteStride: 4 }),
         componentType: BYTE,
         normalized: true,
@@ -80,17 +80,17 @@ export function createBinaryPart() {
       });
     },
     /** Adds the vertex numbers of triangles. They take two bytes each if the mesh has few enough vertices. */
-    index(values: readonly number[], corners: number): number {
-      const isLong = corners > 65535;
-      return add({
+    addIndex(values: readonly number[], vertexCount: number): number {
+      const isLong = vertexCount > 65535;
+      return addAccessor({
         bufferView: store(isLong ? new Uint32Array(values) : new Uint16Array(values), INDICES),
         componentType: isLong ? UNSIGNED_INT : UNSIGNED_SHORT,
         count: values.length,
         type: 'SCALAR',
       });
     },
-    matrices: (values: readonly number[]) =>
-      add({
+    addMatrices: (values: readonly number[]) =>
+      addAccessor({
         bufferView: store(new Float32Array(values), {}),
         componentType: FLOAT,
         count: values.length / SIZES.MAT4,

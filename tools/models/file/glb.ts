@@ -1,61 +1,66 @@
 import { Color } from 'three';
 import type { Paint } from '../shapes/pieces.ts';
-import { type BinaryPart, createBinaryPart, padded } from './binaryPart.ts';
+import { type BinaryPart, createBinaryPart, getPaddedLength } from './binaryPart.ts';
 import type { Model, ModelClip, ModelSurface } from './model.ts';
 
 /** Converts a model to a binary glTF file. */
 export function toGlb(model: Model): Buffer {
   const binary = createBinaryPart();
-  const { materials, materialOf } = createMaterials();
+  const { materials, getMaterial } = createMaterials();
   const isSkinned = model.skin.length > 0;
 
   const meshes = model.meshes.map(({ name, surfaces }) => ({
     name: `${name}_Shape`,
     primitives: surfaces.map(surface => ({
-      material: materialOf(surface.paint, !!surface.shades),
-      ...primitive(surface, binary, { isSkinned, isExact: !!model.exact }),
+      material: getMaterial(surface.paint, !!surface.shades),
+      ...createPrimitive(surface, binary, { isSkinned, hasExactNormals: !!model.exactNormals }),
     })),
   }));
-  const animations = (model.clips ?? []).map(clip => animation(clip, binary));
+  const animations = (model.clips ?? []).map(clip => createAnimation(clip, binary));
   const skins = () => [
     {
       joints: model.skin.map(({ node }) => node),
-      inverseBindMatrices: binary.matrices(model.skin.flatMap(({ rest }) => rest.clone().invert().toArray())),
+      inverseBindMatrices: binary.addMatrices(
+        model.skin.flatMap(({ rest }) => rest.clone().invert().toArray()),
+      ),
     },
   ];
-  const used = [...Object.keys(model.extensions ?? {}), ...(model.exact ? [] : ['KHR_mesh_quantization'])];
+  const used = [
+    ...Object.keys(model.extensions ?? {}),
+    ...(model.exactNormals ? [] : ['KHR_mesh_quantization']),
+  ];
   const json = {
     asset: { version: '2.0' },
     scene: 0,
     scenes: [{ nodes: model.nodes.flatMap((node, i) => (node.parent === null ? [i] : [])) }],
-    nodes: nodesOf(model),
+    nodes: createNodes(model),
     meshes,
     materials,
     ...(isSkinned && { skins: skins() }),
     ...(animations.length && { animations }),
     accessors: binary.accessors,
     bufferViews: binary.bufferViews,
-    buffers: [{ byteLength: binary.whole().length }],
+    buffers: [{ byteLength: binary.toBuffer().length }],
     ...(used.length && { extensionsUsed: used }),
-    ...(!model.exact && { extensionsRequired: ['KHR_mesh_quantization'] }),
+    ...(!model.exactNormals && { extensionsRequired: ['KHR_mesh_quantization'] }),
     ...(model.extensions && { extensions: model.extensions }),
   };
-  return container(Buffer.from(JSON.stringify(json)), binary.whole());
+  return createContainer(Buffer.from(JSON.stringify(json)), binary.toBuffer());
 }
 
 /** Lists the bones first, then a node for each mesh. */
-function nodesOf({ nodes, meshes, skin }: Model): object[] {
+function createNodes({ nodes, meshes, skin }: Model): object[] {
   const childrenOf = (parent: number) => [
     ...nodes.flatMap((node, i) => (node.parent === parent ? [i] : [])),
     ...meshes.flatMap((mesh, i) => (mesh.parent === parent ? [nodes.length + i] : [])),
   ];
   return [
-    ...nodes.map(({ name, position, turn }, i) => {
+    ...nodes.map(({ name, position, rotation }, i) => {
       const children = childrenOf(i);
       return {
         name,
         ...(position && { translation: position.toArray() }),
-        ...(turn && { rotation: turn.toArray() }),
+        ...(rotation && { rotation: rotation.toArray() }),
         ...(children.length && { children }),
       };
     }),
@@ -69,7 +74,7 @@ function createMaterials() {
   const known = new Map<string, number>();
   const linear = (color: string) => new Color(color).toArray().map(v => Math.round(v * 1e4) / 1e4);
 
-  function materialOf({ name, color, roughness, opacity = 1, glows }: Paint, isShaded: boolean): number {
+  function getMaterial({ name, color, roughness, opacity = 1, glows }: Paint, isShaded: boolean): number {
     const key = JSON.stringify([name, color, isShaded]);
     const at = known.get(key) ?? materials.length;
     if (at < materials.length) return at;
@@ -86,44 +91,47 @@ function createMaterials() {
     known.set(key, at);
     return at;
   }
-  return { materials, materialOf };
+  return { materials, getMaterial };
 }
 
-function primitive(
-  { positions, normals, joints, weights, shades, closing, index }: ModelSurface,
+function createPrimitive(
+  { positions, normals, joints, weights, shades, blinkOffsets, index }: ModelSurface,
   binary: BinaryPart,
-  { isSkinned, isExact }: { readonly isSkinned: boolean; readonly isExact: boolean },
+  { isSkinned, hasExactNormals }: { readonly isSkinned: boolean; readonly hasExactNormals: boolean },
 ) {
   return {
-    indices: binary.index(index, positions.length / 3),
+    indices: binary.addIndex(index, positions.length / 3),
     attributes: {
-      POSITION: binary.places(positions),
-      NORMAL: isExact ? binary.places(normals) : binary.smallNormals(normals),
-      ...(isSkinned && { JOINTS_0: binary.joints(joints), WEIGHTS_0: binary.shares(wholeBytes(weights)) }),
+      POSITION: binary.addPoints(positions),
+      NORMAL: hasExactNormals ? binary.addPoints(normals) : binary.addSmallNormals(normals),
+      ...(isSkinned && {
+        JOINTS_0: binary.addBytes(joints),
+        WEIGHTS_0: binary.addFractions(toWeightBytes(weights)),
+      }),
       ...(shades && {
-        COLOR_0: binary.shares(
+        COLOR_0: binary.addFractions(
           shades.flatMap(shade => [shade, shade, shade, 1].map(v => Math.round(v * 255))),
         ),
       }),
     },
-    ...(closing && { targets: [{ POSITION: binary.places(closing) }] }),
+    ...(blinkOffsets && { targets: [{ POSITION: binary.addPoints(blinkOffsets) }] }),
   };
 }
 
-function animation({ name, times, tracks }: ModelClip, binary: BinaryPart) {
-  const input = binary.floats(times, 'SCALAR');
+function createAnimation({ name, times, tracks }: ModelClip, binary: BinaryPart) {
+  const input = binary.addFloats(times, 'SCALAR');
   return {
     name,
-    samplers: tracks.map(({ moves, values }) => ({
+    samplers: tracks.map(({ property, values }) => ({
       input,
-      output: binary.floats(values, moves === 'rotation' ? 'VEC4' : 'VEC3'),
+      output: binary.addFloats(values, property === 'rotation' ? 'VEC4' : 'VEC3'),
     })),
-    channels: tracks.map(({ node, moves }, i) => ({ sampler: i, target: { node, path: moves } })),
+    channels: tracks.map(({ node, property }, i) => ({ sampler: i, target: { node, path: property } })),
   };
 }
 
 /** Converts weights to bytes that add up to exactly 255 for each vertex. */
-function wholeBytes(weights: readonly number[]): number[] {
+function toWeightBytes(weights: readonly number[]): number[] {
   const bytes = weights.map(w => Math.round(w * 255));
   for (let i = 0; i < bytes.length; i += 4) {
     const rest = 255 - (bytes[i] ?? 0) - (bytes[i + 1] ?? 0) - (bytes[i + 2] ?? 0) - (bytes[i + 3] ?? 0);
@@ -132,8 +140,8 @@ function wholeBytes(weights: readonly number[]): number[] {
   return bytes;
 }
 
-function container(json: Buffer, binary: Buffer): Buffer {
-  const text = Buffer.concat([json, Buffer.alloc(padded(json.length) - json.length, ' ')]);
+function createContainer(json: Buffer, binary: Buffer): Buffer {
+  const text = Buffer.concat([json, Buffer.alloc(getPaddedLength(json.length) - json.length, ' ')]);
   const head = (...numbers: number[]) => Buffer.from(new Uint32Array(numbers).buffer);
   return Buffer.concat([
     head(0x46546c67, 2, 12 + 8 + text.length + 8 + binary.length),

@@ -6,7 +6,7 @@ export type ModelNode = {
   readonly name: string;
   readonly parent: number | null;
   readonly position?: Vector3;
-  readonly turn?: Quaternion;
+  readonly rotation?: Quaternion;
 };
 /**
  * The vertices of one colour. Each one follows up to four bones; `joints` contains the bones' positions in `Model.skin`. In
@@ -20,7 +20,7 @@ export type ModelSurface = {
   readonly weights: readonly number[];
   readonly index: readonly number[];
   /** How far each vertex moves when the eyes close. */
-  readonly closing?: readonly number[];
+  readonly blinkOffsets?: readonly number[];
   /** Brightness of the paint at each vertex, from 0 to 1. */
   readonly shades?: readonly number[];
 };
@@ -34,7 +34,7 @@ export type ModelClip = {
   readonly times: readonly number[];
   readonly tracks: readonly {
     readonly node: number;
-    readonly moves: 'rotation' | 'translation';
+    readonly property: 'rotation' | 'translation';
     readonly values: readonly number[];
   }[];
 };
@@ -46,5 +46,5 @@ export type Model = {
   readonly clips?: readonly ModelClip[];
   readonly extensions?: Readonly<Record<string, unknown>>;
   /** Stores normals at full precision, for meshes that are cut and reshaped after loading. */
-  readonly exact?: boolean;
+  readonly exactNormals?: boolean;
 };

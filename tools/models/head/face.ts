@@ -1,16 +1,16 @@
 import { cord } from '../shapes/cord.ts';
-import { coat } from '../shapes/cut.ts';
+import { overlay } from '../shapes/cut.ts';
 import { dot } from '../shapes/eggs.ts';
-import { all, both, type Paint, type Piece, type Pieces, paint } from '../shapes/pieces.ts';
-import { ball, below, common, type Row, type Solid } from '../shapes/solids.ts';
-import { type Head, lifted, onFace, tone } from './skull.ts';
+import { both, flattenPieces, type Paint, type Piece, type Pieces, paint } from '../shapes/pieces.ts';
+import { ball, below, intersect, type Row, type Solid } from '../shapes/solids.ts';
+import { type Head, moveOut, onFace, skinTone } from './skull.ts';
 
 type LineOptions = {
   readonly lift?: number;
   readonly on?: Solid;
 };
 /** Draws a line on the face through points [x, y, half thickness]. */
-export const line = (
+export const faceLine = (
   color: Paint,
   head: Head,
   points: readonly Row[],
@@ -19,7 +19,7 @@ export const line = (
   cord(
     color,
     points.map(([x = 0, y = 0, r = 0]) => [
-      ...lifted(onFace(head, x, y, on), r * head.R * lift).p,
+      ...moveOut(onFace(head, x, y, on), r * head.R * lift).p,
       r * head.R,
     ]),
     { sides: 8, steps: 4 },
@@ -84,9 +84,9 @@ type Face = {
 };
 /** Creates eyes, eyebrows, nose, mouth and cheeks. They are small, low and wide apart on all characters. */
 export function face(head: Head, options: Face = {}): Piece[] {
-  const { skin = tone('#e9b48f'), y = -0.05, nose = 1, mouth = 'smile', on } = options;
+  const { skin = skinTone('#e9b48f'), y = -0.05, nose = 1, mouth = 'smile', on } = options;
   const size = nose * head.R;
-  return all([
+  return flattenPieces([
     ...both(side => halfFace(head, side, options)),
     nose ? dot(skin, onFace(head, 0, y - 0.1, on), 0.07 * size, 0.06 * size, 0.045 * size) : [],
     mouth === 'none' ? [] : mouth === 'open' ? laugh(head, y - 0.24, on) : smile(head, y - 0.24, mouth, on),
@@ -102,11 +102,11 @@ function halfFace(head: Head, s: 1 | -1, options: Face): Pieces {
   const light = paint('EyeShine', '#ffffff', { glows: true });
   /** Creates something round on the face, from [x, y, distance from the face] and its radii. */
   const round = (color: Paint, [px = 0, py = 0, out = 0]: Row, [w = 0, h = 0, d = 0]: Row) =>
-    dot(color, lifted(onFace(head, px, py, on), out * R), w * R, h * R, d * R);
+    dot(color, moveOut(onFace(head, px, py, on), out * R), w * R, h * R, d * R);
 
   const eyeball = round(dark, [s * x, y], [0.09 * eye, 0.135 * eye, 0.028]);
   const colored = iris && [
-    // Each layer is so far out that its edge doesn't cut through the layer below.
+    // Each layer is far enough out that its edge doesn't cut through the layer below.
     round(iris, [s * x, y - 0.018 * eye, 0.021], [0.066 * eye, 0.09 * eye, 0.01]),
     round(dark, [s * x, y - 0.005 * eye, 0.03], [0.036 * eye, 0.052 * eye, 0.008]),
   ];
@@ -117,7 +117,7 @@ function halfFace(head: Head, s: 1 | -1, options: Face): Pieces {
   );
   const sleepyLid = lids && [
     round(lids, [s * x, y + 0.13 * eye], [0.12 * eye, 0.08 * eye, 0.042]),
-    line(
+    faceLine(
       dark,
       head,
       [
@@ -134,7 +134,7 @@ function halfFace(head: Head, s: 1 | -1, options: Face): Pieces {
       [0.07, 0.1, 0.18, 0.19],
       [0.056, 0.02, 0.189, 0.09],
     ].map(([a = 0, b = 0, c = 0, d = 0]) =>
-      line(
+      faceLine(
         dark,
         head,
         [
@@ -146,7 +146,7 @@ function halfFace(head: Head, s: 1 | -1, options: Face): Pieces {
     );
   const eyebrow =
     brow &&
-    line(
+    faceLine(
       brow,
       head,
       [
@@ -165,7 +165,7 @@ const LIP = paint('Mouth', '#7a2a30');
 
 /** Draws a mouth as a line. `middle` is its height on the face. */
 const smile = (head: Head, middle: number, mouth: keyof typeof MOUTHS, on?: Solid): Piece =>
-  line(
+  faceLine(
     LIP,
     head,
     MOUTHS[mouth].map(([x, y, r]) => [x, middle + y, r]),
@@ -177,10 +177,10 @@ function laugh(head: Head, middle: number, surface = head.solid): Piece[] {
   const { R } = head;
   const at = (dy: number, w: number, h: number) =>
     ball(0, head.y + (middle + dy) * R, head.z + R, w * R, h * R, R * 0.6);
-  const opening = common(0.02 * R, at(0, 0.15, 0.19), below(head.y + middle * R));
-  const tongue = common(0.01 * R, at(0, 0.125, 0.165), at(-0.18, 0.1, 0.085));
+  const opening = intersect(0.02 * R, at(0, 0.15, 0.19), below(head.y + middle * R));
+  const tongue = intersect(0.01 * R, at(0, 0.125, 0.165), at(-0.18, 0.1, 0.085));
   return [
-    coat(LIP, surface, opening, 0.005 * R, R * 0.03),
-    coat(paint('Tongue', '#ee7f86'), surface, tongue, 0.011 * R, R * 0.02),
+    overlay(LIP, surface, opening, 0.005 * R, R * 0.03),
+    overlay(paint('Tongue', '#ee7f86'), surface, tongue, 0.011 * R, R * 0.02),
   ];
 }

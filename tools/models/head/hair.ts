@@ -1,8 +1,8 @@
 import { Matrix4, Quaternion, Vector3 } from 'three';
 import { clay } from '../shapes/clay.ts';
 import type { Paint, Piece } from '../shapes/pieces.ts';
-import { ball, behind, common, grow, melt, type Row, rope, type Solid, solid } from '../shapes/solids.ts';
-import { type Head, over } from './skull.ts';
+import { ball, behind, grow, intersect, melt, type Row, rope, type Solid, solid } from '../shapes/solids.ts';
+import { type Head, onHead } from './skull.ts';
 
 const { abs, min, hypot, sin, cos } = Math;
 
@@ -13,7 +13,7 @@ type CapShape = {
 };
 /** A close cap of hair, above a line from the forehead (`front`) down to the nape. Both heights are in head radii. */
 export const hairCap = (head: Head, { thick = 0.07, front = 0.42, nape = -0.62 }: CapShape = {}): Solid =>
-  common(
+  intersect(
     0.05 * head.R,
     grow(thick * head.R, head.solid),
     behind([0, -2, front - nape], [0, head.y + ((front + nape) / 2) * head.R, head.z]),
@@ -27,7 +27,7 @@ type Comb = {
   readonly turn?: number;
 };
 /** Adds comb lines that run down from the crown, so that a smooth solid looks like hair. */
-export function combed(
+export function addCombLines(
   around: { readonly R: number; readonly x?: number; readonly y: number; readonly z: number },
   f: Solid,
   { n = 15, deep = 0.022, yaw = 0, pitch = 1.3, turn = 0 }: Comb = {},
@@ -47,20 +47,20 @@ export function combed(
   });
 }
 /** Creates hair as one mesh, without the parts that the head hides. */
-export const mane = (color: Paint, head: Head, hair: Solid, cell = head.R / 19): Piece =>
+export const hairMesh = (color: Paint, head: Head, hair: Solid, cell = head.R / 19): Piece =>
   clay(color, hair, cell, (x, y, z) => head.solid(x, y, z) < -0.03 * head.R);
 /** A bun, combed in one direction. */
 export const bun = (color: Paint, [x = 0, y = 0, z = 0]: Row, r: number, comb: Comb = {}): Piece =>
   clay(
     color,
-    combed({ R: r, x, y, z }, ball(x, y, z, r), { n: 9, deep: 0.07, pitch: 1.5, turn: 0.9, ...comb }),
+    addCombLines({ R: r, x, y, z }, ball(x, y, z, r), { n: 9, deep: 0.07, pitch: 1.5, turn: 0.9, ...comb }),
     r / 8,
   );
 /** A ball of curls. */
 export const puff = (color: Paint, [x = 0, y = 0, z = 0]: Row, r: number, n = 26): Piece => {
   const tufts = Array.from({ length: n }, (_, i) => {
     const pitch = Math.asin(1 - (2 * (i + 0.5)) / n);
-    const yaw = i * GOLDEN;
+    const yaw = i * GOLDEN_ANGLE;
     const out = r * 0.74;
     return ball(
       x + cos(pitch) * sin(yaw) * out,
@@ -72,7 +72,7 @@ export const puff = (color: Paint, [x = 0, y = 0, z = 0]: Row, r: number, n = 26
   return clay(color, melt(r * 0.08, ball(x, y, z, r * 0.82), ...tufts), r / 8);
 };
 /** Golden angle in radians. Turning by it again and again spreads things evenly. */
-export const GOLDEN = 2.39996;
+export const GOLDEN_ANGLE = 2.39996;
 type Curls = {
   readonly n?: number;
   readonly r?: number;
@@ -86,7 +86,7 @@ export const curls = (
   { n = 60, r = 0.2, front = 0.45, nape = -0.5, out = 1.02 }: Curls = {},
 ): Solid[] =>
   Array.from({ length: n }, (_, i) => {
-    const p = over(head, i * GOLDEN + 1, Math.asin(1 - (1.75 * (i + 0.5)) / n), out);
+    const p = onHead(head, i * GOLDEN_ANGLE + 1, Math.asin(1 - (1.75 * (i + 0.5)) / n), out);
     const line = (front + nape) / 2 + (((front - nape) / 2) * (p[2] - head.z)) / head.R;
     return (p[1] - head.y) / head.R > line ? [ball(...p, head.R * r * (0.9 + 0.2 * sin(i * 7)))] : [];
   }).flat();
@@ -95,4 +95,4 @@ export const curls = (
  * last two are in head radii.
  */
 export const lock = (head: Head, ...points: readonly Row[]): Solid =>
-  rope(points.map(([yaw = 0, pitch = 0, out = 1, r = 0]) => [...over(head, yaw, pitch, out), r * head.R]));
+  rope(points.map(([yaw = 0, pitch = 0, out = 1, r = 0]) => [...onHead(head, yaw, pitch, out), r * head.R]));

@@ -1,5 +1,5 @@
 import { cord } from '../shapes/cord.ts';
-import { dot, egg, type Spot } from '../shapes/eggs.ts';
+import { dot, egg, type SurfacePoint } from '../shapes/eggs.ts';
 import { both, type Paint, type Piece, paint } from '../shapes/pieces.ts';
 import { ball, type Solid } from '../shapes/solids.ts';
 
@@ -34,14 +34,14 @@ export function skull(
 }
 
 /** Returns a point on the head, from two angles. `out` is its distance from the middle, where 1 is the surface. */
-export const over = (head: Head, yaw: number, pitch: number, out = 1): Point => [
+export const onHead = (head: Head, yaw: number, pitch: number, out = 1): Point => [
   sin(yaw) * cos(pitch) * head.radii[0] * out,
   head.y + sin(pitch) * head.radii[1] * out,
   head.z + cos(yaw) * cos(pitch) * head.radii[2] * out,
 ];
 
 /** Finds a point on the face as seen from the front, on the head or on the surface that covers it. */
-export function onFace(head: Head, x: number, y: number, f = head.solid): Spot {
+export function onFace(head: Head, x: number, y: number, f = head.solid): SurfacePoint {
   const p: Point = [x * head.R, head.y + y * head.R, head.z + head.R * 2.2];
   const e = head.R * 0.01;
   for (let step = 0; step < 90; step++) {
@@ -60,12 +60,12 @@ export function onFace(head: Head, x: number, y: number, f = head.solid): Spot {
 }
 
 /** Moves a point away from its surface. */
-export const lifted = ({ p, n }: Spot, by: number): Spot => ({
+export const moveOut = ({ p, n }: SurfacePoint, by: number): SurfacePoint => ({
   p: [p[0] + n[0] * by, p[1] + n[1] * by, p[2] + n[2] * by],
   n,
 });
 
-export const tone = (color: string, name = 'Skin') => paint(name, color, { roughness: 0.62 });
+export const skinTone = (color: string, name = 'Skin') => paint(name, color, { roughness: 0.62 });
 export const neck = (head: Head, skin: Paint): Piece => {
   const chin = head.y - head.radii[1];
   return cord(skin, [
@@ -75,7 +75,7 @@ export const neck = (head: Head, skin: Paint): Piece => {
 };
 export const bareHead = (head: Head, skin: Paint): Piece =>
   egg(skin, [0, head.y, head.z], head.radii, [], 40);
-export const headOf = (head: Head, skin: Paint): Piece[] => [bareHead(head, skin), neck(head, skin)];
+export const headWithNeck = (head: Head, skin: Paint): Piece[] => [bareHead(head, skin), neck(head, skin)];
 export const ears = (head: Head, skin: Paint): Piece[] =>
   both(s =>
     dot(

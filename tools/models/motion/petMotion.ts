@@ -1,9 +1,9 @@
 import { Quaternion } from 'three';
-import { jointAt } from '../body/figure.ts';
+import { getJoint } from '../body/character.ts';
 import type { ModelClip } from '../file/model.ts';
-import { softly } from '../file/shares.ts';
+import { smoothstep } from '../file/weights.ts';
 import type { Pet } from '../pets/legs.ts';
-import { circle, clipMaker, type Pose } from './pose.ts';
+import { createClipMaker, type Pose, toAngle } from './pose.ts';
 
 const { PI, acos, atan2, cos, hypot, max, min, sin } = Math;
 
@@ -71,22 +71,24 @@ const MOVES: Readonly<Record<string, { readonly idle: string; readonly gaits: re
 };
 
 /** Creates the clips of a pet. */
-export function petClips({ figure, family, legs }: Pet): ModelClip[] {
-  const { joints, name } = figure;
+export function petClips({ character, boneParents, legs }: Pet): ModelClip[] {
+  const { joints, name } = character;
   const moves = MOVES[name];
   if (!moves) throw new Error(`${name} has no moves.`);
-  const bones = Object.keys(family).filter(bone => !bone.startsWith('IK'));
+  const bones = Object.keys(boneParents).filter(bone => !bone.startsWith('IK'));
   const body = bones[0] ?? '';
-  const clip = clipMaker({ joints, family, turnOf: () => new Quaternion(), bones });
-  const head = 'Head' in family ? 'Head' : 'Bone003';
+  const clip = createClipMaker({ joints, boneParents, getRestRotation: () => new Quaternion(), bones });
+  const head = 'Head' in boneParents ? 'Head' : 'Bone003';
   const tail =
-    'Tail' in family ? ['Tail'] : ['Bone004', 'Bone005', 'Bone006', 'Bone007'].filter(bone => bone in family);
+    'Tail' in boneParents
+      ? ['Tail']
+      : ['Bone004', 'Bone005', 'Bone006', 'Bone007'].filter(bone => bone in boneParents);
 
   /**
    * Moves a paw from its rest position while the body is pitched, by bending two bones of the leg. A paw with a
    * bone of its own stays level.
    */
-  function step(
+  function movePaw(
     pose: Pose,
     { chain, tip }: { chain: readonly string[]; tip: readonly number[] },
     to: { y: number; z: number; pitch: number },
@@ -94,9 +96,9 @@ export function petClips({ figure, family, legs }: Pet): ModelClip[] {
     const hasPaw = chain.length > 2 && name !== 'dog' && name !== 'fox';
     const [upper = '', lower = ''] = hasPaw ? [chain[0], chain[chain.length - 2]] : chain.slice(-2);
     const paw = hasPaw ? chain.at(-1) : undefined;
-    const end = paw ? jointAt(joints, paw) : [0, 0, tip[2] ?? 0];
-    const root = jointAt(joints, body);
-    const [a, b] = [jointAt(joints, upper), jointAt(joints, lower)];
+    const end = paw ? getJoint(joints, paw) : [0, 0, tip[2] ?? 0];
+    const root = getJoint(joints, body);
+    const [a, b] = [getJoint(joints, upper), getJoint(joints, lower)];
 
     const [ry, rz] = [a[1] - root[1], a[2] - root[2]];
     const from = {
@@ -109,54 +111,57 @@ export function petClips({ figure, family, legs }: Pet): ModelClip[] {
     const distance = max(Math.abs(first - second) * 1.02, min((first + second) * 0.9995, hypot(dy, dz)));
     const bend = acos((first ** 2 + distance ** 2 - second ** 2) / (2 * first * distance));
     // The middle joint bends to the same side as at rest.
-    const way = atan2(dz, dy);
-    const atRest = atan2((end[2] ?? 0) - a[2], (end[1] ?? 0) - a[1]);
-    const side = sin(atan2(b[2] - a[2], b[1] - a[1]) - atRest) < 0 ? -1 : 1;
-    const upperWay = way + side * bend;
-    const knee = { y: from.y + first * cos(upperWay), z: from.z + first * sin(upperWay) };
-    const lowerWay = atan2(from.z + distance * sin(way) - knee.z, from.y + distance * cos(way) - knee.y);
-    const upperTurn = upperWay - atan2(b[2] - a[2], b[1] - a[1]);
-    const lowerTurn = lowerWay - atan2((end[2] ?? 0) - b[2], (end[1] ?? 0) - b[1]);
-    pose.turn(upper, upperTurn - to.pitch);
-    pose.turn(lower, lowerTurn - upperTurn);
-    if (paw) pose.turn(paw, -lowerTurn);
+    const legAngle = atan2(dz, dy);
+    const restAngle = atan2((end[2] ?? 0) - a[2], (end[1] ?? 0) - a[1]);
+    const side = sin(atan2(b[2] - a[2], b[1] - a[1]) - restAngle) < 0 ? -1 : 1;
+    const upperAngle = legAngle + side * bend;
+    const knee = { y: from.y + first * cos(upperAngle), z: from.z + first * sin(upperAngle) };
+    const lowerAngle = atan2(
+      from.z + distance * sin(legAngle) - knee.z,
+      from.y + distance * cos(legAngle) - knee.y,
+    );
+    const upperTurn = upperAngle - atan2(b[2] - a[2], b[1] - a[1]);
+    const lowerTurn = lowerAngle - atan2((end[2] ?? 0) - b[2], (end[1] ?? 0) - b[1]);
+    pose.rotate(upper, upperTurn - to.pitch);
+    pose.rotate(lower, lowerTurn - upperTurn);
+    if (paw) pose.rotate(paw, -lowerTurn);
   }
   const feet = (['back', 'front'] as const).flatMap(end => {
     const { bones: chains, points } = legs[end];
     return chains.map(chain => ({ chain, tip: points.at(-1) ?? [] }));
   });
-  const wag = (pose: Pose, angle: number) => {
-    for (const bone of tail) pose.turn(bone, 0, angle / tail.length);
+  const wagTail = (pose: Pose, angle: number) => {
+    for (const bone of tail) pose.rotate(bone, 0, angle / tail.length);
   };
 
   return [
-    clip(moves.idle, 3, (pose, part) => {
-      const breath = sin(circle(part));
-      pose.turn(head, 0.04 * breath, 0.16 * sin(circle(part) + 1), 0.07 * sin(circle(part) + 2));
-      wag(pose, (name === 'dog' ? 0.4 : 0.2) * sin(circle(part * (name === 'dog' ? 6 : 2))));
+    clip(moves.idle, 3, (pose, progress) => {
+      const breath = sin(toAngle(progress));
+      pose.rotate(head, 0.04 * breath, 0.16 * sin(toAngle(progress) + 1), 0.07 * sin(toAngle(progress) + 2));
+      wagTail(pose, (name === 'dog' ? 0.4 : 0.2) * sin(toAngle(progress * (name === 'dog' ? 6 : 2))));
     }),
     ...moves.gaits.map(gait =>
-      clip(gait.clip, gait.seconds, (pose, part) => {
+      clip(gait.clip, gait.seconds, (pose, progress) => {
         const isFast = gait.standing < 0.5;
-        const pitch = -gait.rock * cos(circle(part) - 0.4);
+        const pitch = -gait.rock * cos(toAngle(progress) - 0.4);
         pose.shift.y =
-          gait.bounce * cos(circle(isFast ? part - 0.85 : 2 * part)) -
-          (isFast ? 0.018 : 0.006) * (jointAt(joints, body)[1] / 0.17);
-        pose.turn(body, pitch);
-        pose.turn(head, -0.8 * pitch + 0.03 * sin(circle(2 * part)));
-        wag(pose, 0.3 * sin(circle(part)));
+          gait.bounce * cos(toAngle(isFast ? progress - 0.85 : 2 * progress)) -
+          (isFast ? 0.018 : 0.006) * (getJoint(joints, body)[1] / 0.17);
+        pose.rotate(body, pitch);
+        pose.rotate(head, -0.8 * pitch + 0.03 * sin(toAngle(2 * progress)));
+        wagTail(pose, 0.3 * sin(toAngle(progress)));
         // Thick paws roll over the ground, which takes back part of each step. Longer steps make up for it.
         const roll = isFast && name === 'dog' ? 1.35 : 1;
         const reach = (roll * gait.speed * gait.seconds * gait.standing) / 2;
         feet.forEach((foot, i) => {
-          const at = (part - (gait.beats[i] ?? 0) + 1) % 1;
+          const at = (progress - (gait.beats[i] ?? 0) + 1) % 1;
           const t = (at - gait.standing) / (1 - gait.standing);
-          const eased = softly(0, 1, t);
-          const place =
+          const eased = smoothstep(0, 1, t);
+          const offset =
             at < gait.standing
               ? { z: reach * (1 - (2 * at) / gait.standing), y: 0 }
               : { z: reach * (2 * eased - 1), y: gait.lift * sin(PI * t) };
-          step(pose, foot, { ...place, pitch });
+          movePaw(pose, foot, { ...offset, pitch });
         });
       }),
     ),

@@ -1,12 +1,12 @@
-import { figure, type Joints } from '../body/figure.ts';
+import { character, type Joints } from '../body/character.ts';
 import { pointed } from '../head/animalEars.ts';
 import { clay } from '../shapes/clay.ts';
-import { coat } from '../shapes/cut.ts';
+import { overlay } from '../shapes/cut.ts';
 import { egg } from '../shapes/eggs.ts';
 import { hoop } from '../shapes/lathe.ts';
-import { paint, tag } from '../shapes/pieces.ts';
+import { attachTo, paint } from '../shapes/pieces.ts';
 import { above, ball, band, melt, rope, slab, twin } from '../shapes/solids.ts';
-import { type Leg, legFamily, legJoints, legPieces, type Pet, paws } from './legs.ts';
+import { getLegParents, type Leg, legJoints, legPieces, type Pet, paws } from './legs.ts';
 
 /** A lilac-grey tabby with its tail up, pleased to see you. The client paints its face at positions that fit this head. */
 export function cat(): Pet {
@@ -80,43 +80,43 @@ export function cat(): Pet {
   const snout = melt(0.01, ball(0, 0.165, 0.16, 0.026, 0.017, 0.03), ball(0, 0.15, 0.13, 0.03, 0.014, 0.04));
   const foreheadStripes = [-1, 0, 1].map(i => {
     const long = 0.03 - Math.abs(i) * 0.008;
-    return coat(dark, head, slab(i * 0.013, 0.229, 0.115, 0.006, long, 0.05, 0.003), 0.0006, 0.002);
+    return overlay(dark, head, slab(i * 0.013, 0.229, 0.115, 0.006, long, 0.05, 0.003), 0.0006, 0.002);
   });
   const backStripes = [0, -0.035, -0.07].map(z =>
-    coat(dark, body, slab(0, 0.16, z, 0.09, 0.05, 0.012, 0.006), 0.0008, 0.004),
+    overlay(dark, body, slab(0, 0.16, z, 0.09, 0.05, 0.012, 0.006), 0.0008, 0.004),
   );
   return {
     legs: { front, back },
-    family: {
+    boneParents: {
       Bone: null,
       Bone003: 'Bone',
       ...Object.fromEntries(tailBones.map((bone, i) => [bone, tailBones[i - 1] ?? 'Bone'])),
-      ...legFamily('Bone', front, back),
+      ...getLegParents('Bone', front, back),
     },
-    figure: figure(
+    character: character(
       'cat',
       joints,
-      tag(
+      attachTo(
         'Bone003',
         clay(grey, head, 0.0045),
         pointed(grey, pink, { at: [0.032, 0.224, 0.098], long: 0.045, wide: 0.022, lean: 0.22 }),
-        coat(white, head, snout, 0.0006, 0.003),
+        overlay(white, head, snout, 0.0006, 0.003),
         foreheadStripes,
         hoop(paint('Collar', '#ff8552'), 0.155, 0.033, 0.033, 0.0055, { z: 0.08, tilt: 0.55 }),
         egg(paint('Bell', '#f5c24a', { roughness: 0.3 }), [0, 0.134, 0.112], [0.0085]),
       ),
-      tag(
+      attachTo(
         'Bone',
         clay(grey, body, 0.006),
-        coat(white, body, ball(0, 0.1, 0.09, 0.034, 0.045, 0.04), 0.0008, 0.004),
+        overlay(white, body, ball(0, 0.1, 0.09, 0.034, 0.045, 0.04), 0.0008, 0.004),
         backStripes,
       ),
-      tag(
+      attachTo(
         tailBones.join('+'),
         clay(grey, tail, 0.005),
-        coat(dark, tail, above(0.253), 0.0006, 0.004),
-        coat(dark, tail, band(0.215, 0.228), 0.0006, 0.003),
-        coat(dark, tail, band(0.18, 0.193), 0.0006, 0.003),
+        overlay(dark, tail, above(0.253), 0.0006, 0.004),
+        overlay(dark, tail, band(0.215, 0.228), 0.0006, 0.003),
+        overlay(dark, tail, band(0.18, 0.193), 0.0006, 0.003),
       ),
       legPieces(front, grey),
       legPieces(back, grey),

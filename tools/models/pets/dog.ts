@@ -1,12 +1,12 @@
-import { figure, sized } from '../body/figure.ts';
+import { character, scaleToHeight } from '../body/character.ts';
 import { face, INK } from '../head/face.ts';
 import { skull } from '../head/skull.ts';
 import { clay } from '../shapes/clay.ts';
 import { cord } from '../shapes/cord.ts';
-import { coat } from '../shapes/cut.ts';
+import { overlay } from '../shapes/cut.ts';
 import { egg } from '../shapes/eggs.ts';
 import { hoop } from '../shapes/lathe.ts';
-import { both, paint, tag } from '../shapes/pieces.ts';
+import { attachTo, both, paint } from '../shapes/pieces.ts';
 import { ball, grow, melt, rope, twin } from '../shapes/solids.ts';
 import { hound } from './hound.ts';
 import { legPieces, type Pet, paws } from './legs.ts';
@@ -16,7 +16,7 @@ export function dog(): Pet {
   const main = paint('Main', '#e0a05a');
   const cream = paint('Cream', '#fff0dc');
   const brown = paint('Ears', '#9a5a34');
-  const { legs, family, joints } = hound(
+  const { legs, boneParents, joints } = hound(
     { Back: [0, 0.17, -0.05], Head: [0, 0.215, 0.09], Tail: [0, 0.19, -0.13] },
     {
       front: {
@@ -76,14 +76,14 @@ export function dog(): Pet {
     [0, 0.219, 0.2275, 0.002],
     [0.018, 0.223, 0.218, 0.0018],
   ];
-  const pet = figure(
+  const pet = character(
     'dog',
     joints,
-    tag(
+    attachTo(
       'Head',
       clay(main, head.solid, 0.0075),
-      coat(cream, head.solid, blaze, 0.001, 0.005),
-      coat(brown, head.solid, ball(0.036, 0.268, 0.18, 0.027, 0.03, 0.03), 0.001, 0.005),
+      overlay(cream, head.solid, blaze, 0.001, 0.005),
+      overlay(brown, head.solid, ball(0.036, 0.268, 0.18, 0.027, 0.03, 0.03), 0.001, 0.005),
       both(s => clay(brown, ear(s), 0.0065)),
       egg(paint('Nose', INK, { roughness: 0.25 }), [0, 0.254, 0.228], [0.016, 0.0115, 0.011]),
       cord(paint('Mouth', '#7a3a30'), smile, { sides: 8 }),
@@ -101,18 +101,22 @@ export function dog(): Pet {
         on: grow(0.001, head.solid),
       }),
     ),
-    tag(
+    attachTo(
       'Back',
       clay(main, body, 0.009),
-      coat(cream, body, ball(0, 0.14, 0.11, 0.045, 0.07, 0.05), 0.001, 0.006),
+      overlay(cream, body, ball(0, 0.14, 0.11, 0.045, 0.07, 0.05), 0.001, 0.006),
       hoop(paint('Collar', '#3f9c90'), 0.2, 0.048, 0.046, 0.0085, { z: 0.078, tilt: 0.5 }),
       egg(paint('Tag', '#f5c24a', { roughness: 0.3 }), [0, 0.171, 0.13], [0.012, 0.013, 0.005]),
     ),
-    tag('Tail', clay(main, tail, 0.0065), coat(cream, tail, ball(0.008, 0.287, -0.122, 0.03), 0.001, 0.005)),
+    attachTo(
+      'Tail',
+      clay(main, tail, 0.0065),
+      overlay(cream, tail, ball(0.008, 0.287, -0.122, 0.03), 0.001, 0.005),
+    ),
     legPieces(legs.front, main),
     legPieces(legs.back, main),
     both(s =>
-      tag(
+      attachTo(
         s === 1 ? 'BackUpperLegL' : 'BackUpperLegR',
         egg(main, [s * 0.037, 0.137, -0.083], [0.037, 0.05, 0.049], [-0.2]),
       ),
@@ -120,5 +124,5 @@ export function dog(): Pet {
     paws(legs.front, cream, { x: 0.043, z: 0.07, wide: 0.0265 }),
     paws(legs.back, cream, { x: 0.043, z: -0.09, wide: 0.0265 }),
   );
-  return { legs, family, figure: sized(0.35, pet) };
+  return { legs, boneParents, character: scaleToHeight(0.35, pet) };
 }

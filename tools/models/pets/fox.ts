@@ -1,11 +1,11 @@
-import { figure, sized } from '../body/figure.ts';
+import { character, scaleToHeight } from '../body/character.ts';
 import { pointed } from '../head/animalEars.ts';
 import { face, INK } from '../head/face.ts';
 import { skull } from '../head/skull.ts';
 import { clay } from '../shapes/clay.ts';
-import { coat } from '../shapes/cut.ts';
+import { overlay } from '../shapes/cut.ts';
 import { egg } from '../shapes/eggs.ts';
-import { paint, tag } from '../shapes/pieces.ts';
+import { attachTo, paint } from '../shapes/pieces.ts';
 import { ball, melt, rope, twin } from '../shapes/solids.ts';
 import { hound } from './hound.ts';
 import { legPieces, type Pet, paws } from './legs.ts';
@@ -15,7 +15,7 @@ export function fox(): Pet {
   const main = paint('Main', '#f08a3e');
   const cream = paint('Cream', '#fff0dc');
   const dark = paint('Socks', '#5a3040');
-  const { legs, family, joints } = hound(
+  const { legs, boneParents, joints } = hound(
     { Back: [0, 0.165, -0.05], Head: [0, 0.19, 0.09], Tail: [0, 0.165, -0.12] },
     {
       front: {
@@ -85,27 +85,27 @@ export function fox(): Pet {
     ],
     10,
   );
-  const pet = figure(
+  const pet = character(
     'fox',
     joints,
-    tag(
+    attachTo(
       'Head',
       clay(main, head.solid, 0.006),
       pointed(main, dark, { at: [0.038, 0.272, 0.1], long: 0.062, wide: 0.029, lean: 0.25 }),
-      coat(cream, head.solid, lowerFace, 0.0008, 0.0035),
+      overlay(cream, head.solid, lowerFace, 0.0008, 0.0035),
       egg(paint('Nose', INK, { roughness: 0.25 }), [0, 0.2085, 0.2155], [0.0095, 0.0075, 0.007]),
       face(head, { nose: 0, mouth: 'none', blush: null, x: 0.47, y: 0.08, eye: 1.3, brow: dark, lift: 0.27 }),
     ),
-    tag('Back', clay(main, body, 0.0075), clay(cream, ruff, 0.0055)),
-    tag(
+    attachTo('Back', clay(main, body, 0.0075), clay(cream, ruff, 0.0055)),
+    attachTo(
       'Tail',
       clay(main, tail, 0.0075),
-      coat(cream, tail, ball(0.076, 0.222, -0.285, 0.045, 0.045, 0.04), 0.001, 0.0045),
+      overlay(cream, tail, ball(0.076, 0.222, -0.285, 0.045, 0.045, 0.04), 0.001, 0.0045),
     ),
     legPieces(legs.front, main, dark),
     legPieces(legs.back, main, main, dark),
     paws(legs.front, dark, { x: 0.0345, z: 0.058, wide: 0.0195 }),
     paws(legs.back, dark, { x: 0.0345, z: -0.087, wide: 0.0195 }),
   );
-  return { legs, family, figure: sized(0.34, pet) };
+  return { legs, boneParents, character: scaleToHeight(0.34, pet) };
 }

@@ -1,7 +1,7 @@
-import type { Joints } from '../body/figure.ts';
-import type { Family } from '../file/shares.ts';
+import type { Joints } from '../body/character.ts';
+import type { BoneParents } from '../file/weights.ts';
 import { both } from '../shapes/pieces.ts';
-import { type Leg, legFamily, legJoints, mirrored } from './legs.ts';
+import { getLegParents, type Leg, legJoints, withRightBones } from './legs.ts';
 
 /** Returns what dogs and foxes share: their legs, and a bone that marks the target of each paw. */
 export function hound(
@@ -9,24 +9,24 @@ export function hound(
   { front, back }: Readonly<Record<'front' | 'back', Omit<Leg, 'bones'>>>,
 ) {
   const legs = {
-    front: { ...front, bones: mirrored(['FrontUpperLegL', 'FrontLowerLegL']) },
-    back: { ...back, bones: mirrored(['BackLegL', 'BackUpperLegL', 'BackLowerLegL']) },
+    front: { ...front, bones: withRightBones(['FrontUpperLegL', 'FrontLowerLegL']) },
+    back: { ...back, bones: withRightBones(['BackLegL', 'BackUpperLegL', 'BackLowerLegL']) },
   };
   const goal = (end: 'Front' | 'Back', points: Leg['points'], side: 1 | -1) => {
     const [x = 0, , z = 0] = points.at(-1) ?? [];
     return [`IK${end}Leg${side === 1 ? 'L' : 'R'}`, [side * x, 0.02, z]] as const;
   };
   const goals = both(side => [goal('Front', front.points, side), goal('Back', back.points, side)]).flat();
-  const family: Family = {
+  const boneParents: BoneParents = {
     Back: null,
     Head: 'Back',
     Tail: 'Back',
-    ...legFamily('Back', legs.front, legs.back),
+    ...getLegParents('Back', legs.front, legs.back),
     ...Object.fromEntries(goals.map(([bone]) => [bone, null])),
   };
   return {
     legs,
-    family,
+    boneParents,
     joints: { ...joints, ...legJoints(legs.front, legs.back), ...Object.fromEntries(goals) },
   };
 }

@@ -1,9 +1,9 @@
-import type { Figure, Joints } from '../body/figure.ts';
-import type { Family } from '../file/shares.ts';
+import type { Character, Joints } from '../body/character.ts';
+import type { BoneParents } from '../file/weights.ts';
 import { clay } from '../shapes/clay.ts';
 import { cord } from '../shapes/cord.ts';
-import { type Paint, type Pieces, tag } from '../shapes/pieces.ts';
-import { above, ball, common, type Row } from '../shapes/solids.ts';
+import { attachTo, type Paint, type Pieces } from '../shapes/pieces.ts';
+import { above, ball, intersect, type Row } from '../shapes/solids.ts';
 
 /** A pair of legs, built from round pieces between the joints, with a paw at the end. */
 export type Leg = {
@@ -15,13 +15,13 @@ export type Leg = {
 };
 /** A pet, with the bones and legs that its clips move. */
 export type Pet = {
-  readonly figure: Figure;
-  readonly family: Family;
+  readonly character: Character;
+  readonly boneParents: BoneParents;
   readonly legs: { readonly front: Leg; readonly back: Leg };
 };
 
 const right = (bones: readonly string[]) => bones.map(bone => bone.replace(/L(?=\d|$)/, 'R'));
-export const mirrored = (bones: readonly string[]): Leg['bones'] => [bones, right(bones)];
+export const withRightBones = (bones: readonly string[]): Leg['bones'] => [bones, right(bones)];
 const sidesOf = <T>({ bones }: Leg, make: (bones: readonly string[], side: 1 | -1) => T): T[] => [
   make(bones[0], 1),
   make(bones[1], -1),
@@ -49,7 +49,10 @@ export const legPieces = (leg: Leg, ...colors: readonly [Paint, ...Paint[]]): Pi
       // Where the colour changes at a joint, the lower piece is thinner, so that it stays inside the
       // upper one when the leg folds.
       const isNew = i > 0 && colorOf(i) !== colorOf(i - 1);
-      return tag(bone, cord(colorOf(i), [end(i, isNew ? 0.92 : 1), end(i + 1)], { sides: 24, tuck: true }));
+      return attachTo(
+        bone,
+        cord(colorOf(i), [end(i, isNew ? 0.92 : 1), end(i + 1)], { sides: 24, tuck: true }),
+      );
     }),
   );
 };
@@ -61,17 +64,17 @@ type Paw = {
 };
 export const paws = (leg: Leg, color: Paint, { x, z, wide, long = 1.35 }: Paw): Pieces =>
   sidesOf(leg, (bones, s) =>
-    tag(
+    attachTo(
       bones.at(-1) ?? '',
       clay(
         color,
-        common(wide * 0.1, ball(s * x, wide * 0.62, z, wide, wide * 0.8, wide * long), above(0)),
+        intersect(wide * 0.1, ball(s * x, wide * 0.62, z, wide, wide * 0.8, wide * long), above(0)),
         wide / 4,
       ),
     ),
   );
 /** Returns the parent of each bone in the legs. The first bone of each leg hangs from the body. */
-export const legFamily = (body: string, ...legs: readonly Leg[]): Family =>
+export const getLegParents = (body: string, ...legs: readonly Leg[]): BoneParents =>
   Object.fromEntries(
     legs.flatMap(({ bones }) =>
       bones.flatMap(chain => chain.map((bone, i) => [bone, chain[i - 1] ?? body] as const)),

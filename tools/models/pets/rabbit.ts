@@ -1,19 +1,19 @@
-import { figure, sized } from '../body/figure.ts';
+import { character, scaleToHeight } from '../body/character.ts';
 import { face } from '../head/face.ts';
 import { skull } from '../head/skull.ts';
 import { clay } from '../shapes/clay.ts';
 import { cord } from '../shapes/cord.ts';
-import { coat } from '../shapes/cut.ts';
+import { overlay } from '../shapes/cut.ts';
 import { egg } from '../shapes/eggs.ts';
 import { hoop } from '../shapes/lathe.ts';
-import { both, paint, tag } from '../shapes/pieces.ts';
-import { ball, flat, melt, rope, type Solid, twin } from '../shapes/solids.ts';
-import { type Leg, legFamily, legJoints, legPieces, mirrored, type Pet, paws } from './legs.ts';
+import { attachTo, both, paint } from '../shapes/pieces.ts';
+import { ball, melt, rope, type Solid, squeeze, twin } from '../shapes/solids.ts';
+import { getLegParents, type Leg, legJoints, legPieces, type Pet, paws, withRightBones } from './legs.ts';
 
 /** Small and round, with a scarf. */
 export function rabbit(): Pet {
   const front: Leg = {
-    bones: mirrored(['FrontUpLeg_L', 'FrontLeg_L', 'FrontPaw_L']),
+    bones: withRightBones(['FrontUpLeg_L', 'FrontLeg_L', 'FrontPaw_L']),
     points: [
       [0.021, 0.06, 0.035],
       [0.021, 0.038, 0.036],
@@ -23,7 +23,7 @@ export function rabbit(): Pet {
     radii: [0.015, 0.0125, 0.0115, 0.0105],
   };
   const back: Leg = {
-    bones: mirrored(['BackUpLeg_L', 'BackLeg_L', 'BackLeg_L001', 'BackPaw_L']),
+    bones: withRightBones(['BackUpLeg_L', 'BackLeg_L', 'BackLeg_L001', 'BackPaw_L']),
     points: [
       [0.036, 0.058, -0.045],
       [0.042, 0.042, -0.018],
@@ -48,7 +48,7 @@ export function rabbit(): Pet {
     ball(0, 0.062, 0.025, 0.038, 0.038, 0.035),
   );
   const ear = (s: number): Solid =>
-    flat(
+    squeeze(
       0.55,
       0.04,
       rope([
@@ -79,22 +79,22 @@ export function rabbit(): Pet {
     [0.003, 0.1015, 0.0995, 0.0009],
     [0.006, 0.104, 0.0985, 0.0009],
   ];
-  const pet = figure(
+  const pet = character(
     'rabbit',
     { Hips: [0, 0.07, -0.03], Head: [0, 0.09, 0.035], ...legJoints(front, back) },
-    tag(
+    attachTo(
       'Head',
       clay(fur, head.solid, 0.0045),
-      both(s => [clay(fur, ear(s), 0.0038), coat(pink, ear(s), inEar(s), 0.0006, 0.0025)]),
-      coat(light, head.solid, blaze, 0.0006, 0.003),
+      both(s => [clay(fur, ear(s), 0.0038), overlay(pink, ear(s), inEar(s), 0.0006, 0.0025)]),
+      overlay(light, head.solid, blaze, 0.0006, 0.003),
       egg(pink, [0, 0.1115, 0.1005], [0.0048, 0.0036, 0.003]),
       face(head, { nose: 0, x: 0.5, y: 0.04, eye: 1.25, mouth: 'none' }),
       cord(paint('Mouth', '#8a4a44'), smile, { sides: 6 }),
     ),
-    tag(
+    attachTo(
       'Hips',
       clay(fur, body, 0.0055),
-      coat(light, body, ball(0, 0.05, 0.05, 0.026, 0.03, 0.03), 0.0006, 0.004),
+      overlay(light, body, ball(0, 0.05, 0.05, 0.026, 0.03, 0.03), 0.0006, 0.004),
       clay(light, melt(0.004, ball(0, 0.07, -0.094, 0.02), ...tufts), 0.004),
       hoop(scarf, 0.085, 0.031, 0.03, 0.0085, { z: 0.038, tilt: 0.35 }),
       cord(scarf, scarfEnd, { flat: 0.6, blunt: true }),
@@ -106,7 +106,7 @@ export function rabbit(): Pet {
   );
   return {
     legs: { front, back },
-    family: { Hips: null, Head: 'Hips', ...legFamily('Hips', front, back) },
-    figure: sized(0.24, pet),
+    boneParents: { Hips: null, Head: 'Hips', ...getLegParents('Hips', front, back) },
+    character: scaleToHeight(0.24, pet),
   };
 }

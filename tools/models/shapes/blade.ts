@@ -1,5 +1,5 @@
 import { QuadraticBezierCurve3, Vector3 } from 'three';
-import { type Paint, type Piece, piece, weave } from './pieces.ts';
+import { addStrip, type Paint, type Piece, piece } from './pieces.ts';
 import type { Row } from './solids.ts';
 
 const { PI, cos, max, sin } = Math;
@@ -31,9 +31,9 @@ export function blade(
   const index: number[] = [];
   for (let i = 0; i <= rings; i++) {
     const t = i / rings;
-    const way = bend.getTangent(t);
-    const side = new Vector3().crossVectors(up, way).normalize();
-    const out = new Vector3().crossVectors(way, side);
+    const direction = bend.getTangent(t);
+    const side = new Vector3().crossVectors(up, direction).normalize();
+    const out = new Vector3().crossVectors(direction, side);
     const w = width * max(0.02, sin(PI * t ** (Math.log(0.5) / Math.log(fat)))) ** 0.75;
     for (let s = 0; s < sides; s++) {
       const across = cos((s / sides) * 2 * PI);
@@ -41,7 +41,7 @@ export function blade(
       p.addScaledVector(out, w * cup * across * across + sin((s / sides) * 2 * PI) * w * thick);
       position.push(...p.toArray());
     }
-    if (i) weave(index, i, sides);
+    if (i) addStrip(index, i, sides);
   }
   return piece(color, position, null, index);
 }

@@ -9,13 +9,13 @@ type Samples = {
   readonly counts: readonly [number, number, number];
   readonly valueAt: (sample: number) => number;
   /** Returns the position after this many steps along x, y and z. A cell has the number of its first sample. */
-  readonly placeAt: (i: number, j: number, k: number) => readonly [number, number, number];
+  readonly positionAt: (i: number, j: number, k: number) => readonly [number, number, number];
 };
 
 /** Far from the surface, one sample is used for a whole block with this many steps on each side. */
 const BLOCK = 4;
 
-function sampled(f: Solid, h: number): Samples {
+function sampleSolid(f: Solid, h: number): Samples {
   const [x0 = 0, y0 = 0, z0 = 0, x1 = 0, y1 = 0, z1 = 0] = f.box;
   const [ox, oy, oz] = [x0 - 1.5 * h, y0 - 1.5 * h, z0 - 1.5 * h];
   const countIn = (size: number) => ceil(size / h) + 4;
@@ -35,7 +35,7 @@ function sampled(f: Solid, h: number): Samples {
     h,
     counts: [nx, ny, nz],
     valueAt: sample => values[sample] ?? 0,
-    placeAt: (i, j, k) => [ox + i * h, oy + j * h, oz + k * h],
+    positionAt: (i, j, k) => [ox + i * h, oy + j * h, oz + k * h],
   };
 }
 
@@ -45,16 +45,16 @@ function sampled(f: Solid, h: number): Samples {
  */
 const CORNERS = [0, 1, 2, 3, 4, 5, 6, 7];
 const EDGES = CORNERS.flatMap(a => [1, 2, 4].filter(d => !(a & d)).map(d => [a, a | d] as const));
-const stepsOf = (corner: number) => [corner & 1, (corner >> 1) & 1, corner >> 2] as const;
+const getSteps = (corner: number) => [corner & 1, (corner >> 1) & 1, corner >> 2] as const;
 
 /** Returns the average of the points where the surface crosses a cell's edges, in steps from its first corner. */
-function middleOfCrossings(distances: readonly number[]): readonly [number, number, number] {
+function getMiddleOfCrossings(distances: readonly number[]): readonly [number, number, number] {
   let [x, y, z, crossings] = [0, 0, 0, 0];
   for (const [a, b] of EDGES) {
     const [da = 0, db = 0] = [distances[a], distances[b]];
     if (da < 0 === db < 0) continue;
     const t = da / (da - db);
-    const [from, to] = [stepsOf(a), stepsOf(b)];
+    const [from, to] = [getSteps(a), getSteps(b)];
     x += from[0] * (1 - t) + to[0] * t;
     y += from[1] * (1 - t) + to[1] * t;
     z += from[2] * (1 - t) + to[2] * t;
@@ -64,12 +64,12 @@ function middleOfCrossings(distances: readonly number[]): readonly [number, numb
 }
 
 /** Creates one vertex in each cell that the surface passes through, and moves it onto the surface. */
-function cornersOn(f: Solid, { h, counts: [nx, ny, nz], valueAt, placeAt }: Samples) {
+function createVertices(f: Solid, { h, counts: [nx, ny, nz], valueAt, positionAt }: Samples) {
   const position: number[] = [];
   const normal: number[] = [];
-  const cornerIn = new Int32Array(nx * ny * nz).fill(-1);
+  const vertexIn = new Int32Array(nx * ny * nz).fill(-1);
   const e = h * 0.3;
-  const slope = (x: number, y: number, z: number) =>
+  const getGradient = (x: number, y: number, z: number) =>
     [
       (f(x + e, y, z) - f(x - e, y, z)) / 2 / e,
       (f(x, y + e, z) - f(x, y - e, z)) / 2 / e,
@@ -81,32 +81,32 @@ function cornersOn(f: Solid, { h, counts: [nx, ny, nz], valueAt, placeAt }: Samp
       for (let i = 0; i < nx - 1; i++) {
         const cell = i + nx * (j + ny * k);
         const distances = CORNERS.map(corner => {
-          const [a, b, c] = stepsOf(corner);
+          const [a, b, c] = getSteps(corner);
           return valueAt(cell + a + nx * (b + ny * c));
         });
         const inside = distances.filter(d => d < 0).length;
         if (!inside || inside === 8) continue;
-        const [a, b, c] = middleOfCrossings(distances);
-        let [x, y, z] = placeAt(i + a, j + b, k + c);
+        const [a, b, c] = getMiddleOfCrossings(distances);
+        let [x, y, z] = positionAt(i + a, j + b, k + c);
         for (let step = 0; step < 2; step++) {
-          const [gx, gy, gz] = slope(x, y, z);
+          const [gx, gy, gz] = getGradient(x, y, z);
           const m = max(-h / 2, min(h / 2, f(x, y, z) / max(hypot(gx, gy, gz) ** 2, 0.2)));
           [x, y, z] = [x - m * gx, y - m * gy, z - m * gz];
         }
-        const [gx, gy, gz] = slope(x, y, z);
+        const [gx, gy, gz] = getGradient(x, y, z);
         const length = hypot(gx, gy, gz) || 1;
-        cornerIn[cell] = position.length / 3;
+        vertexIn[cell] = position.length / 3;
         position.push(x, y, z);
         normal.push(gx / length, gy / length, gz / length);
       }
-  return { position, normal, cornerIn };
+  return { position, normal, vertexIn };
 }
 
 /**
  * Creates two triangles for each step between samples that crosses the surface. They connect the
  * four cells around the step.
  */
-function trianglesOf({ counts: [nx, ny, nz], valueAt }: Samples, cornerIn: Int32Array): number[][] {
+function createTriangles({ counts: [nx, ny, nz], valueAt }: Samples, vertexIn: Int32Array): number[][] {
   const triangles: number[][] = [];
   const steps = [1, nx, nx * ny];
   for (let k = 1; k < nz - 1; k++)
@@ -118,7 +118,7 @@ function trianglesOf({ counts: [nx, ny, nz], valueAt }: Samples, cornerIn: Int32
           const isInside = valueAt(sample) < 0;
           if (isInside === valueAt(sample + along) < 0) continue;
           const around = [sample, sample - u, sample - u - w, sample - w];
-          const [p = 0, q = 0, r = 0, t = 0] = around.map(cell => cornerIn[cell]);
+          const [p = 0, q = 0, r = 0, t = 0] = around.map(cell => vertexIn[cell]);
           if (isInside) triangles.push([p, q, r], [p, r, t]);
           else triangles.push([p, r, q], [p, t, r]);
         }
@@ -136,10 +136,10 @@ export function clay(
   hidden?: (x: number, y: number, z: number) => boolean,
 ): Piece {
   const [x0 = 0, y0 = 0, z0 = 0, x1 = 0, y1 = 0, z1 = 0] = f.box;
-  const samples = sampled(f, cell || max(x1 - x0, y1 - y0, z1 - z0) / 30);
-  const { position, normal, cornerIn } = cornersOn(f, samples);
-  const isHidden = (corner: number) =>
-    !!hidden?.(position[3 * corner] ?? 0, position[3 * corner + 1] ?? 0, position[3 * corner + 2] ?? 0);
-  const triangles = trianglesOf(samples, cornerIn).filter(corners => !corners.every(isHidden));
+  const samples = sampleSolid(f, cell || max(x1 - x0, y1 - y0, z1 - z0) / 30);
+  const { position, normal, vertexIn } = createVertices(f, samples);
+  const isHidden = (vertex: number) =>
+    !!hidden?.(position[3 * vertex] ?? 0, position[3 * vertex + 1] ?? 0, position[3 * vertex + 2] ?? 0);
+  const triangles = createTriangles(samples, vertexIn).filter(vertices => !vertices.every(isHidden));
   return piece(color, position, normal, triangles.flat());
 }

@@ -1,5 +1,5 @@
 import { Vector3 } from 'three';
-import { type Paint, type Piece, piece, weave } from './pieces.ts';
+import { addStrip, type Paint, type Piece, piece } from './pieces.ts';
 import { curve, type Row } from './solids.ts';
 
 const { PI, cos, max, min, sin } = Math;
@@ -35,14 +35,14 @@ export function cord(color: Paint, points: readonly Row[], options: CordOptions 
   const { steps = 5, flat = 1, blunt, tuck } = options;
   const sides = options.sides ?? 20;
   const [first = [], second = []] = points;
-  const between = (t: number) => first.map((a, i) => a + ((second[i] ?? 0) - a) * t);
-  const way = points.length > 2 ? curve(points, steps) : [0, 0.04, 0.96, 1].map(between);
-  const last = way.length - 1;
-  const place = (i: number) => {
-    const [x = 0, y = 0, z = 0] = way[max(0, min(last, i))] ?? [];
+  const interpolate = (t: number) => first.map((a, i) => a + ((second[i] ?? 0) - a) * t);
+  const path = points.length > 2 ? curve(points, steps) : [0, 0.04, 0.96, 1].map(interpolate);
+  const last = path.length - 1;
+  const positionAt = (i: number) => {
+    const [x = 0, y = 0, z = 0] = path[max(0, min(last, i))] ?? [];
     return new Vector3(x, y, z);
   };
-  const radius = (i: number) => way[max(0, min(last, i))]?.[3] ?? 0;
+  const radiusAt = (i: number) => path[max(0, min(last, i))]?.[3] ?? 0;
 
   const size = tuck ? 0.98 : 1;
   const end = ROUND.map(([out, wide]) => [out * size, wide * size, out, wide] as const);
@@ -50,28 +50,28 @@ export function cord(color: Paint, points: readonly Row[], options: CordOptions 
   // along and across the tube.
   const rings: (readonly [number, number, number, number, number])[] = [
     ...end.map(([out, wide, along, across]) => [0, -out, wide, -along, across] as const).reverse(),
-    ...way.map((_, i) => {
-      const length = place(i - 1).distanceTo(place(i + 1)) || 1;
-      return [i, 0, 1, (radius(i - 1) - radius(i + 1)) / length, 1] as const;
+    ...path.map((_, i) => {
+      const length = positionAt(i - 1).distanceTo(positionAt(i + 1)) || 1;
+      return [i, 0, 1, (radiusAt(i - 1) - radiusAt(i + 1)) / length, 1] as const;
     }),
     ...(blunt ? BLUNT : end).map(([out, wide, along, across]) => [last, out, wide, along, across] as const),
   ];
   const position: number[] = [];
   const normal: number[] = [];
   const index: number[] = [];
-  const side = new Vector3(0, 0, 1).cross(place(1).sub(place(0)).normalize());
+  const side = new Vector3(0, 0, 1).cross(positionAt(1).sub(positionAt(0)).normalize());
   if (side.length() < 0.1) side.set(1, 0, 0);
   const up = new Vector3();
   rings.forEach(([i, out, wide, along, across], k) => {
-    const direction = place(i + 1)
-      .sub(place(i - 1))
+    const direction = positionAt(i + 1)
+      .sub(positionAt(i - 1))
       .normalize();
-    const r = radius(i);
+    const r = radiusAt(i);
     up.crossVectors(direction, side.addScaledVector(direction, -side.dot(direction)).normalize());
     for (let s = 0; s < sides; s++) {
       const x = cos((s / sides) * 2 * PI);
       const y = sin((s / sides) * 2 * PI);
-      const p = place(i)
+      const p = positionAt(i)
         .addScaledVector(direction, out * r)
         .addScaledVector(side, x * r * wide)
         .addScaledVector(up, y * r * wide * flat);
@@ -83,7 +83,7 @@ export function cord(color: Paint, points: readonly Row[], options: CordOptions 
       position.push(...p.toArray());
       normal.push(...n.toArray());
     }
-    if (k) weave(index, k, sides);
+    if (k) addStrip(index, k, sides);
   });
   return piece(color, position, normal, index);
 }

@@ -15,13 +15,13 @@ export function egg(color: Paint, center: Row, radii: Row, tilt: Row = [], fine 
 }
 
 /** A point on a surface (`p`), and the direction that points away from the surface (`n`). */
-export type Spot = {
+export type SurfacePoint = {
   readonly p: readonly [number, number, number];
   readonly n: readonly [number, number, number];
 };
 
 /** Something flat and round on a surface, from half its width, half its height and its thickness. */
-export function dot(color: Paint, { p, n }: Spot, w: number, h: number, d: number): Piece {
+export function dot(color: Paint, { p, n }: SurfacePoint, w: number, h: number, d: number): Piece {
   const turn = new Quaternion().setFromUnitVectors(new Vector3(0, 0, 1), new Vector3(...n).normalize());
   const geometry = new SphereGeometry(1, 20, 14).scale(w, h, d);
   geometry.applyQuaternion(turn).translate(...p);

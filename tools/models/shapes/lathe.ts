@@ -1,6 +1,6 @@
 import { cord } from './cord.ts';
-import { type Paint, type Piece, piece, weave } from './pieces.ts';
-import { number, type Row, type Solid, smooth, solid } from './solids.ts';
+import { addStrip, type Paint, type Piece, piece } from './pieces.ts';
+import { numberAt, type Row, type Solid, smooth, solid } from './solids.ts';
 
 const { PI, cos, hypot, max, min, sin } = Math;
 
@@ -14,16 +14,16 @@ export const profile = (rings: readonly Row[], steps = 5): number[][] =>
 /** Returns the ring of a profile at a height. */
 export function ringAt(rows: readonly Row[], y: number): number[] {
   let i = rows.length - 1;
-  while (i > 1 && !(number(rows[i - 1] ?? [], 0) <= y)) i--;
+  while (i > 1 && !(numberAt(rows[i - 1] ?? [], 0) <= y)) i--;
   const [a, b] = [rows[i - 1] ?? [], rows[i] ?? []];
-  const t = max(0, min(1, (y - number(a, 0)) / (number(b, 0) - number(a, 0) || 1)));
-  return a.map((v, k) => v + (number(b, k) - v) * t);
+  const t = max(0, min(1, (y - numberAt(a, 0)) / (numberAt(b, 0) - numberAt(a, 0) || 1)));
+  return a.map((v, k) => v + (numberAt(b, k) - v) * t);
 }
 
-/** Converts such rings to a solid, to put an overlay on it or blend it with others. */
+/** Converts rings to a solid, to put an overlay on it or blend it with others. */
 export function barrel(rings: readonly Row[]): Solid {
   const rows = profile(rings);
-  const column = (k: number) => rows.map(row => number(row, k));
+  const column = (k: number) => rows.map(row => numberAt(row, k));
   const [bottom, top, w, d] = [min(...column(0)), max(...column(0)), max(...column(1)), max(...column(2))];
   return solid([-w, bottom, min(...column(3)) - d, w, top, max(...column(3)) + d], (x, y, z) => {
     const [, rw = 1, rd = 1, cz = 0, cx = 0] = ringAt(rows, y);
@@ -50,7 +50,7 @@ export function loft(color: Paint, rings: readonly Row[], options: LoftOptions =
       const fold = folds ? 1 + folds[1] * cos(a * folds[0]) * max(0, 1 - i / rows.length / folds[2]) : 1;
       position.push(x + sin(a) * max(w, 0) * fold, y, z + cos(a) * max(d, 0) * fold);
     }
-    if (i) weave(index, i, sides);
+    if (i) addStrip(index, i, sides);
   });
   return piece(color, position, null, index);
 }
@@ -108,7 +108,7 @@ export function reach(rings: readonly Row[], x: number, y: number): number {
   return z;
 }
 /**
- * A cord on the surface of such a body, through points [x, y, radius]: seams, straps, chains. With `side`
+ * A cord on the surface of a body of rings, through points [x, y, radius]: seams, straps, chains. With `side`
  * -1, it runs along the back.
  */
 export const seam = (color: Paint, rings: readonly Row[], points: readonly Row[], side: 1 | -1 = 1): Piece =>

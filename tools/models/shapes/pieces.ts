@@ -31,11 +31,12 @@ export type Piece = {
 };
 export type Pieces = Piece | readonly Pieces[];
 
-export const all = (pieces: Pieces): Piece[] => ('geometry' in pieces ? [pieces] : pieces.flatMap(all));
+export const flattenPieces = (pieces: Pieces): Piece[] =>
+  'geometry' in pieces ? [pieces] : pieces.flatMap(flattenPieces);
 
 /** Attaches pieces to the bone that moves them. */
-export const tag = (bone: string, ...pieces: readonly Pieces[]): Piece[] =>
-  all(pieces).map(piece => Object.assign(piece, { bone }));
+export const attachTo = (bone: string, ...pieces: readonly Pieces[]): Piece[] =>
+  flattenPieces(pieces).map(piece => Object.assign(piece, { bone }));
 
 /** Calls `make` for the left side of the body (1) and for the right side (-1). */
 export const both = <T>(make: (side: 1 | -1) => T): [T, T] => [make(1), make(-1)];
@@ -55,7 +56,7 @@ export function piece(color: Paint, position: number[], normal: number[] | null,
 }
 
 /** Adds the triangles between a ring of vertices and the ring before it. */
-export function weave(index: number[], ring: number, sides: number) {
+export function addStrip(index: number[], ring: number, sides: number) {
   for (let s = 0; s < sides; s++) {
     const a = (ring - 1) * sides + s;
     const b = (ring - 1) * sides + ((s + 1) % sides);

@@ -21,12 +21,16 @@ const SIDES = [0, 1, 2, 3, 4, 5];
 
 export const solid = (box: Row, distance: Distance): Solid => Object.assign(distance, { box });
 
-export const number = (row: Row, i: number) => row[i] ?? 0;
+export const numberAt = (row: Row, i: number) => row[i] ?? 0;
 
-const gap = ([x0 = 0, y0 = 0, z0 = 0, x1 = 0, y1 = 0, z1 = 0]: Row, x: number, y: number, z: number) =>
-  hypot(max(x0 - x, x - x1, 0), max(y0 - y, y - y1, 0), max(z0 - z, z - z1, 0));
+const distanceToBox = (
+  [x0 = 0, y0 = 0, z0 = 0, x1 = 0, y1 = 0, z1 = 0]: Row,
+  x: number,
+  y: number,
+  z: number,
+) => hypot(max(x0 - x, x - x1, 0), max(y0 - y, y - y1, 0), max(z0 - z, z - z1, 0));
 
-function placed(center: Row, [a = 0, b = 0, c = 0]: Row, half: Row, distance: Distance): Solid {
+function placeSolid(center: Row, [a = 0, b = 0, c = 0]: Row, half: Row, distance: Distance): Solid {
   const [cx = 0, cy = 0, cz = 0] = center;
   const [e0, e1, e2, , e4, e5, e6, , e8, e9, e10] = new Matrix4().makeRotationFromEuler(
     new Euler(a, b, c),
@@ -51,14 +55,14 @@ export const ball = (
   rz = rx,
   ...tilt: number[]
 ): Solid =>
-  placed([x, y, z], tilt, [rx, ry, rz], (px, py, pz) => {
+  placeSolid([x, y, z], tilt, [rx, ry, rz], (px, py, pz) => {
     const a = hypot(px / rx, py / ry, pz / rz);
     return a < 1e-6 ? -min(rx, ry, rz) : (a * (a - 1)) / hypot(px / rx / rx, py / ry / ry, pz / rz / rz);
   });
 
 /** A box with rounded edges, from its centre, size and edge radius. */
 export const slab = (x: number, y: number, z: number, w: number, h: number, d: number, r: number): Solid =>
-  placed([x, y, z], [], [w / 2, h / 2, d / 2], (px, py, pz) => {
+  placeSolid([x, y, z], [], [w / 2, h / 2, d / 2], (px, py, pz) => {
     const [ax, ay, az] = [abs(px) - w / 2 + r, abs(py) - h / 2 + r, abs(pz) - d / 2 + r];
     return hypot(max(ax, 0), max(ay, 0), max(az, 0)) + min(max(ax, ay, az), 0) - r;
   });
@@ -70,7 +74,7 @@ export function smooth(rows: readonly Row[], steps: number): number[][] {
     const j = min(floor(i / steps), rows.length - 2);
     const t = i / steps - j;
     return row(0).map((_, k) => {
-      const [a, b, c, d] = [row(j - 1), row(j), row(j + 1), row(j + 2)].map(r => number(r, k)) as [
+      const [a, b, c, d] = [row(j - 1), row(j), row(j + 1), row(j + 2)].map(r => numberAt(r, k)) as [
         number,
         number,
         number,
@@ -87,17 +91,17 @@ export const curve = (points: readonly Row[], steps: number): number[][] =>
 
 /** A thick rope through points [x, y, z, radius]: locks of hair, fingers, tails. */
 export function rope(points: readonly Row[], steps = 4): Solid {
-  const way = points.length > 2 ? curve(points, steps) : points;
-  const links = way.slice(1).map((b, i) => {
-    const [ax = 0, ay = 0, az = 0, ar = 0] = way[i] ?? [];
+  const path = points.length > 2 ? curve(points, steps) : points;
+  const links = path.slice(1).map((b, i) => {
+    const [ax = 0, ay = 0, az = 0, ar = 0] = path[i] ?? [];
     const [bx = 0, by = 0, bz = 0, br = 0] = b;
     const [dx, dy, dz] = [bx - ax, by - ay, bz - az];
     const l = dx ** 2 + dy ** 2 + dz ** 2;
     return { ax, ay, az, ar, bx, by, bz, br, dx, dy, dz, l, r: ar - br, a2: l - (ar - br) ** 2 };
   });
   const box = [
-    ...AXES.map(i => min(...way.map(p => number(p, i) - number(p, 3)))),
-    ...AXES.map(i => max(...way.map(p => number(p, i) + number(p, 3)))),
+    ...AXES.map(i => min(...path.map(p => numberAt(p, i) - numberAt(p, 3)))),
+    ...AXES.map(i => max(...path.map(p => numberAt(p, i) + numberAt(p, 3)))),
   ];
   // Each link is a cone with round ends. The nearest one counts.
   return solid(box, (x, y, z) => {
@@ -126,13 +130,13 @@ export const melt = (k: number, ...solids: readonly Solid[]): Solid =>
   solid(
     SIDES.map(i =>
       i < 3
-        ? min(...solids.map(f => number(f.box, i))) - k / 4
-        : max(...solids.map(f => number(f.box, i))) + k / 4,
+        ? min(...solids.map(f => numberAt(f.box, i))) - k / 4
+        : max(...solids.map(f => numberAt(f.box, i))) + k / 4,
     ),
     (x, y, z) => {
       let d = 1e9;
       for (const f of solids) {
-        if (gap(f.box, x, y, z) > d + k) continue;
+        if (distanceToBox(f.box, x, y, z) > d + k) continue;
         const e = f(x, y, z);
         const h = max(k - abs(d - e), 0) / k;
         d = min(d, e) - (h * h * k) / 4;
@@ -147,9 +151,9 @@ const softMax = (k: number, d: number, e: number) => {
 };
 
 /** The part that two solids share. A larger `k` makes its edge softer. */
-export const common = (k: number, f: Solid, g: Solid): Solid =>
+export const intersect = (k: number, f: Solid, g: Solid): Solid =>
   solid(
-    SIDES.map(i => (i < 3 ? max : min)(number(f.box, i), number(g.box, i))),
+    SIDES.map(i => (i < 3 ? max : min)(numberAt(f.box, i), numberAt(g.box, i))),
     (x, y, z) => softMax(k, f(x, y, z), g(x, y, z)),
   );
 
@@ -170,30 +174,30 @@ export const twin = (f: Solid): Solid => {
 };
 
 /** Squeezes a solid to the fraction `k` of its depth, around `z0`: ears, crests, paws. */
-export const flat = (k: number, z0: number, f: Solid): Solid =>
+export const squeeze = (k: number, z0: number, f: Solid): Solid =>
   solid(
     f.box.map((v, i) => (i % 3 === 2 ? z0 + (v - z0) * k : v)),
     (x, y, z) => f(x, y, z0 + (z - z0) / k) * k,
   );
 
 /** Larger than any character, in metres. */
-const E = 9;
+const FAR = 9;
 /** Everything between two heights. */
 export const band = (y0: number, y1: number): Solid =>
-  solid([-E, y0, -E, E, y1, E], (_x, y) => max(y0 - y, y - y1));
-export const above = (y0: number): Solid => solid([-E, y0, -E, E, E, E], (_x, y) => y0 - y);
-export const below = (y0: number): Solid => solid([-E, -E, -E, E, y0, E], (_x, y) => y - y0);
+  solid([-FAR, y0, -FAR, FAR, y1, FAR], (_x, y) => max(y0 - y, y - y1));
+export const above = (y0: number): Solid => solid([-FAR, y0, -FAR, FAR, FAR, FAR], (_x, y) => y0 - y);
+export const below = (y0: number): Solid => solid([-FAR, -FAR, -FAR, FAR, y0, FAR], (_x, y) => y - y0);
 /** Half of space: everything behind a point, as seen in a direction. */
 export const behind = ([nx = 0, ny = 0, nz = 0]: Row, [px = 0, py = 0, pz = 0]: Row): Solid =>
   solid(
-    [-E, -E, -E, E, E, E],
+    [-FAR, -FAR, -FAR, FAR, FAR, FAR],
     (x, y, z) => ((x - px) * nx + (y - py) * ny + (z - pz) * nz) / hypot(nx, ny, nz),
   );
 
 /**
  * The outline of a solid at its middle height, made into a slab from `y0` to `y1` with rounded edges: soles, brims, lids.
  */
-export function pressed(f: Solid, y0: number, y1: number, edge: number): Solid {
+export function extrudeOutline(f: Solid, y0: number, y1: number, edge: number): Solid {
   const [x0 = 0, b0 = 0, z0 = 0, x1 = 0, b1 = 0, z1 = 0] = f.box;
   return solid([x0, y0, z0, x1, y1, z1], (x, y, z) => {
     const a = f(x, (b0 + b1) / 2, z) + edge;

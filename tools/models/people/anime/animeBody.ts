@@ -1,9 +1,9 @@
-import { skeleton } from '../../body/skeleton.ts';
-import { hemmed } from '../../clothes/tops.ts';
+import { createSkeleton } from '../../body/skeleton.ts';
+import { addHem } from '../../clothes/tops.ts';
 
 /** The skeleton of the taller, slimmer people. */
-export const tallBones = (more: Partial<Parameters<typeof skeleton>[0]> = {}) =>
-  skeleton({
+export const tallBones = (more: Partial<Parameters<typeof createSkeleton>[0]> = {}) =>
+  createSkeleton({
     hip: 0.74,
     hipX: 0.08,
     ankle: 0.07,
@@ -16,7 +16,7 @@ export const tallBones = (more: Partial<Parameters<typeof skeleton>[0]> = {}) =>
   });
 /** Rings of a torso, from the hem to the neck. */
 export const tallTorso = (hem: number, top: number, w = 0.175) =>
-  hemmed([
+  addHem([
     [hem, w - 0.025, w * 0.7],
     [hem + 0.03, w, w * 0.8],
     [hem + 0.14, w * 0.99, w * 0.8],

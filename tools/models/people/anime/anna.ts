@@ -1,20 +1,20 @@
-import { type Figure, figure, sized } from '../../body/figure.ts';
+import { type Character, character, scaleToHeight } from '../../body/character.ts';
 import { arms, legs } from '../../clothes/limbs.ts';
 import { scarf, wrap } from '../../clothes/neckwear.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { button, hemmed } from '../../clothes/tops.ts';
+import { addHem, button } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
-import { combed } from '../../head/hair.ts';
-import { headOf, skull, tone } from '../../head/skull.ts';
+import { addCombLines } from '../../head/hair.ts';
+import { headWithNeck, skinTone, skull } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, seam } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, both, paint } from '../../shapes/pieces.ts';
 import { ball, carve, melt } from '../../shapes/solids.ts';
 import { tallBones } from './animeBody.ts';
 
 /** Tall, quiet and symmetrical, like her name: bell-shaped hair, a bell-shaped coat, two rows of buttons. */
-export function anna(): Figure {
+export function anna(): Character {
   const joints = tallBones({
     hip: 0.74,
     hipX: 0.075,
@@ -24,7 +24,7 @@ export function anna(): Figure {
     shoulderX: 0.125,
     arm: [0.2, 0.19],
   });
-  const skin = tone('#c98e66');
+  const skin = skinTone('#c98e66');
   const hair = paint('Hair', '#4b3a78');
   const wool = paint('Coat', '#d8607c');
   const edge = paint('CoatEdges', '#a83a5c');
@@ -34,7 +34,7 @@ export function anna(): Figure {
   const boot = paint('Boots', '#8a4632');
   const sole = paint('Sole', '#5a2c24');
   const head = skull(1.545, 0.115, { z: -0.005 });
-  const torso = hemmed([
+  const torso = addHem([
     [0.48, 0.28, 0.245],
     [0.51, 0.3, 0.262],
     [0.72, 0.252, 0.218],
@@ -52,7 +52,7 @@ export function anna(): Figure {
   const window = melt(0.03, ball(0, 1.53, 0.15, 0.112, 0.094, 0.15), ball(0, 1.4, 0.09, 0.11, 0.1, 0.15));
   const bob = carve(
     0.025,
-    combed({ R: 0.15, y: 1.56, z: -0.02 }, bell, { n: 22, deep: 0.05, pitch: 1.57 }),
+    addCombLines({ R: 0.15, y: 1.56, z: -0.02 }, bell, { n: 22, deep: 0.05, pitch: 1.57 }),
     window,
   );
 
@@ -76,19 +76,19 @@ export function anna(): Figure {
     [0, 0.5, 0.006],
   ]);
 
-  return sized(
+  return scaleToHeight(
     1.7,
-    figure(
+    character(
       'anna',
       joints,
-      tag(
+      attachTo(
         'head',
-        headOf(head, skin),
+        headWithNeck(head, skin),
         clay(hair, bob, 0.0095),
         both(s => egg(gold, [s * 0.113, 1.475, 0.075], [0.013, 0.013, 0.008])),
         face(head, { skin, brow: hair, lash: hair, eye: 1.25, mouth: 'small' }),
       ),
-      tag(
+      attachTo(
         'chest',
         loft(wool, torso),
         scarf(knit, round, end, 0.015),

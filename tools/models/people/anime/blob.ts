@@ -1,19 +1,19 @@
-import { type Figure, figure, sized } from '../../body/figure.ts';
+import { type Character, character, scaleToHeight } from '../../body/character.ts';
 import { arms, trousers } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { button, collar, front, hemmed } from '../../clothes/tops.ts';
-import { face, line } from '../../head/face.ts';
+import { addHem, button, collar, jacketFront } from '../../clothes/tops.ts';
+import { face, faceLine } from '../../head/face.ts';
 import { skull } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
-import { coat } from '../../shapes/cut.ts';
+import { overlay } from '../../shapes/cut.ts';
 import { dot, egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, both, paint } from '../../shapes/pieces.ts';
 import { ball, melt, rope, twin } from '../../shapes/solids.ts';
 import { tallBones } from './animeBody.ts';
 
 /** A very human person. Please do not look closely at the moustache. */
-export function blob(): Figure {
+export function blob(): Character {
   const joints = tallBones({ neck: 1.2, head: 1.235, shoulder: 1.12, hip: 0.73 });
   const jelly = paint('Jelly', '#7fe3c4', { roughness: 0.12 });
   const trench = paint('Coat', '#d8b080');
@@ -24,7 +24,7 @@ export function blob(): Figure {
   const pants = paint('Trousers', '#6f6a7c');
   const shoe = paint('Shoe', '#6b3a2a');
   const sole = paint('Sole', '#3f2420');
-  const torso = hemmed([
+  const torso = addHem([
     [0.56, 0.2, 0.165],
     [0.59, 0.225, 0.185],
     [0.74, 0.2, 0.165],
@@ -66,7 +66,7 @@ export function blob(): Figure {
     lift: 0.34,
     tilt: 0.05,
   });
-  const smirk = line(hair, head, [
+  const smirk = faceLine(hair, head, [
     [-0.05, -0.52, 0.016],
     [0.06, -0.5, 0.02],
   ]);
@@ -78,23 +78,23 @@ export function blob(): Figure {
   ];
   const handkerchief = dot(shirt, { p: [0.1, 1.02, 0.112], n: [0.62, 0.1, 1] }, 0.036, 0.026, 0.005);
 
-  return sized(
+  return scaleToHeight(
     1.74,
-    figure(
+    character(
       'blob',
       joints,
-      tag(
+      attachTo(
         'head',
         clay(jelly, head.solid, 0.017),
         clay(hair, melt(0.008, twin(whiskers)), 0.007),
         features,
         smirk,
       ),
-      tag(
+      attachTo(
         'chest',
         loft(trench, torso),
-        front(shirt, edge, torso, { from: 0.98, to: 1.19, wide: 0.004, neck: 0.06, edge: 0.008 }),
-        coat(tie, barrel(torso), melt(0.01, knot, ball(0, 1.06, 0.13, 0.03, 0.08, 0.06)), 0.008, 0.009),
+        jacketFront(shirt, edge, torso, { from: 0.98, to: 1.19, wide: 0.004, neck: 0.06, edge: 0.008 }),
+        overlay(tie, barrel(torso), melt(0.01, knot, ball(0, 1.06, 0.13, 0.03, 0.08, 0.06)), 0.008, 0.009),
         collar(trench, 1.2, 0.13, 0.042, 0.13),
         belt,
         [0.95, 0.78, 0.69].map(y => both(s => button(edge, torso, [s * 0.05, y], [0.014, 0.008]))),

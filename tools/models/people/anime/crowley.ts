@@ -1,23 +1,23 @@
-import { eachSide, type Figure, figure, jointAt, sized } from '../../body/figure.ts';
+import { type Character, character, eachSide, getJoint, scaleToHeight } from '../../body/character.ts';
 import { arms, trousers } from '../../clothes/limbs.ts';
 import { bowTie } from '../../clothes/neckwear.ts';
-import { button, collar, front, under } from '../../clothes/tops.ts';
+import { button, collar, jacketFront, shrinkRings } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
 import { skull } from '../../head/skull.ts';
 import { blade } from '../../shapes/blade.ts';
 import { clay } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
-import { coat } from '../../shapes/cut.ts';
+import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { barrel, loft } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
-import { above, ball, common, grow, melt, rope, slab, twin } from '../../shapes/solids.ts';
+import { attachTo, both, paint } from '../../shapes/pieces.ts';
+import { above, ball, grow, intersect, melt, rope, slab, twin } from '../../shapes/solids.ts';
 import { tallBones, tallTorso } from './animeBody.ts';
 
 const { sin, cos } = Math;
 
 /** A wealthy crow: a tailcoat with a real tail, and pockets full of shiny finds. */
-export function crowley(): Figure {
+export function crowley(): Character {
   const joints = tallBones({
     hip: 0.6,
     hipX: 0.08,
@@ -130,7 +130,7 @@ export function crowley(): Figure {
   );
 
   const feet = eachSide((n, s) => {
-    const [x] = jointAt(joints, `${n}Foot`);
+    const [x] = getJoint(joints, `${n}Foot`);
     const shin = cord(claw, [
       [x, 0.22, 0, 0.026],
       [x, 0.04, 0, 0.026],
@@ -145,33 +145,37 @@ export function crowley(): Figure {
       [x, 0.03, 0, 0.03],
       [x, 0.022, -0.075, 0.02],
     ]);
-    return tag(`${n}Foot`, shin, clay(claw, common(0.008, melt(0.02, ...toes, spur), above(0)), 0.011));
+    return attachTo(
+      `${n}Foot`,
+      shin,
+      clay(claw, intersect(0.008, melt(0.02, ...toes, spur), above(0)), 0.011),
+    );
   });
 
-  return sized(
+  return scaleToHeight(
     1.6,
-    figure(
+    character(
       'crowley',
       joints,
-      tag(
+      attachTo(
         'head',
         clay(plume, melt(0.012, head.solid, ...crest), 0.016),
-        coat(pale, head.solid, cheeks, 0.003),
+        overlay(pale, head.solid, cheeks, 0.003),
         clay(horn, beak, 0.008),
         features,
       ),
-      tag(
+      attachTo(
         'chest',
         loft(tails, torso),
-        front(vest, tails, torso, { from: 0.6, to: 1.1, wide: 0.05, neck: 0.085, edge: 0.012 }),
-        coat(shirt, barrel(under(torso, -0.004)), ball(0, 1.06, 0.12, 0.05, 0.07, 0.09), 0.003),
+        jacketFront(vest, tails, torso, { from: 0.6, to: 1.1, wide: 0.05, neck: 0.085, edge: 0.012 }),
+        overlay(shirt, barrel(shrinkRings(torso, -0.004)), ball(0, 1.06, 0.12, 0.05, 0.07, 0.09), 0.003),
         bowTie(vest, tie, 0.03),
         collar(tails, 1.1, 0.12, 0.034, 0.1),
         [0.9, 0.82, 0.74].map(y => button(gold, torso, [0, y], [0.012], 0.003)),
         [watch, spoon],
-        coat(tails, barrel(under(torso, -0.01)), pockets, 0.01, 0.01),
+        overlay(tails, barrel(shrinkRings(torso, -0.01)), pockets, 0.01, 0.01),
       ),
-      tag('hips', tailFeathers),
+      attachTo('hips', tailFeathers),
       arms(joints, tails, [0.06, 0.06, 0.064], plume, { cuff: sheen }),
       trousers(joints, pants, {
         seat: [0.6, 0.15, 0.1, 0.12],

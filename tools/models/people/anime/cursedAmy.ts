@@ -1,23 +1,23 @@
-import { eachSide, type Figure, figure, sized } from '../../body/figure.ts';
+import { type Character, character, eachSide, scaleToHeight } from '../../body/character.ts';
 import { arms, legs } from '../../clothes/limbs.ts';
 import { leafCollar } from '../../clothes/neckwear.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { button, hemmed } from '../../clothes/tops.ts';
+import { addHem, button } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
-import { combed, hairCap, lock, mane } from '../../head/hair.ts';
-import { ears, headOf, skull, tone } from '../../head/skull.ts';
+import { addCombLines, hairCap, hairMesh, lock } from '../../head/hair.ts';
+import { ears, headWithNeck, skinTone, skull } from '../../head/skull.ts';
 import { blade } from '../../shapes/blade.ts';
-import { coat } from '../../shapes/cut.ts';
+import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, stripe } from '../../shapes/lathe.ts';
-import { onBothSides, paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, onBothSides, paint } from '../../shapes/pieces.ts';
 import { melt, rope, solid } from '../../shapes/solids.ts';
 import { tallBones } from './animeBody.ts';
 
 const { max, sin, cos, PI } = Math;
 
 /** The curse is that her hair falls upwards. She is used to it. */
-export function cursedAmy(): Figure {
+export function cursedAmy(): Character {
   const joints = tallBones({
     hip: 0.46,
     hipX: 0.07,
@@ -28,7 +28,7 @@ export function cursedAmy(): Figure {
     shoulderX: 0.105,
     arm: [0.14, 0.13],
   });
-  const skin = tone('#ead8ea');
+  const skin = skinTone('#ead8ea');
   const hair = paint('Hair', '#6a45a0');
   const tip = paint('HairTips', '#ff6fa8');
   const dress = paint('Dress', '#4a3f70');
@@ -38,7 +38,7 @@ export function cursedAmy(): Figure {
   const shoe = paint('Shoe', '#3a3058');
   const ribbon = paint('Ribbon', '#ff6fa8');
   const head = skull(1.215, 0.21);
-  const torso = hemmed([
+  const torso = addHem([
     [0.35, 0.2, 0.18],
     [0.375, 0.215, 0.19],
     [0.5, 0.175, 0.15],
@@ -76,7 +76,7 @@ export function cursedAmy(): Figure {
     ],
     points => lock(head, ...points),
   );
-  const cap = combed(head, hairCap(head, { front: 0.48, nape: -0.55 }), { n: 13 });
+  const cap = addCombLines(head, hairCap(head, { front: 0.48, nape: -0.55 }), { n: 13 });
   const locks = melt(0.012, ...flames, cap, ...curtains);
   const tips = solid([-9, 1.55, -9, 9, 9, 9], (x, y, z) => 1.595 + sin(Math.atan2(x, z) * 5) * 0.018 - y);
 
@@ -122,25 +122,25 @@ export function cursedAmy(): Figure {
     [0.12, 0.175, 0.23, 0.31].map(y => {
       const [part, wide] = y > 0.28 ? ['UpperLeg', 0.055] : ['LowerLeg', 0.052];
       const options = { x: s * (0.0784 - y * 0.016), tall: 2.4, sides: 24 };
-      return tag(n + part, hoop(stripes, y, wide, wide, 0.006, options));
+      return attachTo(n + part, hoop(stripes, y, wide, wide, 0.006, options));
     }),
   );
 
-  return sized(
+  return scaleToHeight(
     1.7,
-    figure(
+    character(
       'cursed-amy',
       joints,
-      tag(
+      attachTo(
         'head',
-        headOf(head, skin),
+        headWithNeck(head, skin),
         ears(head, skin),
-        mane(hair, head, locks, 0.012),
-        coat(tip, locks, tips, 0.002, 0.009),
+        hairMesh(hair, head, locks, 0.012),
+        overlay(tip, locks, tips, 0.002, 0.009),
         bow,
         face(head, { skin, brow: hair, eye: 1.12, mouth: 'flat', lids: skin, lift: 0.3, blush: '#b06fd0' }),
       ),
-      tag(
+      attachTo(
         'chest',
         loft(dress, torso, { folds: [10, 0.04, 0.45] }),
         leafCollar(bone, leaves, 0.042),

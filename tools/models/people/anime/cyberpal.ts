@@ -1,21 +1,21 @@
-import { eachSide, type Figure, figure, jointAt, sized } from '../../body/figure.ts';
+import { type Character, character, eachSide, getJoint, scaleToHeight } from '../../body/character.ts';
 import { arms, trousers } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { front } from '../../clothes/tops.ts';
+import { jacketFront } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
-import { combed, hairCap, lock, mane } from '../../head/hair.ts';
-import { headOf, skull, tone } from '../../head/skull.ts';
+import { addCombLines, hairCap, hairMesh, lock } from '../../head/hair.ts';
+import { headWithNeck, skinTone, skull } from '../../head/skull.ts';
 import { cord } from '../../shapes/cord.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, stripe } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, both, paint } from '../../shapes/pieces.ts';
 import { melt } from '../../shapes/solids.ts';
 import { tallBones, tallTorso } from './animeBody.ts';
 
 /** Always online: mint hair, a headset, a glowing aerial and glowing piping. */
-export function cyberpal(): Figure {
+export function cyberpal(): Character {
   const joints = tallBones({ neck: 1.14, head: 1.165, shoulder: 1.06 });
-  const skin = tone('#8a563c');
+  const skin = skinTone('#8a563c');
   const hair = paint('Hair', '#5fe0c4');
   const brow = paint('Brows', '#2f8f80');
   const shell = paint('Shell', '#f3effa', { roughness: 0.45 });
@@ -41,7 +41,7 @@ export function cyberpal(): Figure {
       [a + 0.55, 0.44, 1.07, 0.05],
     ),
   );
-  const cap = combed(head, hairCap(head, { front: 0.5, thick: 0.05, nape: -0.35 }));
+  const cap = addCombLines(head, hairCap(head, { front: 0.5, thick: 0.05, nape: -0.35 }));
 
   const earpieces = both(s => [
     cord(
@@ -78,26 +78,26 @@ export function cyberpal(): Figure {
     egg(coral, [-0.152, 1.258, 0.205], [0.018]),
   ];
   const kneepads = eachSide(n => {
-    const [x, y, z] = jointAt(joints, `${n}LowerLeg`);
-    return tag(`${n}LowerLeg`, egg(coral, [x, y, z + 0.055], [0.052, 0.058, 0.04]));
+    const [x, y, z] = getJoint(joints, `${n}LowerLeg`);
+    return attachTo(`${n}LowerLeg`, egg(coral, [x, y, z + 0.055], [0.052, 0.058, 0.04]));
   });
 
-  return sized(
+  return scaleToHeight(
     1.72,
-    figure(
+    character(
       'cyberpal',
       joints,
-      tag(
+      attachTo(
         'head',
-        headOf(head, skin),
-        mane(hair, head, melt(0.012, cap, ...swoop)),
+        headWithNeck(head, skin),
+        hairMesh(hair, head, melt(0.012, cap, ...swoop)),
         [earpieces, aerial, microphone],
         face(head, { skin, brow }),
       ),
-      tag(
+      attachTo(
         'chest',
         loft(shell, torso),
-        front(pants, glow, torso, { from: 0.68, to: 1.15, wide: 0.03, neck: 0.07, edge: 0.007 }),
+        jacketFront(pants, glow, torso, { from: 0.68, to: 1.15, wide: 0.03, neck: 0.07, edge: 0.007 }),
         hoop(coral, 1.15, 0.112, 0.106, 0.042),
         stripe(coral, torso, 0.86, 0.9),
         hoop(glow, 0.668, 0.178, 0.142, 0.009),

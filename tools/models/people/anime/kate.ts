@@ -1,25 +1,25 @@
-import { type Figure, figure, sized } from '../../body/figure.ts';
+import { type Character, character, scaleToHeight } from '../../body/character.ts';
 import { arms, trousers } from '../../clothes/limbs.ts';
 import { wrap } from '../../clothes/neckwear.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { collar, front, hemmed, under } from '../../clothes/tops.ts';
+import { addHem, collar, jacketFront, shrinkRings } from '../../clothes/tops.ts';
 import { face, INK } from '../../head/face.ts';
-import { combed, hairCap, lock, mane } from '../../head/hair.ts';
-import { ears, headOf, onFace, over, skull, tone } from '../../head/skull.ts';
+import { addCombLines, hairCap, hairMesh, lock } from '../../head/hair.ts';
+import { ears, headWithNeck, onFace, onHead, skinTone, skull } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
-import { coat } from '../../shapes/cut.ts';
+import { overlay } from '../../shapes/cut.ts';
 import { dot } from '../../shapes/eggs.ts';
 import { barrel, loft } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, both, paint } from '../../shapes/pieces.ts';
 import { melt, rope, solid } from '../../shapes/solids.ts';
 import { tallBones } from './animeBody.ts';
 
 const { abs, max } = Math;
 
 /** Always just back from the harbour: copper hair swept to one side, a yellow raincoat, a striped shirt. */
-export function kate(): Figure {
+export function kate(): Character {
   const joints = tallBones();
-  const skin = tone('#f3cbb0');
+  const skin = skinTone('#f3cbb0');
   const hair = paint('Hair', '#d9703a');
   const rain = paint('Raincoat', '#ffc94a');
   const edge = paint('RaincoatEdges', '#e8a52e');
@@ -30,7 +30,7 @@ export function kate(): Figure {
   const sole = paint('Sole', '#fff1e0');
   const freckle = paint('Freckles', '#cf8a62');
   const head = skull(1.425, 0.232);
-  const torso = hemmed([
+  const torso = addHem([
     [0.6, 0.2, 0.16],
     [0.63, 0.215, 0.175],
     [0.78, 0.19, 0.158],
@@ -41,8 +41,8 @@ export function kate(): Figure {
 
   const waves = [0.6, 0.95, 1.35].map((a, i) =>
     rope([
-      [...over(head, a, 0.8), 0.2 * head.R],
-      [...over(head, a + 0.2, 0.2, 1.1), 0.24 * head.R],
+      [...onHead(head, a, 0.8), 0.2 * head.R],
+      [...onHead(head, a + 0.2, 0.2, 1.1), 0.24 * head.R],
       [0.25 + i * 0.01, 1.28, 0.05 - i * 0.07, 0.07],
       [0.2 + i * 0.03, 1.16, 0.1 - i * 0.07, 0.066],
       [0.235 + i * 0.01, 1.04, 0.12 - i * 0.06, 0.052],
@@ -62,7 +62,7 @@ export function kate(): Figure {
       [a - 0.4, 0.12, 1.05, 0.05],
     ),
   );
-  const cap = combed(head, hairCap(head, { front: 0.46 }));
+  const cap = addCombLines(head, hairCap(head, { front: 0.46 }));
   const freckles = both(s =>
     [
       [0.3, -0.2],
@@ -75,27 +75,27 @@ export function kate(): Figure {
     const across = solid([-0.1, y, 0.02, 0.1, y + 0.022, 9], (px, py) =>
       max(y - py, py - y - 0.022, abs(px) - 0.043),
     );
-    return coat(navy, barrel(under(torso, -0.0045)), across, 0.004, 0.006);
+    return overlay(navy, barrel(shrinkRings(torso, -0.0045)), across, 0.004, 0.006);
   });
   const hoodBehind = wrap([[-0.1, 1.15, -0.06, 0.045]], { nape: [0, 1.13, -0.14, 0.06] });
 
-  return sized(
+  return scaleToHeight(
     1.68,
-    figure(
+    character(
       'kate',
       joints,
-      tag(
+      attachTo(
         'head',
-        headOf(head, skin),
+        headWithNeck(head, skin),
         ears(head, skin),
-        mane(hair, head, melt(0.012, cap, ...fringe, ...waves)),
+        hairMesh(hair, head, melt(0.012, cap, ...fringe, ...waves)),
         face(head, { skin, brow: hair, lash: paint('Lashes', INK) }),
         freckles,
       ),
-      tag(
+      attachTo(
         'chest',
         loft(rain, torso),
-        front(tee, edge, torso, { from: 0.62, to: 1.17, wide: 0.05, neck: 0.075, edge: 0.01 }),
+        jacketFront(tee, edge, torso, { from: 0.62, to: 1.17, wide: 0.05, neck: 0.075, edge: 0.01 }),
         stripes,
         collar(rain, 1.18, 0.118, 0.036, 0.09),
         clay(rain, hoodBehind, 0.016),

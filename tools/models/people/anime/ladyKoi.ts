@@ -1,23 +1,23 @@
-import { eachSide, type Figure, figure, jointAt, sized } from '../../body/figure.ts';
+import { type Character, character, eachSide, getJoint, scaleToHeight } from '../../body/character.ts';
 import { arms, legs } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { hemmed } from '../../clothes/tops.ts';
+import { addHem } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
-import { combed, hairCap, lock, mane } from '../../head/hair.ts';
-import { headOf, skull, tone } from '../../head/skull.ts';
+import { addCombLines, hairCap, hairMesh, lock } from '../../head/hair.ts';
+import { headWithNeck, skinTone, skull } from '../../head/skull.ts';
 import { blade } from '../../shapes/blade.ts';
 import { cord } from '../../shapes/cord.ts';
-import { coat } from '../../shapes/cut.ts';
+import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { barrel, loft, stripe } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, both, paint } from '../../shapes/pieces.ts';
 import { ball, melt } from '../../shapes/solids.ts';
 import { tallBones } from './animeBody.ts';
 
 const { sin, cos, PI } = Math;
 
 /** A koi who came ashore for the evening, with fins at her ears and sleeves and a skirt of fins. */
-export function ladyKoi(): Figure {
+export function ladyKoi(): Character {
   const joints = tallBones({
     hip: 0.82,
     hipX: 0.072,
@@ -27,7 +27,7 @@ export function ladyKoi(): Figure {
     shoulderX: 0.115,
     arm: [0.19, 0.18],
   });
-  const skin = tone('#f6d9c4');
+  const skin = skinTone('#f6d9c4');
   const pearl = paint('Hair', '#fff6ee');
   const red = paint('Vermilion', '#f0562f');
   const navy = paint('Ink', '#35406e');
@@ -35,7 +35,7 @@ export function ladyKoi(): Figure {
   const silk = paint('Silk', '#fff1e4');
   const fin = paint('Fins', '#ffb08f');
   const head = skull(1.47, 0.13, { z: 0.01 });
-  const torso = hemmed([
+  const torso = addHem([
     [0.84, 0.15, 0.128],
     [0.86, 0.155, 0.13],
     [0.98, 0.13, 0.112],
@@ -55,15 +55,15 @@ export function ladyKoi(): Figure {
   );
   const hair = melt(
     0.012,
-    combed(head, hairCap(head, { front: 0.42, thick: 0.12 }), { n: 19, deep: 0.03 }),
+    addCombLines(head, hairCap(head, { front: 0.42, thick: 0.12 }), { n: 19, deep: 0.03 }),
     ...parting,
     ball(0, 1.6, -0.05, 0.1, 0.085, 0.1),
     ball(0, 1.665, -0.07, 0.062, 0.05, 0.06),
   );
   const koiSpots = [
-    coat(red, hair, ball(0.06, 1.63, 0.02, 0.085, 0.07, 0.12), 0.006),
-    coat(red, hair, ball(-0.13, 1.52, -0.06, 0.07, 0.07, 0.09), 0.006),
-    coat(navy, hair, ball(0.075, 1.475, -0.13, 0.055, 0.045, 0.06), 0.006),
+    overlay(red, hair, ball(0.06, 1.63, 0.02, 0.085, 0.07, 0.12), 0.006),
+    overlay(red, hair, ball(-0.13, 1.52, -0.06, 0.07, 0.07, 0.09), 0.006),
+    overlay(navy, hair, ball(0.075, 1.475, -0.13, 0.055, 0.045, 0.06), 0.006),
   ];
   const earFins = both(s => [
     blade(
@@ -127,7 +127,7 @@ export function ladyKoi(): Figure {
   });
   const sleeveFins = eachSide((n, s) => {
     const near = (part: string, aside: number, up: number, ahead: number) => {
-      const [x, y, z] = jointAt(joints, n + part);
+      const [x, y, z] = getJoint(joints, n + part);
       return [x + s * aside, y + up, z + ahead];
     };
     const points = [
@@ -135,29 +135,29 @@ export function ladyKoi(): Figure {
       near('Hand', 0.05, 0.03, -0.08),
       near('Hand', 0.08, -0.17, -0.1),
     ];
-    return tag(`${n}LowerArm`, blade(fin, points, 0.07, { face: [s, 0, 0.3], fat: 0.66, thick: 0.1 }));
+    return attachTo(`${n}LowerArm`, blade(fin, points, 0.07, { face: [s, 0, 0.3], fat: 0.66, thick: 0.1 }));
   });
 
-  return sized(
+  return scaleToHeight(
     1.7,
-    figure(
+    character(
       'lady-koi',
       joints,
-      tag(
+      attachTo(
         'head',
-        headOf(head, skin),
-        mane(pearl, head, hair, 0.0095),
+        headWithNeck(head, skin),
+        hairMesh(pearl, head, hair, 0.0095),
         [koiSpots, earFins, hairpin],
         face(head, { skin, brow: navy, lash: navy, eye: 1.25, mouth: 'small', y: -0.07 }),
       ),
-      tag(
+      attachTo(
         'chest',
         loft(silk, torso),
-        coat(red, barrel(torso), ball(-0.09, 1.2, 0.09, 0.075, 0.085, 0.1), 0.003),
-        coat(navy, barrel(torso), ball(0.1, 1.12, 0.08, 0.045, 0.04, 0.08), 0.003),
+        overlay(red, barrel(torso), ball(-0.09, 1.2, 0.09, 0.075, 0.085, 0.1), 0.003),
+        overlay(navy, barrel(torso), ball(0.1, 1.12, 0.08, 0.045, 0.04, 0.08), 0.003),
         [lapels, sash],
       ),
-      tag('hips', skirt),
+      attachTo('hips', skirt),
       arms(joints, silk, [0.054, 0.066, 0.09], skin, { hand: 0.045, cuff: red }),
       sleeveFins,
       legs(joints, navy, [0.075, 0.064, 0.052], { hem: 0.1 }),

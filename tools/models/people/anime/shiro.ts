@@ -1,24 +1,24 @@
-import { eachSide, type Figure, figure, jointAt, sized } from '../../body/figure.ts';
+import { type Character, character, eachSide, getJoint, scaleToHeight } from '../../body/character.ts';
 import { arms, trousers } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { face } from '../../head/face.ts';
-import { curls, GOLDEN, hairCap, mane } from '../../head/hair.ts';
-import { headOf, over, skull, tone } from '../../head/skull.ts';
+import { curls, GOLDEN_ANGLE, hairCap, hairMesh } from '../../head/hair.ts';
+import { headWithNeck, onHead, skinTone, skull } from '../../head/skull.ts';
 import { blade } from '../../shapes/blade.ts';
 import { clay } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
 import { dot } from '../../shapes/eggs.ts';
 import { loft, stripe } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, both, paint } from '../../shapes/pieces.ts';
 import { ball, melt, type Row, ring } from '../../shapes/solids.ts';
 import { tallBones, tallTorso } from './animeBody.ts';
 
 const { sin, cos } = Math;
 
 /** A silk moth: a cloud of white hair, a ruff, comb-shaped antennae, and folded wings for a cape. */
-export function shiro(): Figure {
+export function shiro(): Character {
   const joints = tallBones({ neck: 1.15, head: 1.185 });
-  const skin = tone('#d9a582');
+  const skin = skinTone('#d9a582');
   const white = paint('Hair', '#fffaf2');
   const fluff = paint('Fluff', '#fff4e4');
   const silk = paint('Wings', '#fff1de');
@@ -31,7 +31,7 @@ export function shiro(): Figure {
 
   const cloud = [
     ...curls(head, { n: 62, r: 0.25, front: 0.6, nape: -0.75, out: 1.04 }),
-    ...[-0.62, -0.2, 0.24, 0.64].map((a, i) => ball(...over(head, a, 0.52 - (i % 2) * 0.08, 1.04), 0.05)),
+    ...[-0.62, -0.2, 0.24, 0.64].map((a, i) => ball(...onHead(head, a, 0.52 - (i % 2) * 0.08, 1.04), 0.05)),
   ];
 
   /** Returns the height of an antenna at `t`, from 0 at its base to 1 at its tip. */
@@ -58,7 +58,7 @@ export function shiro(): Figure {
   ]);
 
   const tufts = Array.from({ length: 26 }, (_, i) => {
-    const a = i * GOLDEN;
+    const a = i * GOLDEN_ANGLE;
     const low = i % 2;
     return ball(
       sin(a) * (0.12 + low * 0.03),
@@ -102,26 +102,26 @@ export function shiro(): Figure {
     dot(edge, { p: [s * 0.275, 0.765, -0.095], n: [s * 0.3, 0, 1] }, 0.022, 0.03, 0.012),
   ]);
   const anklets = eachSide(n => {
-    const [x] = jointAt(joints, `${n}Foot`);
+    const [x] = getJoint(joints, `${n}Foot`);
     const around = [0, 1, 2, 3, 4, 5, 6, 7].map(i =>
       ball(x + sin(i * 0.785) * 0.05, 0.21, cos(i * 0.785) * 0.05, 0.036),
     );
-    return tag(`${n}Foot`, clay(fluff, melt(0.015, ...around), 0.012));
+    return attachTo(`${n}Foot`, clay(fluff, melt(0.015, ...around), 0.012));
   });
 
-  return sized(
+  return scaleToHeight(
     1.68,
-    figure(
+    character(
       'shiro',
       joints,
-      tag(
+      attachTo(
         'head',
-        headOf(head, skin),
-        mane(white, head, melt(0.02, hairCap(head, { front: 0.56, thick: 0.08 }), ...cloud)),
+        headWithNeck(head, skin),
+        hairMesh(white, head, melt(0.02, hairCap(head, { front: 0.56, thick: 0.08 }), ...cloud)),
         antennae,
         face(head, { skin, brow: grey, eye: 1.2, mouth: 'small', tilt: 0.05, y: -0.1 }),
       ),
-      tag(
+      attachTo(
         'chest',
         loft(suit, torso),
         [0.73, 0.81, 0.89].map(y => stripe(fluff, torso, y, y + 0.03)),

@@ -1,22 +1,22 @@
-import { eachSide, type Figure, figure, jointAt, sized } from '../../body/figure.ts';
+import { type Character, character, eachSide, getJoint, scaleToHeight } from '../../body/character.ts';
 import { arms, trousers } from '../../clothes/limbs.ts';
 import { wrap } from '../../clothes/neckwear.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { pouch } from '../../clothes/tops.ts';
-import { mane } from '../../head/hair.ts';
+import { hoodiePocket } from '../../clothes/tops.ts';
+import { hairMesh } from '../../head/hair.ts';
 import { hood } from '../../head/hood.ts';
-import { headOf, lifted, onFace, skull } from '../../head/skull.ts';
+import { headWithNeck, moveOut, onFace, skull } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
-import { coat } from '../../shapes/cut.ts';
+import { overlay } from '../../shapes/cut.ts';
 import { dot } from '../../shapes/eggs.ts';
 import { barrel, loft, stripe } from '../../shapes/lathe.ts';
-import { both, type Paint, paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, both, type Paint, paint } from '../../shapes/pieces.ts';
 import { melt, rope } from '../../shapes/solids.ts';
 import { tallBones, tallTorso } from './animeBody.ts';
 
 /** A hoodie around a dark screen. The colours of the face on it are slightly misaligned. */
-export function sportTv(): Figure {
+export function sportTv(): Character {
   const joints = tallBones({ hip: 0.76, neck: 1.2, head: 1.235, shoulder: 1.12 });
   const hoodie = paint('Hoodie', '#5f6cf0');
   const lining = paint('Lining', '#3f48b8');
@@ -38,7 +38,7 @@ export function sportTv(): Figure {
   const raisedHood = melt(0.06, hood(head, { thick: 0.16, wide: 0.84, tall: 0.86, low: -0.04 }), peak);
 
   const lit = (color: Paint, x: number, y: number, out: number, thick: number) =>
-    dot(color, lifted(onFace(head, x, y), out), 0.025, 0.042, thick);
+    dot(color, moveOut(onFace(head, x, y), out), 0.025, 0.042, thick);
   const eyes = both(s => [
     lit(cyan, s * 0.34 - 0.055, 0.03, 0.002, 0.005),
     lit(pink, s * 0.34 + 0.055, -0.01, 0.002, 0.005),
@@ -53,13 +53,13 @@ export function sportTv(): Figure {
         [0, 0.08],
         [0.08, 0.06],
         [0.16, 0],
-      ].map(([across = 0, down = 0]) => [...lifted(onFace(head, x + across, y - down), out).p, 0.0068]),
+      ].map(([across = 0, down = 0]) => [...moveOut(onFace(head, x + across, y - down), out).p, 0.0068]),
       { sides: 8 },
     );
   const glitch = (color: Paint, x: number, y: number, w: number) =>
     cord(
       color,
-      [-1, 0, 1].map(k => [...lifted(onFace(head, x + k * w, y), 0.002).p, 0.005]),
+      [-1, 0, 1].map(k => [...moveOut(onFace(head, x + k * w, y), 0.002).p, 0.005]),
       { sides: 8, flat: 0.6 },
     );
   const picture = [
@@ -73,7 +73,7 @@ export function sportTv(): Figure {
     glitch(cyan, 0.42, -0.44, 0.09),
   ];
 
-  const pocket = pouch(0.04, [0.785, 0.19, 0.11], [0.76, 0.25, 0.06]);
+  const pocket = hoodiePocket(0.04, [0.785, 0.19, 0.11], [0.76, 0.25, 0.06]);
   const rolled = wrap(
     [
       [-0.11, 1.2, 0.04, 0.045],
@@ -91,29 +91,29 @@ export function sportTv(): Figure {
   const piping = eachSide((n, s) => {
     const color = s > 0 ? pink : cyan;
     const at = (part: string, out: number, up = 0) => {
-      const [x, y] = jointAt(joints, n + part);
+      const [x, y] = getJoint(joints, n + part);
       return [x + s * out, y + up, 0, 0.011];
     };
     const knee = at('LowerLeg', 0.076);
     return [
-      tag(`${n}UpperLeg`, cord(color, [at('UpperLeg', 0.084, -0.06), knee], { sides: 8 })),
-      tag(`${n}LowerLeg`, cord(color, [knee, at('Foot', 0.067, 0.1)], { sides: 8 })),
+      attachTo(`${n}UpperLeg`, cord(color, [at('UpperLeg', 0.084, -0.06), knee], { sides: 8 })),
+      attachTo(`${n}LowerLeg`, cord(color, [knee, at('Foot', 0.067, 0.1)], { sides: 8 })),
     ];
   });
 
-  return sized(
+  return scaleToHeight(
     1.74,
-    figure(
+    character(
       'sport-tv',
       joints,
-      tag('head', headOf(head, dark), mane(hoodie, head, raisedHood, 0.013), picture),
-      tag(
+      attachTo('head', headWithNeck(head, dark), hairMesh(hoodie, head, raisedHood, 0.013), picture),
+      attachTo(
         'chest',
         loft(hoodie, torso),
         stripe(cyan, torso, 0.9, 0.92),
         stripe(shoe, torso, 0.925, 0.945),
         stripe(pink, torso, 0.95, 0.97),
-        coat(lining, barrel(torso), pocket, 0.004),
+        overlay(lining, barrel(torso), pocket, 0.004),
         clay(hoodie, rolled, 0.016),
         strings,
       ),

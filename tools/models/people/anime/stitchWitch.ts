@@ -1,23 +1,23 @@
-import { type Figure, figure, sized } from '../../body/figure.ts';
+import { type Character, character, scaleToHeight } from '../../body/character.ts';
 import { arms, legs } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { button, hemmed } from '../../clothes/tops.ts';
-import { face, line } from '../../head/face.ts';
-import { combed, hairCap, lock, mane } from '../../head/hair.ts';
-import { headOf, skull, tone } from '../../head/skull.ts';
+import { addHem, button } from '../../clothes/tops.ts';
+import { face, faceLine } from '../../head/face.ts';
+import { addCombLines, hairCap, hairMesh, lock } from '../../head/hair.ts';
+import { headWithNeck, skinTone, skull } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
-import { coat } from '../../shapes/cut.ts';
+import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft } from '../../shapes/lathe.ts';
-import { both, type Paint, paint, tag } from '../../shapes/pieces.ts';
-import { ball, melt, pressed, type Row, rope, type Solid, solid } from '../../shapes/solids.ts';
+import { attachTo, both, type Paint, paint } from '../../shapes/pieces.ts';
+import { ball, extrudeOutline, melt, type Row, rope, type Solid, solid } from '../../shapes/solids.ts';
 import { tallBones } from './animeBody.ts';
 
 const { min, max, sin, cos, PI } = Math;
 
 /** A rag doll who mends things: yarn braids, patches, and a hat as tall as her head with a needle still in it. */
-export function stitchWitch(): Figure {
+export function stitchWitch(): Character {
   const joints = tallBones({
     hip: 0.42,
     hipX: 0.07,
@@ -28,7 +28,7 @@ export function stitchWitch(): Figure {
     shoulderX: 0.11,
     arm: [0.13, 0.12],
   });
-  const skin = tone('#f0d3ae');
+  const skin = skinTone('#f0d3ae');
   const yarn = paint('Yarn', '#9a86d8');
   const hat = paint('Hat', '#a83a5c');
   const felt = paint('Teal', '#2f9c94');
@@ -39,7 +39,7 @@ export function stitchWitch(): Figure {
   const boot = paint('Boots', '#6b3550');
   const sock = paint('Stockings', '#fff4e0');
   const head = skull(1.11, 0.2);
-  const torso = hemmed([
+  const torso = addHem([
     [0.27, 0.2, 0.18],
     [0.295, 0.212, 0.19],
     [0.42, 0.185, 0.165],
@@ -52,7 +52,7 @@ export function stitchWitch(): Figure {
   const fringe = [-4, -3, -2, -1, 0, 1, 2, 3, 4].map(i =>
     lock(head, [i * 0.1, 1.2, 1.02, 0.07], [i * 0.24, 0.75, 1.07, 0.085], [i * 0.27, 0.38, 1.07, 0.07]),
   );
-  const cap = combed(head, hairCap(head, { front: 0.42, thick: 0.06 }), { n: 21, deep: 0.035 });
+  const cap = addCombLines(head, hairCap(head, { front: 0.42, thick: 0.06 }), { n: 21, deep: 0.035 });
   const braids = both(s => [
     [0, 1, 2, 3, 4, 5].map(i =>
       egg(
@@ -82,10 +82,10 @@ export function stitchWitch(): Figure {
       const through = [0.82, 1.2].map(k => onto(x + sin(a) * w * k, y + cos(a) * h * k));
       return cord(thread, through, { sides: 6 });
     });
-    return [coat(color, f, square, 0.003), ...stitches];
+    return [overlay(color, f, square, 0.003), ...stitches];
   }
 
-  const brim = pressed(ball(0, 1.235, -0.01, 0.3, 0.2, 0.29), 1.225, 1.262, 0.018);
+  const brim = extrudeOutline(ball(0, 1.235, -0.01, 0.3, 0.2, 0.29), 1.225, 1.262, 0.018);
   const cone = rope([
     [0, 1.27, -0.01, 0.165],
     [0, 1.42, -0.02, 0.115],
@@ -123,30 +123,30 @@ export function stitchWitch(): Figure {
     patch(felt, whole, [0.075, 1.5, 0.2], 0.026, 0.028),
     needle,
   ];
-  const smile = line(hat, head, [
+  const smile = faceLine(hat, head, [
     [-0.2, -0.28, 0.014],
     [-0.1, -0.37, 0.014],
     [0, -0.4, 0.014],
     [0.1, -0.37, 0.014],
     [0.2, -0.28, 0.014],
   ]);
-  const mendedCheek = coat(felt, head.solid, ball(-0.12, 1.075, 0.17, 0.03, 0.028, 0.05), 0.003, 0.006);
+  const mendedCheek = overlay(felt, head.solid, ball(-0.12, 1.075, 0.17, 0.03, 0.028, 0.05), 0.003, 0.006);
 
-  return sized(
+  return scaleToHeight(
     1.72,
-    figure(
+    character(
       'stitch-witch',
       joints,
-      tag(
+      attachTo(
         'head',
-        headOf(head, skin),
-        mane(yarn, head, melt(0.006, cap, ...fringe), 0.01),
+        headWithNeck(head, skin),
+        hairMesh(yarn, head, melt(0.006, cap, ...fringe), 0.01),
         braids,
         pointedHat,
         face(head, { skin, brow: yarn, mouth: 'none', blush: '#e0506a' }),
         [smile, mendedCheek],
       ),
-      tag(
+      attachTo(
         'chest',
         loft(dress, torso),
         patch(ochre, barrel(torso), [-0.09, 0.4, 0.3], 0.05, 0.05),

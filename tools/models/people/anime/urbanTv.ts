@@ -1,19 +1,19 @@
-import { eachSide, type Figure, figure, sized } from '../../body/figure.ts';
+import { type Character, character, eachSide, scaleToHeight } from '../../body/character.ts';
 import { arms, trousers } from '../../clothes/limbs.ts';
 import { wrap } from '../../clothes/neckwear.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { front, hemmed } from '../../clothes/tops.ts';
+import { addHem, jacketFront } from '../../clothes/tops.ts';
 import { clay } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
-import { coat } from '../../shapes/cut.ts';
+import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { barrel, loft } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, both, paint } from '../../shapes/pieces.ts';
 import { ball, carve, melt, rope, slab } from '../../shapes/solids.ts';
 import { tallBones } from './animeBody.ts';
 
 /** An old television with good taste in parkas. */
-export function urbanTv(): Figure {
+export function urbanTv(): Character {
   const joints = tallBones({
     hip: 0.75,
     hipX: 0.085,
@@ -35,7 +35,7 @@ export function urbanTv(): Figure {
   const shoe = paint('Shoe', '#fff1e0');
   const sole = paint('Sole', '#ff8552');
   const hand = paint('Gloves', '#ffe9cc');
-  const torso = hemmed([
+  const torso = addHem([
     [0.62, 0.205, 0.165],
     [0.65, 0.228, 0.185],
     [0.8, 0.222, 0.18],
@@ -103,28 +103,28 @@ export function urbanTv(): Figure {
     { nape: [0, 1.285, -0.15, 0.064] },
   );
   const pockets = both(s =>
-    coat(lining, barrel(torso), slab(s * 0.13, 0.79, 0.15, 0.095, 0.11, 0.16, 0.02), 0.008, 0.011),
+    overlay(lining, barrel(torso), slab(s * 0.13, 0.79, 0.15, 0.095, 0.11, 0.16, 0.02), 0.008, 0.011),
   );
   const cargoPockets = eachSide((n, s) =>
-    tag(`${n}UpperLeg`, clay(hoodie, slab(s * 0.168, 0.5, 0, 0.03, 0.12, 0.1, 0.014), 0.012)),
+    attachTo(`${n}UpperLeg`, clay(hoodie, slab(s * 0.168, 0.5, 0, 0.03, 0.12, 0.1, 0.014), 0.012)),
   );
 
-  return sized(
+  return scaleToHeight(
     1.76,
-    figure(
+    character(
       'urban-tv',
       joints,
-      tag(
+      attachTo(
         'head',
         clay(wood, melt(0.01, carve(0.012, box, opening), stand), 0.012),
         clay(glass, tube, 0.012),
         [eyesAndAerials, smile, knobs, loudspeaker],
         clay(trim, socket, 0.01),
       ),
-      tag(
+      attachTo(
         'chest',
         loft(parka, torso),
-        front(hoodie, lining, torso, { from: 0.64, to: 1.3, wide: 0.04, neck: 0.075, edge: 0.012 }),
+        jacketFront(hoodie, lining, torso, { from: 0.64, to: 1.3, wide: 0.04, neck: 0.075, edge: 0.012 }),
         clay(parka, melt(0.03, hoodBehind), 0.016),
         pockets,
       ),

@@ -1,6 +1,6 @@
-import type { Joints } from '../../body/figure.ts';
-import { skeleton } from '../../body/skeleton.ts';
-import { hemmed } from '../../clothes/tops.ts';
+import type { Joints } from '../../body/character.ts';
+import { createSkeleton } from '../../body/skeleton.ts';
+import { addHem } from '../../clothes/tops.ts';
 import { skull } from '../../head/skull.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { both, paint } from '../../shapes/pieces.ts';
@@ -16,15 +16,15 @@ import type { Row } from '../../shapes/solids.ts';
  * The wearer chooses the first colour of each part.
  */
 const shared = { shoulder: 1.165, shoulderX: 0.13, neck: 1.22, head: 1.245 };
-export const masculine = skeleton({ ...shared, hip: 0.87, hipX: 0.095, arm: [0.175, 0.16] });
-export const feminine: Joints = {
-  ...skeleton({ ...shared, hip: 0.96, hipX: 0.085, arm: [0.17, 0.155] }),
+export const masculineJoints = createSkeleton({ ...shared, hip: 0.87, hipX: 0.095, arm: [0.175, 0.16] });
+export const feminineJoints: Joints = {
+  ...createSkeleton({ ...shared, hip: 0.96, hipX: 0.085, arm: [0.17, 0.155] }),
   // Ponytails and buns belong to the head. The client moves them out from under hats.
   tiedHair: [0, shared.head, 0],
 };
 
-export const broad = (hem = 0.715, w = 0.205) =>
-  hemmed([
+export const broadTorso = (hem = 0.715, w = 0.205) =>
+  addHem([
     [hem, w - 0.03, 0.135],
     [hem + 0.035, w, 0.162],
     [hem + 0.16, w, 0.162],
@@ -32,8 +32,8 @@ export const broad = (hem = 0.715, w = 0.205) =>
     [1.15, 0.14, 0.12],
     [1.23, 0.09, 0.085],
   ]);
-export const narrow = (hem = 0.79, w = 0.19) =>
-  hemmed([
+export const narrowTorso = (hem = 0.79, w = 0.19) =>
+  addHem([
     [hem, w - 0.03, 0.125],
     [hem + 0.03, w, 0.152],
     [hem + 0.12, w - 0.004, 0.15],

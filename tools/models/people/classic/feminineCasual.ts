@@ -1,26 +1,26 @@
-import { type Figure, figure } from '../../body/figure.ts';
+import { type Character, character } from '../../body/character.ts';
 import { arms, trousers } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { face } from '../../head/face.ts';
-import { combed, hairCap, lock, mane } from '../../head/hair.ts';
-import { ears, headOf, tone } from '../../head/skull.ts';
+import { addCombLines, hairCap, hairMesh, lock } from '../../head/hair.ts';
+import { ears, headWithNeck, skinTone } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, both, paint } from '../../shapes/pieces.ts';
 import { melt, rope } from '../../shapes/solids.ts';
-import { feminine, head, narrow } from './classicBody.ts';
+import { feminineJoints, head, narrowTorso } from './classicBody.ts';
 
 /** A swinging ponytail with blonde streaks, a buttoned cardigan, wide jeans. */
-export function feminineCasual(): Figure {
-  const skin = tone('#c98e66');
+export function feminineCasual(): Character {
+  const skin = skinTone('#c98e66');
   const hair = paint('Hair_Brown', '#4a2a22');
   const blond = paint('Hair_Blond', '#e0a25a');
   const knit = paint('Cardigan', '#e8b04a');
   const ribbing = paint('Ribbing', '#fff1d6');
   const jeans = paint('Jeans', '#6f86b8');
   const sole = paint('Sole', '#fff8ec');
-  const torso = narrow(0.77, 0.212);
+  const torso = narrowTorso(0.77, 0.212);
   const curtains = both(s =>
     lock(
       head,
@@ -32,7 +32,7 @@ export function feminineCasual(): Figure {
     ),
   );
   const streaks = both(s =>
-    mane(
+    hairMesh(
       blond,
       head,
       lock(
@@ -57,36 +57,40 @@ export function feminineCasual(): Figure {
   ] as const;
   const inner = tail.map(([x, y, z, r], i) => [x + 0.05 * Math.sin(i), y - 0.03, z + 0.02, r * 0.7]);
   const streak = tail.map(([x, y, z, r]) => [x - 0.045, y - 0.01, z - 0.03, r * 0.62]);
-  return figure(
+  return character(
     'feminine-casual',
-    feminine,
-    tag(
+    feminineJoints,
+    attachTo(
       'head',
-      headOf(head, skin),
+      headWithNeck(head, skin),
       ears(head, skin),
-      mane(
+      hairMesh(
         hair,
         head,
-        melt(0.01, combed(head, hairCap(head, { front: 0.5 }), { yaw: Math.PI, pitch: 0.6 }), ...curtains),
+        melt(
+          0.01,
+          addCombLines(head, hairCap(head, { front: 0.5 }), { yaw: Math.PI, pitch: 0.6 }),
+          ...curtains,
+        ),
       ),
       streaks,
       face(head, { skin, brow: hair, lash: hair }),
     ),
-    tag(
+    attachTo(
       'tiedHair',
       clay(hair, melt(0.012, rope(tail), rope(inner)), 0.018),
       clay(blond, rope(streak), 0.016),
       hoop(knit, 1.668, 0.078, 0.078, 0.022, { z: -0.248, tilt: -1.35 }),
     ),
-    tag(
+    attachTo(
       'chest',
       loft(knit, torso),
       hoop(ribbing, 1.235, 0.1, 0.094, 0.034),
       hoop(ribbing, 0.782, 0.194, 0.14, 0.024, { tall: 1.4 }),
       [1.06, 0.98, 0.9].map((y, i) => egg(ribbing, [0, y, 0.14 + i * 0.006], [0.016, 0.016, 0.012])),
     ),
-    arms(feminine, knit, [0.07, 0.07, 0.068], skin, { cuff: ribbing }),
-    trousers(feminine, jeans, {
+    arms(feminineJoints, knit, [0.07, 0.07, 0.068], skin, { cuff: ribbing }),
+    trousers(feminineJoints, jeans, {
       seat: [0.96, 0.17, 0.09, 0.125],
       legs: [0.086, 0.094, 0.096],
       isStraight: true,
@@ -94,6 +98,6 @@ export function feminineCasual(): Figure {
       cuff: paint('Fold', '#b5c4e6'),
       fold: 0.04,
     }),
-    shoes(feminine, paint('Shoe', '#d85f78'), sole, { w: 0.085, l: 0.28, toe: sole }),
+    shoes(feminineJoints, paint('Shoe', '#d85f78'), sole, { w: 0.085, l: 0.28, toe: sole }),
   );
 }

@@ -1,27 +1,27 @@
-import { type Figure, figure } from '../../body/figure.ts';
+import { type Character, character } from '../../body/character.ts';
 import { arms, trousers } from '../../clothes/limbs.ts';
 import { wrap } from '../../clothes/neckwear.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { pouch } from '../../clothes/tops.ts';
+import { hoodiePocket } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
-import { curls, hairCap, mane } from '../../head/hair.ts';
-import { ears, headOf, tone } from '../../head/skull.ts';
+import { curls, hairCap, hairMesh } from '../../head/hair.ts';
+import { ears, headWithNeck, skinTone } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
-import { coat } from '../../shapes/cut.ts';
+import { overlay } from '../../shapes/cut.ts';
 import { barrel, hoop, loft } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, both, paint } from '../../shapes/pieces.ts';
 import { melt } from '../../shapes/solids.ts';
-import { broad, head, masculine } from './classicBody.ts';
+import { broadTorso, head, masculineJoints } from './classicBody.ts';
 
 /** Soft curls, and a hoodie that is two sizes too big. */
-export function masculineCasualHoodie(): Figure {
-  const skin = tone('#7a4c35');
+export function masculineCasualHoodie(): Character {
+  const skin = skinTone('#7a4c35');
   const hoodie = paint('Hoodie', '#3f9c90');
   const ribbing = { ...hoodie, shade: 0.62 };
   const cream = paint('Cord', '#fff4e2');
   const joggers = paint('Joggers', '#5a5280');
-  const torso = broad(0.705, 0.218);
+  const torso = broadTorso(0.705, 0.218);
   const rolledHood = wrap(
     [
       [0.12, 1.2, 0.05, 0.042],
@@ -29,7 +29,7 @@ export function masculineCasualHoodie(): Figure {
     ],
     { nape: [0, 1.2, -0.15, 0.062], chin: [0, 1.19, 0.1, 0.036] },
   );
-  const pocket = pouch(0.05, [0.85, 0.2, 0.13], [0.82, 0.27, 0.07]);
+  const pocket = hoodiePocket(0.05, [0.85, 0.2, 0.13], [0.82, 0.27, 0.07]);
   const strings = both(s =>
     cord(cream, [
       [s * 0.045, 1.17, 0.138, 0.007],
@@ -39,26 +39,26 @@ export function masculineCasualHoodie(): Figure {
   );
   const cap = hairCap(head, { thick: 0.06, front: 0.52 });
   const afro = melt(0.014, cap, ...curls(head, { front: 0.55, n: 70, r: 0.235 }));
-  return figure(
+  return character(
     'masculine-casual-hoodie',
-    masculine,
-    tag(
+    masculineJoints,
+    attachTo(
       'head',
-      headOf(head, skin),
+      headWithNeck(head, skin),
       ears(head, skin),
-      mane(paint('Hair', '#1d1519'), head, afro),
+      hairMesh(paint('Hair', '#1d1519'), head, afro),
       face(head, { skin, brow: paint('Eyebrows', '#17100f'), mouth: 'open' }),
     ),
-    tag(
+    attachTo(
       'chest',
       loft(hoodie, torso),
       clay(hoodie, rolledHood, 0.018),
-      coat(ribbing, barrel(torso), pocket, 0.003, 0.012),
+      overlay(ribbing, barrel(torso), pocket, 0.003, 0.012),
       hoop(ribbing, 0.717, 0.192, 0.142, 0.024, { tall: 1.4 }),
       strings,
     ),
-    arms(masculine, hoodie, [0.072, 0.07, 0.062], skin, { cuff: ribbing }),
-    trousers(masculine, joggers, {
+    arms(masculineJoints, hoodie, [0.072, 0.07, 0.062], skin, { cuff: ribbing }),
+    trousers(masculineJoints, joggers, {
       seat: [0.87, 0.18, 0.13, 0.135],
       legs: [0.092, 0.084, 0.072],
       isStraight: true,
@@ -66,7 +66,7 @@ export function masculineCasualHoodie(): Figure {
       cuff: { ...joggers, shade: 0.62 },
       fold: 0.04,
     }),
-    shoes(masculine, paint('Shoe', '#ff8552'), paint('Sole', '#fff4e2'), {
+    shoes(masculineJoints, paint('Shoe', '#ff8552'), paint('Sole', '#fff4e2'), {
       w: 0.092,
       l: 0.3,
       shaft: 0.15,

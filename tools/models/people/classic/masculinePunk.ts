@@ -1,23 +1,23 @@
-import { type Figure, figure } from '../../body/figure.ts';
+import { type Character, character } from '../../body/character.ts';
 import { arms, trousers } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { collar, front } from '../../clothes/tops.ts';
+import { collar, jacketFront } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
-import { hairCap, lock, mane } from '../../head/hair.ts';
-import { ears, headOf, tone } from '../../head/skull.ts';
+import { hairCap, hairMesh, lock } from '../../head/hair.ts';
+import { ears, headWithNeck, skinTone } from '../../head/skull.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft } from '../../shapes/lathe.ts';
-import { paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, paint } from '../../shapes/pieces.ts';
 import { melt } from '../../shapes/solids.ts';
-import { broad, earring, gold, head, masculine, studs } from './classicBody.ts';
+import { broadTorso, earring, gold, head, masculineJoints, studs } from './classicBody.ts';
 
 /** A coral-red mohawk, gold studs, a patched knee, and a kind half-smile. */
-export function masculinePunk(): Figure {
-  const skin = tone('#f1c7a6');
+export function masculinePunk(): Character {
+  const skin = skinTone('#f1c7a6');
   const jacket = paint('Jacket', '#4b4378');
   const tee = paint('Tee', '#f6e7d2');
   const cloth = paint('Trousers', '#7465a8');
-  const torso = broad(0.74, 0.21);
+  const torso = broadTorso(0.74, 0.21);
   const crest = [0.5, 0.78, 1.06, 1.34, 1.62, 1.9, 2.2, 2.5].map((p, i) =>
     lock(
       head,
@@ -26,22 +26,22 @@ export function masculinePunk(): Figure {
       [0, p + 0.1, 1.22 - (i - 2.5) ** 2 * 0.006, 0.08],
     ),
   );
-  return figure(
+  return character(
     'masculine-punk',
-    masculine,
-    tag(
+    masculineJoints,
+    attachTo(
       'head',
-      headOf(head, skin),
+      headWithNeck(head, skin),
       ears(head, skin),
-      mane(paint('Red_Dark', '#7d2b45'), head, hairCap(head, { thick: 0.022, front: 0.5 })),
-      mane(paint('Red', '#f0485c'), head, melt(0.02, ...crest)),
+      hairMesh(paint('Red_Dark', '#7d2b45'), head, hairCap(head, { thick: 0.022, front: 0.5 })),
+      hairMesh(paint('Red', '#f0485c'), head, melt(0.02, ...crest)),
       earring(),
       face(head, { skin, brow: paint('Eyebrows', '#7d2b45'), mouth: 'side', tilt: -0.02 }),
     ),
-    tag(
+    attachTo(
       'chest',
       loft(jacket, torso),
-      front(tee, jacket, torso, { from: 0.742, to: 1.22, wide: 0.05 }),
+      jacketFront(tee, jacket, torso, { from: 0.742, to: 1.22, wide: 0.05 }),
       hoop(tee, 1.235, 0.094, 0.088, 0.024),
       collar(jacket, 1.235, 0.125),
       studs([
@@ -49,10 +49,17 @@ export function masculinePunk(): Figure {
         [0.158, 1.255, 0.035],
       ]),
     ),
-    arms(masculine, jacket, [0.07, 0.066, 0.06], skin, { cuff: gold('Studs') }),
-    trousers(masculine, cloth, { seat: [0.87, 0.18, 0.13, 0.135], legs: [0.09, 0.079, 0.066], hem: 0.13 }),
-    tag('leftUpperLeg', egg(paint('Patch', '#ff8552'), [0.1, 0.56, 0.087], [0.045, 0.05, 0.014], [-0.06])),
-    shoes(masculine, paint('Boots', '#3a3358'), paint('Sole', '#f2c14e'), {
+    arms(masculineJoints, jacket, [0.07, 0.066, 0.06], skin, { cuff: gold('Studs') }),
+    trousers(masculineJoints, cloth, {
+      seat: [0.87, 0.18, 0.13, 0.135],
+      legs: [0.09, 0.079, 0.066],
+      hem: 0.13,
+    }),
+    attachTo(
+      'leftUpperLeg',
+      egg(paint('Patch', '#ff8552'), [0.1, 0.56, 0.087], [0.045, 0.05, 0.014], [-0.06]),
+    ),
+    shoes(masculineJoints, paint('Boots', '#3a3358'), paint('Sole', '#f2c14e'), {
       w: 0.098,
       l: 0.305,
       thick: 0.06,

@@ -1,20 +1,20 @@
-import { type Figure, figure, sized } from '../../body/figure.ts';
+import { type Character, character, scaleToHeight } from '../../body/character.ts';
 import { arms, legs } from '../../clothes/limbs.ts';
 import { leafCollar } from '../../clothes/neckwear.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { face } from '../../head/face.ts';
-import { headOf, skull } from '../../head/skull.ts';
+import { headWithNeck, skull } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, reach, stripe } from '../../shapes/lathe.ts';
-import { both, fiveAround, paint, tag } from '../../shapes/pieces.ts';
-import { ball, melt, pressed, type Row, rope } from '../../shapes/solids.ts';
+import { attachTo, both, fiveAround, paint } from '../../shapes/pieces.ts';
+import { ball, extrudeOutline, melt, type Row, rope } from '../../shapes/solids.ts';
 import { shortBones, shortTorso } from './cuteBody.ts';
 
 const { sin, cos } = Math;
 
 /** An axolotl who practises magic: frilled gills, a small hat, and stars she sewed on herself. */
-export function ajoMajo(): Figure {
+export function ajoMajo(): Character {
   const joints = shortBones({ neck: 0.65, head: 0.67 });
   const skin = paint('Skin', '#ffb3c6', { roughness: 0.6 });
   const gill = paint('Gills', '#f0618a');
@@ -60,7 +60,7 @@ export function ajoMajo(): Figure {
     ].map(place => frill(s, place)),
   );
 
-  const brim = pressed(ball(0, 1.15, -0.02, 0.24, 0.2, 0.23), 1.15, 1.185, 0.016);
+  const brim = extrudeOutline(ball(0, 1.15, -0.02, 0.24, 0.2, 0.23), 1.15, 1.185, 0.016);
   const cone = rope([
     [0, 1.2, -0.02, 0.13],
     [0.01, 1.27, -0.03, 0.075],
@@ -95,18 +95,18 @@ export function ajoMajo(): Figure {
     ),
   );
 
-  return sized(
+  return scaleToHeight(
     1.35,
-    figure(
+    character(
       'ajo-majo',
       joints,
-      tag(
+      attachTo(
         'head',
-        headOf(head, skin),
+        headWithNeck(head, skin),
         [gills, hat],
         face(head, { skin: gill, x: 0.5, y: -0.06, eye: 1.05, mouth: 'cat', nose: 0, blush: '#f0306a' }),
       ),
-      tag(
+      attachTo(
         'chest',
         loft(dress, torso, { folds: [10, 0.035, 0.6] }),
         leafCollar(ribbon, leaves, 0.048),

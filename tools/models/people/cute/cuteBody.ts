@@ -1,13 +1,13 @@
-import { eachSide, type Joints } from '../../body/figure.ts';
-import { skeleton } from '../../body/skeleton.ts';
-import { hemmed } from '../../clothes/tops.ts';
+import { eachSide, type Joints } from '../../body/character.ts';
+import { createSkeleton } from '../../body/skeleton.ts';
+import { addHem } from '../../clothes/tops.ts';
 import { clay } from '../../shapes/clay.ts';
-import { type Paint, type Piece, tag } from '../../shapes/pieces.ts';
-import { above, ball, common, type Row } from '../../shapes/solids.ts';
+import { attachTo, type Paint, type Piece } from '../../shapes/pieces.ts';
+import { above, ball, intersect, type Row } from '../../shapes/solids.ts';
 
 /** The skeleton of the small people, who have short limbs and a head half as tall as they are. */
-export const shortBones = (more: Partial<Parameters<typeof skeleton>[0]> = {}) =>
-  skeleton({
+export const shortBones = (more: Partial<Parameters<typeof createSkeleton>[0]> = {}) =>
+  createSkeleton({
     hip: 0.26,
     hipX: 0.085,
     footX: 0.1,
@@ -20,13 +20,13 @@ export const shortBones = (more: Partial<Parameters<typeof skeleton>[0]> = {}) =
     ...more,
   });
 /** Adds a joint for a tail, which runs through points [x, y, z, radius]. */
-export const withTail = (joints: Joints, way: readonly Row[], bone = 'tail'): Joints => ({
+export const withTail = (joints: Joints, path: readonly Row[], bone = 'tail'): Joints => ({
   ...joints,
-  [bone]: way[0]?.slice(0, 3) ?? [],
-  [`${bone}End`]: [0, 1, 2].map(axis => way.reduce((sum, at) => sum + (at[axis] ?? 0), 0) / way.length),
+  [bone]: path[0]?.slice(0, 3) ?? [],
+  [`${bone}End`]: [0, 1, 2].map(axis => path.reduce((sum, at) => sum + (at[axis] ?? 0), 0) / path.length),
 });
 export const shortTorso = (hem = 0.2, w = 0.19) =>
-  hemmed([
+  addHem([
     [hem, w - 0.03, w * 0.72],
     [hem + 0.03, w, w * 0.86],
     [hem + 0.13, w, w * 0.86],
@@ -42,5 +42,5 @@ export const paws = (
   radii: readonly [number, number, number],
 ): Piece[] =>
   eachSide((n, s) =>
-    tag(`${n}Foot`, clay(fur, common(0.01, ball(s * 0.105, y, ahead, ...radii), above(0)), 0.016)),
+    attachTo(`${n}Foot`, clay(fur, intersect(0.01, ball(s * 0.105, y, ahead, ...radii), above(0)), 0.016)),
   ).flat();

@@ -1,30 +1,30 @@
-import { eachSide, type Figure, figure, sized } from '../../body/figure.ts';
+import { type Character, character, eachSide, scaleToHeight } from '../../body/character.ts';
 import { arms, legs, seat } from '../../clothes/limbs.ts';
 import { face, INK } from '../../head/face.ts';
-import { mane } from '../../head/hair.ts';
+import { hairMesh } from '../../head/hair.ts';
 import { hood } from '../../head/hood.ts';
-import { headOf, onFace, over, skull, tone } from '../../head/skull.ts';
+import { headWithNeck, onFace, onHead, skinTone, skull } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
-import { coat } from '../../shapes/cut.ts';
+import { overlay } from '../../shapes/cut.ts';
 import { dot, egg } from '../../shapes/eggs.ts';
 import { barrel, loft } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, both, paint } from '../../shapes/pieces.ts';
 import { ball, melt, rope } from '../../shapes/solids.ts';
 import { paws, shortBones, shortTorso, withTail } from './cuteBody.ts';
 
 const { hypot } = Math;
 
 /** Roars politely. Felt teeth, felt claws, soft spikes down to the tip of the tail. */
-export function dinoKid(): Figure {
-  const way = [
+export function dinoKid(): Character {
+  const path = [
     [0, 0.3, -0.1, 0.12],
     [0, 0.2, -0.26, 0.1],
     [0, 0.13, -0.42, 0.07],
     [0.02, 0.12, -0.56, 0.03],
   ];
-  const joints = withTail(shortBones(), way);
-  const skin = tone('#7a4c35');
+  const joints = withTail(shortBones(), path);
+  const skin = skinTone('#7a4c35');
   const suit = paint('Suit', '#7f8fe8');
   const deep = paint('SuitDark', '#5f6fd0');
   const belly = paint('Belly', '#fff1d6');
@@ -52,7 +52,7 @@ export function dinoKid(): Figure {
       [x * 0.98, y - 0.048, z + 0.004, 0.009],
     ]);
   });
-  const fringe = [-0.3, 0, 0.3].map(a => ball(...over(head, a, 0.5, 1), 0.045));
+  const fringe = [-0.3, 0, 0.3].map(a => ball(...onHead(head, a, 0.5, 1), 0.045));
 
   const headSpikes = [
     [1.285, 0.1, 0.06],
@@ -80,7 +80,7 @@ export function dinoKid(): Figure {
     ]),
   );
   const claws = eachSide((n, s) =>
-    tag(
+    attachTo(
       `${n}Foot`,
       [-1, 0, 1].map(i =>
         egg(felt, [s * 0.105 + i * 0.04, 0.022, 0.145 - i * i * 0.012], [0.014, 0.016, 0.018]),
@@ -88,29 +88,29 @@ export function dinoKid(): Figure {
     ),
   );
 
-  return sized(
+  return scaleToHeight(
     1.35,
-    figure(
+    character(
       'dino-kid',
       joints,
-      tag(
+      attachTo(
         'head',
-        headOf(head, skin),
-        mane(suit, head, dino, 0.016),
+        headWithNeck(head, skin),
+        hairMesh(suit, head, dino, 0.016),
         clay(spike, melt(0.004, ...headSpikes), 0.013),
         [dinoFace, teeth],
-        mane(hair, head, melt(0.01, ...fringe), 0.012),
+        hairMesh(hair, head, melt(0.01, ...fringe), 0.012),
         face(head, { skin, brow: hair, y: -0.16, mouth: 'open' }),
       ),
-      tag(
+      attachTo(
         'chest',
         loft(suit, torso),
-        coat(belly, barrel(torso), ball(0, 0.36, 0.2, 0.13, 0.19, 0.14), 0.004, 0.012),
+        overlay(belly, barrel(torso), ball(0, 0.36, 0.2, 0.13, 0.19, 0.14), 0.004, 0.012),
         clay(spike, melt(0.004, ...backSpikes.slice(0, 2)), 0.012),
       ),
       arms(joints, suit, [0.062, 0.06, 0.058], skin, { hand: 0.045, cuff: deep }),
       seat(suit, 0.25, 0.17, 0.12, 0.15),
-      tag('tail', clay(suit, rope(way), 0.02), clay(spike, melt(0.004, ...backSpikes.slice(2)), 0.012)),
+      attachTo('tail', clay(suit, rope(path), 0.02), clay(spike, melt(0.004, ...backSpikes.slice(2)), 0.012)),
       legs(joints, suit, [0.078, 0.076, 0.074], { hem: 0.07 }),
       paws(deep, [0.045, 0.04], [0.085, 0.065, 0.115]),
       claws,

@@ -1,21 +1,21 @@
-import { type Figure, figure, sized } from '../../body/figure.ts';
+import { type Character, character, scaleToHeight } from '../../body/character.ts';
 import { arms, trousers } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { face, INK } from '../../head/face.ts';
-import { lock, mane } from '../../head/hair.ts';
+import { hairMesh, lock } from '../../head/hair.ts';
 import { hood } from '../../head/hood.ts';
-import { headOf, onFace, skull, tone } from '../../head/skull.ts';
-import { coat } from '../../shapes/cut.ts';
+import { headWithNeck, onFace, skinTone, skull } from '../../head/skull.ts';
+import { overlay } from '../../shapes/cut.ts';
 import { dot, egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, both, paint } from '../../shapes/pieces.ts';
 import { ball, melt, twin } from '../../shapes/solids.ts';
 import { shortBones, shortTorso } from './cuteBody.ts';
 
 /** A child in a frog costume and rubber boots, ready for any puddle. */
-export function frogEnjoyer(): Figure {
+export function frogEnjoyer(): Character {
   const joints = shortBones();
-  const skin = tone('#f1c7a6');
+  const skin = skinTone('#f1c7a6');
   const frog = paint('Frog', '#7cc653');
   const deep = paint('FrogDark', '#57a03c');
   const belly = paint('Belly', '#eaf5b8');
@@ -36,23 +36,23 @@ export function frogEnjoyer(): Figure {
   ]);
   const fringe = lock(head, [-0.42, 0.5, 0.98, 0.12], [-0.1, 0.5, 1.0, 0.13], [0.22, 0.3, 1.02, 0.03]);
 
-  return sized(
+  return scaleToHeight(
     1.35,
-    figure(
+    character(
       'frog-enjoyer',
       joints,
-      tag(
+      attachTo(
         'head',
-        headOf(head, skin),
-        mane(frog, head, melt(0.05, frogHood, bumps), 0.016),
+        headWithNeck(head, skin),
+        hairMesh(frog, head, melt(0.05, frogHood, bumps), 0.016),
         frogFace,
-        mane(hair, head, fringe, 0.011),
+        hairMesh(hair, head, fringe, 0.011),
         face(head, { skin, brow: hair, y: -0.14 }),
       ),
-      tag(
+      attachTo(
         'chest',
         loft(frog, torso),
-        coat(belly, barrel(torso), ball(0, 0.36, 0.2, 0.12, 0.15, 0.12), 0.004, 0.012),
+        overlay(belly, barrel(torso), ball(0, 0.36, 0.2, 0.12, 0.15, 0.12), 0.004, 0.012),
         hoop(deep, 0.675, 0.1, 0.094, 0.032),
         [0.5, 0.4, 0.3].map((y, i) => egg(boot, [0, y, 0.15 + i * 0.013], [0.015, 0.015, 0.012])),
       ),

@@ -1,25 +1,25 @@
-import { type Figure, figure, jointAt, sized } from '../../body/figure.ts';
+import { type Character, character, getJoint, scaleToHeight } from '../../body/character.ts';
 import { arms, legs } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { button, hemmed } from '../../clothes/tops.ts';
+import { addHem, button } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
-import { combed, hairCap, lock, mane, puff } from '../../head/hair.ts';
-import { headOf, skull, tone } from '../../head/skull.ts';
+import { addCombLines, hairCap, hairMesh, lock, puff } from '../../head/hair.ts';
+import { headWithNeck, skinTone, skull } from '../../head/skull.ts';
 import { blade } from '../../shapes/blade.ts';
-import { coat } from '../../shapes/cut.ts';
+import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft, seam, stripe } from '../../shapes/lathe.ts';
-import { both, fiveAround, onBothSides, paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, both, fiveAround, onBothSides, paint } from '../../shapes/pieces.ts';
 import { melt, slab } from '../../shapes/solids.ts';
 import { shortBones, shortTorso } from './cuteBody.ts';
 
 const { sin, cos } = Math;
 
 /** Always the first to laugh: two great puffs of curls, a marigold pinafore, teal ribbons and boots. */
-export function juanita(): Figure {
+export function juanita(): Character {
   const bones = shortBones();
-  const joints = { ...bones, tiedHair: jointAt(bones, 'head') };
-  const skin = tone('#a86c49');
+  const joints = { ...bones, tiedHair: getJoint(bones, 'head') };
+  const skin = skinTone('#a86c49');
   const hair = paint('Hair', '#43242e');
   const dress = paint('Dress', '#f2b63c');
   const tee = paint('Shirt', '#fff1e0');
@@ -38,7 +38,7 @@ export function juanita(): Figure {
     ],
     points => lock(head, ...points),
   );
-  const cap = combed(head, hairCap(head, { front: 0.5, nape: -0.7 }), { n: 17 });
+  const cap = addCombLines(head, hairCap(head, { front: 0.5, nape: -0.7 }), { n: 17 });
   const loop = (s: number, x: number, y: number, end: number) =>
     blade(
       ribbon,
@@ -57,7 +57,7 @@ export function juanita(): Figure {
     egg(ribbon, [s * 0.335, 1.115, 0.075], [0.025]),
   ]);
 
-  const bib = coat(dress, barrel(torso), slab(0, 0.475, 0.15, 0.15, 0.14, 0.3, 0.03), 0.009);
+  const bib = overlay(dress, barrel(torso), slab(0, 0.475, 0.15, 0.15, 0.14, 0.3, 0.03), 0.009);
   const straps = both(s => [
     seam(dress, torso, [
       [s * 0.058, 0.53, 0.015],
@@ -76,7 +76,7 @@ export function juanita(): Figure {
     ),
     button(coral, torso, [s * 0.058, 0.52], [0.012, 0.007], 0.012),
   ]);
-  const skirt = hemmed([
+  const skirt = addHem([
     [0.17, 0.2, 0.18],
     [0.19, 0.21, 0.19],
     [0.33, 0.18, 0.16],
@@ -91,19 +91,19 @@ export function juanita(): Figure {
     egg(sole, [0.07, 0.29, 0.167], [0.012, 0.012, 0.008], [], 12),
   ];
 
-  return sized(
+  return scaleToHeight(
     1.35,
-    figure(
+    character(
       'juanita',
       joints,
-      tag(
+      attachTo(
         'head',
-        headOf(head, skin),
-        mane(hair, head, melt(0.012, cap, ...curtains)),
+        headWithNeck(head, skin),
+        hairMesh(hair, head, melt(0.012, cap, ...curtains)),
         face(head, { skin, brow: hair, lash: hair, mouth: 'open' }),
       ),
-      tag('tiedHair', bunches),
-      tag(
+      attachTo('tiedHair', bunches),
+      attachTo(
         'chest',
         loft(tee, torso),
         [0.46, 0.51, 0.56, 0.61].map(y => stripe(coral, torso, y, y + 0.022)),
@@ -111,7 +111,7 @@ export function juanita(): Figure {
         [bib, straps],
       ),
       arms(joints, tee, [0.055, 0.053, 0.05], skin, { hand: 0.045, cuff: coral }),
-      tag(
+      attachTo(
         'hips',
         loft(dress, skirt, { folds: [9, 0.03, 0.7], sides: 54, steps: 3 }),
         hoop(dress, 0.418, 0.162, 0.14, 0.011, { tall: 1.4, sides: 28 }),

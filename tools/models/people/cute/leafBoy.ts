@@ -1,20 +1,20 @@
-import { type Figure, figure, sized } from '../../body/figure.ts';
+import { type Character, character, scaleToHeight } from '../../body/character.ts';
 import { arms, legs } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { face } from '../../head/face.ts';
-import { hairCap, lock, mane } from '../../head/hair.ts';
-import { ears, headOf, skull, tone } from '../../head/skull.ts';
+import { hairCap, hairMesh, lock } from '../../head/hair.ts';
+import { ears, headWithNeck, skinTone, skull } from '../../head/skull.ts';
 import { blade } from '../../shapes/blade.ts';
 import { cord } from '../../shapes/cord.ts';
 import { hoop, loft } from '../../shapes/lathe.ts';
-import { paint, tag } from '../../shapes/pieces.ts';
-import { common, grow, melt } from '../../shapes/solids.ts';
+import { attachTo, paint } from '../../shapes/pieces.ts';
+import { grow, intersect, melt } from '../../shapes/solids.ts';
 import { shortBones, shortTorso } from './cuteBody.ts';
 
 /** A boy like a seedling: leaves for hair, two new ones on top, and a flower pot for shorts. */
-export function leafBoy(): Figure {
+export function leafBoy(): Character {
   const joints = shortBones({ hipX: 0.068, footX: 0.09 });
-  const skin = tone('#c98e66');
+  const skin = skinTone('#c98e66');
   const leaf = paint('Leaf', '#74b552');
   const shade = paint('LeafShade', '#4f8a3f');
   const young = paint('LeafYoung', '#bfe06a');
@@ -28,7 +28,7 @@ export function leafBoy(): Figure {
   const torso = shortTorso(0.3, 0.165);
 
   const petal = (yaw: number, end: number, thick: number) =>
-    common(
+    intersect(
       0.012,
       grow(thick, head.solid),
       lock(
@@ -98,23 +98,23 @@ export function leafBoy(): Figure {
     ),
   ];
 
-  return sized(
+  return scaleToHeight(
     1.35,
-    figure(
+    character(
       'leaf-boy',
       joints,
-      tag(
+      attachTo(
         'head',
-        headOf(head, skin),
+        headWithNeck(head, skin),
         ears(head, skin),
-        mane(shade, head, hairCap(head, { thick: 0.03, front: 0.62, nape: -0.42 })),
-        mane(leaf, head, melt(0.004, ...leaves), 0.014),
+        hairMesh(shade, head, hairCap(head, { thick: 0.03, front: 0.62, nape: -0.42 })),
+        hairMesh(leaf, head, melt(0.004, ...leaves), 0.014),
         sprout,
         face(head, { skin, brow: shade, mouth: 'open' }),
       ),
-      tag('chest', loft(tee, torso), hoop(leaf, 0.675, 0.09, 0.085, 0.026)),
+      attachTo('chest', loft(tee, torso), hoop(leaf, 0.675, 0.09, 0.085, 0.026)),
       arms(joints, tee, [0.055, 0.053, 0.05], skin, { hand: 0.045 }),
-      tag('stiff hips', pot),
+      attachTo('stiff hips', pot),
       legs(joints, sock, [0.055, 0.046, 0.05], { hem: 0.08 }),
       shoes(joints, shoe, sole, { w: 0.075, l: 0.2, thick: 0.028, shaft: 0.1 }),
     ),

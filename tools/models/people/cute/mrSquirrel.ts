@@ -1,24 +1,24 @@
-import { type Figure, figure, sized } from '../../body/figure.ts';
+import { type Character, character, scaleToHeight } from '../../body/character.ts';
 import { arms, legs, seat } from '../../clothes/limbs.ts';
 import { bowTie } from '../../clothes/neckwear.ts';
-import { button, hemmed, under } from '../../clothes/tops.ts';
+import { addHem, button, shrinkRings } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
-import { combed } from '../../head/hair.ts';
+import { addCombLines } from '../../head/hair.ts';
 import { neck, onFace, skull } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
-import { coat } from '../../shapes/cut.ts';
+import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft, seam, stripe } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
-import { above, ball, common, grow, melt, rope, solid, twin } from '../../shapes/solids.ts';
+import { attachTo, both, paint } from '../../shapes/pieces.ts';
+import { above, ball, grow, intersect, melt, rope, solid, twin } from '../../shapes/solids.ts';
 import { paws, shortBones, withTail } from './cuteBody.ts';
 
 const { abs, max } = Math;
 
 /** A hamster who would rather be a squirrel: an acorn cap, a bow tie, and a tail held on by a belt. */
-export function mrSquirrel(): Figure {
-  const way = [
+export function mrSquirrel(): Character {
+  const path = [
     [0, 0.3, -0.2, 0.05],
     [0.05, 0.24, -0.32, 0.09],
     [0.12, 0.36, -0.42, 0.13],
@@ -27,7 +27,7 @@ export function mrSquirrel(): Figure {
     [0.06, 0.8, -0.5, 0.05],
     [0.05, 0.73, -0.53, 0.03],
   ];
-  const joints = withTail(shortBones({ neck: 0.62, head: 0.64, shoulder: 0.57 }), way);
+  const joints = withTail(shortBones({ neck: 0.62, head: 0.64, shoulder: 0.57 }), path);
   const fur = paint('Fur', '#e0a05a');
   const cream = paint('Cream', '#fff0dc');
   const pink = paint('Pink', '#f5a3a8');
@@ -37,7 +37,7 @@ export function mrSquirrel(): Figure {
   const acorn = paint('AcornCap', '#8a5636');
   const bushy = paint('StrapTail', '#b5603a');
   const strap = paint('Strap', '#5a3828');
-  const torso = hemmed([
+  const torso = addHem([
     [0.16, 0.16, 0.14],
     [0.2, 0.2, 0.18],
     [0.32, 0.215, 0.195],
@@ -57,13 +57,13 @@ export function mrSquirrel(): Figure {
     twin(ball(0.15, 0.83, 0.24, 0.15, 0.12, 0.16)),
     ball(0, 0.92, 0.3, 0.05, 0.12, 0.1),
   );
-  const scales = combed({ R: 0.16, y: 1.12, z: 0 }, ball(0, 1.12, 0, 0.155, 0.115, 0.155), {
+  const scales = addCombLines({ R: 0.16, y: 1.12, z: 0 }, ball(0, 1.12, 0, 0.155, 0.115, 0.155), {
     n: 14,
     deep: 0.05,
     pitch: 1.57,
   });
   const cap = [
-    clay(acorn, common(0.012, scales, above(1.155)), 0.011),
+    clay(acorn, intersect(0.012, scales, above(1.155)), 0.011),
     cord(acorn, [
       [0, 1.22, 0, 0.018],
       [0.015, 1.275, 0, 0.022],
@@ -78,7 +78,7 @@ export function mrSquirrel(): Figure {
   );
 
   const shirtFront = solid([-0.1, 0.44, 0.02, 0.1, 0.6, 9], (x, y, z) => max(abs(x) - (y - 0.44) * 0.48, -z));
-  const opening = seam(gold, under(torso, -0.012), [
+  const opening = seam(gold, shrinkRings(torso, -0.012), [
     [0, 0.44, 0.003],
     [0, 0.34, 0.003],
     [0, 0.205, 0.003],
@@ -93,26 +93,26 @@ export function mrSquirrel(): Figure {
     egg(gold, [0, 0.235, 0.205], [0.024, 0.02, 0.01]),
   ];
 
-  return sized(
+  return scaleToHeight(
     1.3,
-    figure(
+    character(
       'mr-squirrel',
       joints,
-      tag(
+      attachTo(
         'head',
         clay(fur, head.solid, 0.02),
         neck(head, fur),
         roundEars,
-        coat(cream, head.solid, muzzle, 0.004, 0.014),
+        overlay(cream, head.solid, muzzle, 0.004, 0.014),
         cap,
         face(head, { skin: pink, x: 0.42, y: -0.06, mouth: 'cat', on: grow(0.004, head.solid) }),
         teeth,
       ),
-      tag(
+      attachTo(
         'chest',
         loft(cream, torso),
         stripe(vest, torso, 0.2, 0.585, 0.01),
-        coat(cream, barrel(under(torso, -0.01)), shirtFront, 0.003, 0.012),
+        overlay(cream, barrel(shrinkRings(torso, -0.01)), shirtFront, 0.003, 0.012),
         opening,
         [0.4, 0.33, 0.26].map(y => button(gold, torso, [0.026, y], [0.013, 0.009], 0.012)),
         bowTie(bow, tie, 0.04),
@@ -120,8 +120,8 @@ export function mrSquirrel(): Figure {
       ),
       arms(joints, cream, [0.056, 0.054, 0.05], fur, { hand: 0.045 }),
       seat(fur, 0.25, 0.16, 0.1, 0.15),
-      tag('hips', belt),
-      tag('tail', clay(bushy, rope(way, 9), 0.02)),
+      attachTo('hips', belt),
+      attachTo('tail', clay(bushy, rope(path, 9), 0.02)),
       legs(joints, fur, [0.07, 0.066, 0.06], { hem: 0.06 }),
       paws(pink, [0.04, 0.04], [0.07, 0.05, 0.11]),
     ),

@@ -1,15 +1,15 @@
-import { eachSide, type Figure, figure, sized } from '../../body/figure.ts';
+import { type Character, character, eachSide, scaleToHeight } from '../../body/character.ts';
 import { arms, legs, seat } from '../../clothes/limbs.ts';
-import { under } from '../../clothes/tops.ts';
+import { shrinkRings } from '../../clothes/tops.ts';
 import { pointed } from '../../head/animalEars.ts';
 import { face } from '../../head/face.ts';
 import { neck, onFace, skull } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
-import { coat } from '../../shapes/cut.ts';
+import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, reach, seam, stripe } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, both, paint } from '../../shapes/pieces.ts';
 import { ball, melt, rope, twin } from '../../shapes/solids.ts';
 import { paws, shortBones, shortTorso, withTail } from './cuteBody.ts';
 
@@ -17,8 +17,8 @@ import { paws, shortBones, shortTorso, withTail } from './cuteBody.ts';
  * A calico cat who brings luck twice. One tail has a ginger tip, the other a charcoal one, and she wears a bell
  * on a red quilted waistcoat.
  */
-export function twoTails(): Figure {
-  const way = (s: number) => [
+export function twoTails(): Character {
+  const path = (s: number) => [
     [s * 0.05, 0.28, -0.14, 0.05],
     [s * 0.2, 0.25, -0.26, 0.055],
     [s * 0.36, 0.36, -0.28, 0.058],
@@ -26,7 +26,7 @@ export function twoTails(): Figure {
     [s * 0.3, 0.66, -0.24, 0.055],
     [s * 0.27, 0.74, -0.24, 0.03],
   ];
-  const joints = withTail(withTail(shortBones(), way(1), 'leftTail'), way(-1), 'rightTail');
+  const joints = withTail(withTail(shortBones(), path(1), 'leftTail'), path(-1), 'rightTail');
   const fur = paint('Fur', '#fff3df');
   const ginger = paint('Ginger', '#f09a4a');
   const coal = paint('Charcoal', '#4b4258');
@@ -47,8 +47,8 @@ export function twoTails(): Figure {
     ),
   };
   const patches = [
-    coat(ginger, head.solid, ball(0.26, 1.27, 0.05, 0.19, 0.2, 0.26), 0.004, 0.016),
-    coat(coal, head.solid, ball(-0.3, 1.19, -0.12, 0.17, 0.2, 0.2), 0.004, 0.016),
+    overlay(ginger, head.solid, ball(0.26, 1.27, 0.05, 0.19, 0.2, 0.26), 0.004, 0.016),
+    overlay(coal, head.solid, ball(-0.3, 1.19, -0.12, 0.17, 0.2, 0.2), 0.004, 0.016),
   ];
   const whiskers = both(s =>
     [0, 1].map(k => {
@@ -64,7 +64,7 @@ export function twoTails(): Figure {
     }),
   );
 
-  const quilting = seam(fur, under(torso, -0.012), [
+  const quilting = seam(fur, shrinkRings(torso, -0.012), [
     [0, 0.655, 0.006],
     [0, 0.45, 0.007],
     [0, 0.24, 0.006],
@@ -74,17 +74,17 @@ export function twoTails(): Figure {
     egg(gold, [0.032, y, reach(torso, 0.03, y) + 0.013], [0.013, 0.013, 0.009]),
   );
   const tails = eachSide((n, s) => {
-    const tail = rope(way(s), 8);
-    const tip = coat(s > 0 ? ginger : coal, tail, ball(s * 0.29, 0.72, -0.24, 0.11), 0.004, 0.012);
-    return tag(`${n}Tail`, clay(fur, tail, 0.018), tip);
+    const tail = rope(path(s), 8);
+    const tip = overlay(s > 0 ? ginger : coal, tail, ball(s * 0.29, 0.72, -0.24, 0.11), 0.004, 0.012);
+    return attachTo(`${n}Tail`, clay(fur, tail, 0.018), tip);
   });
 
-  return sized(
+  return scaleToHeight(
     1.4,
-    figure(
+    character(
       'two-tails',
       joints,
-      tag(
+      attachTo(
         'head',
         clay(fur, head.solid, 0.022),
         neck(head, fur),
@@ -92,7 +92,7 @@ export function twoTails(): Figure {
         [patches, whiskers],
         face(head, { skin: pink, mouth: 'cat', x: 0.4, y: -0.08, nose: 0.9 }),
       ),
-      tag(
+      attachTo(
         'chest',
         loft(fur, torso),
         stripe(vest, torso, 0.235, 0.66, 0.013),

@@ -1,21 +1,21 @@
-import { type Figure, figure } from '../../body/figure.ts';
+import { type Character, character } from '../../body/character.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { hemmed } from '../../clothes/tops.ts';
+import { addHem } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
-import { combed, lock } from '../../head/hair.ts';
-import { tone } from '../../head/skull.ts';
+import { addCombLines, lock } from '../../head/hair.ts';
+import { skinTone } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
-import { scored } from '../../shapes/cut.ts';
+import { addEdges } from '../../shapes/cut.ts';
 import { loft } from '../../shapes/lathe.ts';
-import { paint, tag } from '../../shapes/pieces.ts';
+import { attachTo, paint } from '../../shapes/pieces.ts';
 import { ball, below, carve, grow, melt } from '../../shapes/solids.ts';
-import { bareBody, HIPS, look, studioFace, studioHead, studioJoints } from './studioBody.ts';
+import { bareBody, FACE_LAYOUT, HIP_HEIGHTS, studioFace, studioHead, studioJoints } from './studioBody.ts';
 
 /** A bob that flicks out, ankle boots, and a long top whose lower half becomes the skirt. */
-export function studioFemale(): Figure {
-  const joints = studioJoints(HIPS.female);
+export function studioFemale(): Character {
+  const joints = studioJoints(HIP_HEIGHTS.female);
   const head = studioHead(joints);
-  const skin = tone('#f0c3a2', 'Body_SKIN');
+  const skin = skinTone('#f0c3a2', 'Body_SKIN');
   const dress = paint('Tops', '#e8798a');
   const boot = paint('Shoes', '#8a4a3a');
   const { y } = head;
@@ -32,7 +32,7 @@ export function studioFemale(): Figure {
   );
   const bob = carve(
     0.03,
-    combed({ R: 0.14, y: y + 0.036, z: -0.03 }, shell, { n: 14, deep: 0.04, pitch: Math.PI / 2 }),
+    addCombLines({ R: 0.14, y: y + 0.036, z: -0.03 }, shell, { n: 14, deep: 0.04, pitch: Math.PI / 2 }),
     window,
   );
   const bangs = [-0.62, -0.3, 0.02, 0.34, 0.64].map((a, i) =>
@@ -49,7 +49,7 @@ export function studioFemale(): Figure {
   // edge of a hole would become a row of threads.
   const isUnderCrown = (x: number, height: number, z: number) =>
     height > y + 0.03 && head.solid(x, height, z) < -0.03 * head.R;
-  const skirt = hemmed([
+  const skirt = addHem([
     [0.65, 0.186, 0.166],
     [0.675, 0.198, 0.177],
     [0.8, 0.18, 0.152],
@@ -59,16 +59,16 @@ export function studioFemale(): Figure {
     [1.2, 0.13, 0.105],
     [1.3, 0.07, 0.065],
   ]);
-  return figure(
+  return character(
     'studio-female',
     joints,
     bareBody(joints, skin),
-    tag(
+    attachTo(
       'head',
       studioFace(head, skin),
       { ...clay(paint('HAIR', '#7a3f4a'), melt(0.006, bob, ...bangs), 0.0085, isUnderCrown), lift: 0.009 },
       face(head, {
-        ...look,
+        ...FACE_LAYOUT,
         skin,
         brow: paint('Brows', '#6a3540'),
         iris: paint('EyeIris', '#4f9a84', { roughness: 0.25 }),
@@ -77,7 +77,7 @@ export function studioFemale(): Figure {
         mouth: 'small',
       }),
     ),
-    tag('body', scored(loft(dress, skirt, { folds: [12, 0.035, 0.42] }), below(0.969))),
+    attachTo('body', addEdges(loft(dress, skirt, { folds: [12, 0.035, 0.42] }), below(0.969))),
     shoes(joints, boot, { ...boot, shade: 0.6 }, { w: 0.072, l: 0.24, thick: 0.045, shaft: 0.21, r: 0.058 }),
   );
 }

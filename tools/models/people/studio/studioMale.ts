@@ -1,16 +1,24 @@
-import { type Figure, figure } from '../../body/figure.ts';
+import { type Character, character } from '../../body/character.ts';
 import { wrap } from '../../clothes/neckwear.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { face } from '../../head/face.ts';
-import { hairCap, lock, mane } from '../../head/hair.ts';
-import { ears, tone } from '../../head/skull.ts';
+import { hairCap, hairMesh, lock } from '../../head/hair.ts';
+import { ears, skinTone } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
-import { reflected, scored, trimmed } from '../../shapes/cut.ts';
+import { addEdges, mirrorPiece, trimTo } from '../../shapes/cut.ts';
 import { barrel } from '../../shapes/lathe.ts';
-import { both, type Paint, type Piece, paint, tag } from '../../shapes/pieces.ts';
-import { above, ball, band, behind, common, melt, type Row, rope, solid } from '../../shapes/solids.ts';
-import { ARM, bareBody, HIPS, look, studioFace, studioHead, studioJoints } from './studioBody.ts';
+import { attachTo, both, type Paint, type Piece, paint } from '../../shapes/pieces.ts';
+import { above, ball, band, behind, intersect, melt, type Row, rope, solid } from '../../shapes/solids.ts';
+import {
+  ARM_HEIGHT,
+  bareBody,
+  FACE_LAYOUT,
+  HIP_HEIGHTS,
+  studioFace,
+  studioHead,
+  studioJoints,
+} from './studioBody.ts';
 
 /** One open sheet from the waist to the collar and to both wrists, with a hood on top. */
 function hoodie(color: Paint): Piece[] {
@@ -27,12 +35,12 @@ function hoodie(color: Paint): Piece[] {
   const sleeves = both(s =>
     rope([
       [s * 0.09, 1.325, 0, 0.058],
-      [s * 0.345, ARM, 0, 0.05],
-      [s * 0.6, ARM, 0, 0.045],
+      [s * 0.345, ARM_HEIGHT, 0, 0.05],
+      [s * 0.6, ARM_HEIGHT, 0, 0.045],
     ]),
   );
   const filled = clay(color, melt(0.05, barrel(trunk), ...sleeves), 0.0098);
-  const open = common(
+  const open = intersect(
     0.0001,
     band(0.95, 1.387),
     solid([-9, -9, -9, 9, 9, 9], x => Math.abs(x) - 0.53),
@@ -56,9 +64,9 @@ function hoodie(color: Paint): Piece[] {
     ),
   );
   return [
-    ...tag('body', trimmed(filled, open)),
-    ...tag('stiff chest', clay(color, rolled, 0.012)),
-    ...tag('hoodString', strings),
+    ...attachTo('body', trimTo(filled, open)),
+    ...attachTo('stiff chest', clay(color, rolled, 0.012)),
+    ...attachTo('hoodString', strings),
   ];
 }
 
@@ -80,16 +88,16 @@ function trousers(color: Paint): Piece[] {
   const thigh = ball(0.07, 0.86, 0, 0.074, 0.17, 0.098);
   const seat = ball(0, 0.93, 0, 0.09, 0.105, 0.1);
   const whole = clay(color, melt(0.03, hips, seat, leg, thigh), 0.0112);
-  const half = trimmed(trimmed(whole, band(0.115, 1.04)), behind([-1, 0, 0], [0, 0, 0]));
-  const scoredHalf = scored(scored(half, above(0.625)), above(0.365));
-  return tag('body', scoredHalf, reflected(scoredHalf));
+  const half = trimTo(trimTo(whole, band(0.115, 1.04)), behind([-1, 0, 0], [0, 0, 0]));
+  const halfWithEdges = addEdges(addEdges(half, above(0.625)), above(0.365));
+  return attachTo('body', halfWithEdges, mirrorPiece(halfWithEdges));
 }
 
 /** A fringe and a hoodie. */
-export function studioMale(): Figure {
-  const joints = studioJoints(HIPS.male);
+export function studioMale(): Character {
+  const joints = studioJoints(HIP_HEIGHTS.male);
   const head = studioHead(joints);
-  const skin = tone('#e9b48f', 'Body_SKIN');
+  const skin = skinTone('#e9b48f', 'Body_SKIN');
   const shoe = paint('Shoes', '#fff4e2');
   const fringe = [
     [-0.95, 0.3],
@@ -121,22 +129,22 @@ export function studioMale(): Figure {
       [a + 0.1, end, 1.03, 0.03],
     );
   });
-  return figure(
+  return character(
     'studio-male',
     joints,
     bareBody(joints, skin),
-    tag(
+    attachTo(
       'head',
       studioFace(head, skin),
       ears(head, skin),
-      mane(
+      hairMesh(
         paint('HAIR', '#5a3a34'),
         head,
         melt(0.006, hairCap(head, { front: 0.78, nape: -0.7, thick: 0.1 }), ...fringe, ...crown),
         0.0085,
       ),
       face(head, {
-        ...look,
+        ...FACE_LAYOUT,
         skin,
         brow: paint('Brows', '#4a2f2a'),
         iris: paint('EyeIris', '#568ab8', { roughness: 0.25 }),

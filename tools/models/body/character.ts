@@ -1,4 +1,4 @@
-import { all, type Piece, type Pieces } from '../shapes/pieces.ts';
+import { flattenPieces, type Piece, type Pieces } from '../shapes/pieces.ts';
 import type { Row } from '../shapes/solids.ts';
 
 const { max } = Math;
@@ -7,19 +7,19 @@ const { max } = Math;
 export type Joints = Record<string, Row>;
 
 /** A person or pet in its rest pose. */
-export type Figure = {
+export type Character = {
   readonly name: string;
   readonly joints: Joints;
   readonly pieces: readonly Piece[];
 };
-export const figure = (name: string, joints: Joints, ...pieces: readonly Pieces[]): Figure => ({
+export const character = (name: string, joints: Joints, ...pieces: readonly Pieces[]): Character => ({
   name,
   joints,
-  pieces: all(pieces),
+  pieces: flattenPieces(pieces),
 });
 
 /** Scales a character to an exact height. */
-export function sized(height: number, { name, joints, pieces }: Figure): Figure {
+export function scaleToHeight(height: number, { name, joints, pieces }: Character): Character {
   const top = (piece: Piece) => {
     piece.geometry.computeBoundingBox();
     return piece.geometry.boundingBox?.max.y ?? 0;
@@ -41,7 +41,7 @@ const SIDES = [
 export const eachSide = <T>(make: (name: 'left' | 'right', side: 1 | -1) => T): T[] =>
   SIDES.map(([name, side]) => make(name, side));
 
-export const jointAt = (joints: Joints, bone: string): [number, number, number] => {
+export const getJoint = (joints: Joints, bone: string): [number, number, number] => {
   const at = joints[bone];
   if (!at) throw new Error(`No joint is called ${bone}.`);
   return [at[0] ?? 0, at[1] ?? 0, at[2] ?? 0];
