@@ -4,14 +4,14 @@ import { meshesIn } from '#scene/models.ts';
 import { createCharacterKit } from './characterKit.ts';
 import { serveShippedModels } from './testing/shippedModels.ts';
 
-test('a kit that lacks a model frees the others and says what failed', async () => {
+test('if a model is missing, releases the others and rejects with the reason', async () => {
   serveShippedModels('feminine-punk');
   const freed = vi.spyOn(BufferGeometry.prototype, 'dispose');
   await expect(createCharacterKit()).rejects.toThrow('No feminine-punk.');
   expect(freed.mock.calls.length).toBeGreaterThan(20);
 });
 
-test('a colour grade changes copies, which go with their body', async () => {
+test('a colour grade changes copies of the materials, which are disposed with the body', async () => {
   serveShippedModels();
   const kit = await createCharacterKit();
   const freed = vi.spyOn(MeshStandardMaterial.prototype, 'dispose');
@@ -31,7 +31,7 @@ test('a colour grade changes copies, which go with their body', async () => {
   kit.dispose();
 });
 
-test('worn items keep their own colours under a colour grade, and are disposed with the body', async () => {
+test('keeps the colours of worn items under a colour grade, and removes them with the body', async () => {
   serveShippedModels();
   const kit = await createCharacterKit();
   const look = { headItem: 2, heldItem: 1, backItem: 3 };

@@ -15,13 +15,13 @@ import { createCharacterEffects } from './effects/characterEffects.ts';
 import { createPetFactory } from './pets/petFactory.ts';
 import { buildStudioCharacter, STUDIO_BASES, studioSteps } from './studio/studioCharacter.ts';
 
-/** The tablet is held like a book, and its holder sits and stands still. */
+/** People hold the tablet like a book, and sit and stand still with it. */
 const motionOf = ({ walkStyle, idleStyle, sitStyle, heldItem }: CharacterAppearance, tablet: boolean) =>
   tablet
     ? { walk: walkStyle, idle: 0, sit: 0, held: 1, tablet }
     : { walk: walkStyle, idle: idleStyle, sit: sitStyle, held: heldItem, tablet };
 
-/** The whole avatar that somebody has chosen, if any. */
+/** Returns the complete avatar that the user chose, if any. */
 const stylizedLook = ({ family, look }: CharacterAppearance) =>
   family === 'cute' || family === 'anime' ? STYLIZED_LOOKS[family][look] : undefined;
 
@@ -30,7 +30,7 @@ const basics = createModelStore(
   ({ scene }) => scene,
 );
 
-/** Loads what every character may need. Each scene has a kit of its own, and disposes it after its bodies. */
+/** Loads everything that any character may need. Each scene has its own kit, and disposes it after its bodies. */
 export async function createCharacterKit(): Promise<CharacterKit> {
   const outfits = Object.values(CLASSIC_OUTFITS).flat();
   const files = [...outfits.map(({ file }): string => file), ...Object.values(STUDIO_BASES)];
@@ -61,8 +61,8 @@ export async function createCharacterKit(): Promise<CharacterKit> {
   }
   const fitted = new Set<string>();
   /**
-   * Bodies that are needed first, or wear a hat, are built once ahead of time: the fit is kept, so that showing them does
-   * not stall a frame.
+   * Builds a body in advance if it is the first one or wears something that has to be fitted. The fit is cached, so showing
+   * the character later doesn't delay a frame.
    */
   function fittingSteps(appearance: CharacterAppearance): (() => unknown)[] {
     const fitting = accessories.fittingOf(appearance);
@@ -75,7 +75,7 @@ export async function createCharacterKit(): Promise<CharacterKit> {
       model = buildBody(look, false);
     };
     const undress = () => model?.dispose();
-    // The first body only gets the machine going, so that no step is long.
+    // The first body, without a hat, only warms up the code, so that no step takes long.
     return [...(isFirst ? [make(bareheaded), undress] : []), ...(fitting ? [make(appearance), undress] : [])];
   }
   return {
@@ -88,7 +88,7 @@ export async function createCharacterKit(): Promise<CharacterKit> {
     async prepare(appearance) {
       const { family, pet } = appearance;
       const avatar = stylizedLook(appearance);
-      // What cannot be had is replaced when the character is made.
+      // Anything that fails to load is replaced when the character is created.
       await Promise.allSettled([pets.load(pet), avatar && avatars.load(avatar)]);
       const steps = [
         ...accessories.steps(appearance),

@@ -7,7 +7,7 @@ export const wheelKey = () => personalKey('quorvel.emoteWheel');
 export const WHEEL_SIZE = 6;
 const DEFAULT_WHEEL: readonly EmoteId[] = ['wave', 'yes', 'no', 'jump', 'cheer', 'dance'];
 
-/** The user's emote menu on this device: at most six different emotes. */
+/** Loads the user's emote menu from this device: up to six different emotes. */
 export function loadEmoteWheel(): readonly EmoteId[] {
   const stored = readStoredJson(wheelKey());
   if (!Array.isArray(stored)) return DEFAULT_WHEEL;

@@ -14,7 +14,7 @@ beforeAll(async () => {
 afterAll(() => kit.dispose());
 
 const SEAT = 0.55;
-/** Rooms move everybody at this speed. */
+/** Speed at which rooms move everyone. */
 const SPEED = 3;
 const STEP = 0.02;
 
@@ -43,7 +43,7 @@ function footOf({ object }: CharacterBody, side: 'L' | 'R'): Object3D {
 const placeOf = (node: Object3D) => node.getWorldPosition(new Vector3());
 
 test.each(EVERYBODY)(
-  '$who tells where its head is while it stands, sits and lies',
+  '$who reports the position of its head while it stands, sits and lies',
   async ({ look, height }) => {
     const body = await arrived(look);
     body.object.position.set(3, 0, -2);
@@ -57,7 +57,7 @@ test.each(EVERYBODY)(
     expect(crownOf(body).y).toBeGreaterThan(SEAT + 0.4 * height);
     body.object.rotation.x = -Math.PI / 2;
     play(body, 'idle', 0.1);
-    // Over the face, not over the feet.
+    // At the end with the head, not with the feet.
     expect(crownOf(body).z).toBeLessThan(-2 - 0.6 * height);
     expect(crownOf(body).y).toBeLessThan(SEAT + 0.45);
     const hatted = await arrived({ ...look, headItem: 3 });
@@ -66,7 +66,7 @@ test.each(EVERYBODY)(
   },
 );
 
-test.each(EVERYBODY)('$who nods off when it is sleepy, also while it looks at somebody', async ({ look }) => {
+test.each(EVERYBODY)('$who nods off when sleepy, even while looking at someone', async ({ look }) => {
   const headOf = async (idleStyle: number) => {
     const body = await arrived({ ...look, idleStyle });
     body.look?.(0.2, 0);
@@ -88,7 +88,7 @@ test.each(EVERYBODY)(
       play(body, 'sit', 0.4);
       const hangs = placeOf(footOf(body, 'L')).y - ankle;
       if (isSmall) expect(hangs).toBeGreaterThan(seat - 0.15);
-      // On the higher one they stretch their toes.
+      // On the higher seat, the toes stretch towards the floor.
       else expect(Math.abs(hangs)).toBeLessThan(seat === SEAT ? 0.2 : 0.06);
     }
   },
@@ -98,7 +98,7 @@ const tall = EVERYBODY.filter(({ isSmall }) => !isSmall);
 test.each([
   ...tall,
   { who: 'Kate in her coat', look: { family: 'anime', look: 3 } },
-  { who: 'Crowley in his', look: { family: 'anime', look: 9 } },
+  { who: 'Crowley in his coat', look: { family: 'anime', look: 9 } },
 ])('$who sits with the hands on the lap', async ({ look }) => {
   const body = await arrived(look);
   body.object.position.y = SEAT;
@@ -161,7 +161,7 @@ test.each(walkers)(
       if (Math.max(left.y, after.y) < ankle + 0.01) slides.push((4 * Math.abs(after.z - left.z)) / STEP);
     }
     slides.sort((a, b) => a - b);
-    // A foot that carries stands still. Those who stroll at a runner's speed slide.
+    // A foot that carries weight stands still. At this speed, the slower styles slide.
     if (style === 'Default') expect(slides[Math.floor(slides.length / 2)]).toBeLessThan(pace / 5);
   },
 );

@@ -1,8 +1,8 @@
 import { CustomBlending, OneFactor, SrcAlphaFactor, ZeroFactor } from 'three';
 
 /**
- * For the material of what only adds light. It leaves the canvas as clear as it is: a page may be seen through it, and
- * would go dark behind the faintest glow.
+ * Material settings for objects that only add light. They leave the canvas as transparent as it is: otherwise the page
+ * behind it would go dark around the faintest glow.
  */
 export const ADDED_LIGHT = {
   transparent: true,

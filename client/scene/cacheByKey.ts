@@ -1,4 +1,6 @@
-/** Things for the graphics card that are made once for each key, and shared by all who use this cache. */
+/**
+ * Creates a cache for objects on the graphics card. Each is made once per key, and shared by everyone who uses the cache.
+ */
 export function createCache<Key, Value extends { dispose(): void }>() {
   const made = new Map<Key, Value>();
   return {
@@ -9,7 +11,7 @@ export function createCache<Key, Value extends { dispose(): void }>() {
       made.set(key, value);
       return value;
     },
-    /** After all that uses them. */
+    /** Call this after disposing everything that uses them. */
     dispose(): void {
       for (const value of made.values()) value.dispose();
       made.clear();

@@ -2,7 +2,7 @@ import { Mesh, MeshBasicMaterial, PlaneGeometry } from 'three';
 import { withStops } from './painting.ts';
 import { paintTexture } from './paintTexture.ts';
 
-/** Not higher than a sole. */
+/** Lower than the sole of a shoe, in metres. */
 const ABOVE_FLOOR = 0.003;
 
 function makeShadow(): Mesh<PlaneGeometry, MeshBasicMaterial> {
@@ -17,7 +17,7 @@ function makeShadow(): Mesh<PlaneGeometry, MeshBasicMaterial> {
     map,
     transparent: true,
     depthWrite: false,
-    // It must not fight with the floor.
+    // Keeps the shadow from flickering where it touches the floor.
     polygonOffset: true,
     polygonOffsetFactor: -1,
     polygonOffsetUnits: -1,
@@ -25,11 +25,13 @@ function makeShadow(): Mesh<PlaneGeometry, MeshBasicMaterial> {
   return new Mesh(new PlaneGeometry(1, 1).rotateX(-Math.PI / 2), material);
 }
 
-/** The soft dark spots where things touch the floor: any number, of any size, from one shape and one texture. */
+/**
+ * Creates the soft dark spots where things touch the floor. They all share one shape and one texture, whatever their size.
+ */
 export function createContactShadows() {
   let shared: ReturnType<typeof makeShadow> | null = null;
   return {
-    /** In metres, along x and along z. */
+    /** In metres, along x and z. */
     create(width: number, depth = width): Mesh {
       shared ??= makeShadow();
       const shadow = shared.clone();
@@ -38,7 +40,7 @@ export function createContactShadows() {
       shadow.position.y = ABOVE_FLOOR;
       return shadow;
     },
-    /** After all its shadows. */
+    /** Call this after removing all its shadows. */
     dispose(): void {
       shared?.geometry.dispose();
       shared?.material.map?.dispose();

@@ -10,8 +10,8 @@ const GRADED = `vec3 CustomToneMapping( vec3 color ) {
 }`;
 
 /**
- * The tone mapping of rooms and of people everywhere: the filmic curve, then shadows that lean to violet and colours that are a little
- * fuller. Renderers that do not ask for it are as before.
+ * Returns the tone mapping for rooms, and for characters everywhere: a filmic curve with slightly violet shadows and
+ * slightly stronger colours. Renderers that don't use it stay as they are.
  */
 export function filmGrade(): ToneMapping {
   ShaderChunk.tonemapping_pars_fragment = ShaderChunk.tonemapping_pars_fragment.replace(UNCHANGED, GRADED);

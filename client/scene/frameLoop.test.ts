@@ -9,7 +9,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('frames keep their distance, and nobody jumps after a pause', () => {
+test('keeps the interval between frames, and does not jump ahead after a pause', () => {
   const steps: number[] = [];
   const loop = createFrameLoop({
     intervalMs: () => 1000 / 24,
@@ -33,7 +33,7 @@ test('frames keep their distance, and nobody jumps after a pause', () => {
   expect(vi.getTimerCount()).toBe(0);
 });
 
-test('a machine that cannot keep up is left half of its time, and one that stumbles goes on', () => {
+test('leaves half of the time to a machine that keeps falling behind, but not to one that is late once or twice', () => {
   const pace = createPace();
   const after = (...gaps: number[]) => gaps.map(gap => pace(gap, 40)).at(-1);
   expect(after(40, 300, 300, 40)).toBe(40);

@@ -2,36 +2,42 @@ import { together } from '#core/listeners.ts';
 import { isBackgroundPaused, subscribeMotion } from '#core/settings/motion.ts';
 
 type FrameLoopOptions = {
-  /** The least time between two frames; 0 is every refresh of the display. */
+  /** Minimum time between two frames. 0 draws on every refresh of the display. */
   readonly intervalMs: () => number;
-  /** However long nothing was drawn, people move on by no more than this. */
+  /** People move on by this much at most, however long nothing was drawn. */
   readonly maxStepSeconds: number;
-  /** Gets the seconds since the last frame, and the frame's own time: it comes evenly, however late the call. */
+  /**
+   * Called with the seconds since the last frame, and the frame's own time, which advances evenly even if the call is late.
+   */
   readonly draw: (step: number, now: number) => void;
-  /** It is what the user looks at: it goes on while another window is in front, and takes all the time that it needs. */
+  /**
+   * Set this for the scene that the user is looking at. It continues while another window is in front, and
+   * takes all the time it needs.
+   */
   readonly isMain?: boolean;
-  /** Hears at once, and on every change, whether frames are drawn. */
+  /** Called with whether frames are being drawn: immediately, and after every change. */
   readonly onChange?: (isRunning: boolean) => void;
 };
 
-/** For people who want no motion: often enough to show a model soon after it has arrived. */
+/** Interval for people who prefer reduced motion. Short enough to show a model soon after it has loaded. */
 export const STILL_INTERVAL_MS = 250;
 
-/** Displays are not exact: a frame may come this much too early. */
+/** Displays aren't exact: a frame may come this much too early. */
 const TOLERANCE_MS = 4;
-/** The wait ends this long before a frame is due, in time for the display's next refresh. */
+/** Stop waiting this long before a frame is due, in time for the display's next refresh. */
 const AHEAD_MS = 8;
 
-/** A frame is late by more than this, and so many in a row, only where there is no graphics card to draw them. */
+/** Frames are only this late, this many times in a row, on machines without a graphics card. */
 const LATE_MS = 40;
 const MOST_LATE = 3;
-/** For so many frames such a machine is then spared, before it is tried again. */
+/** Number of frames for which such a machine gets a slower pace, before the usual one is tried again. */
 const SPARED_FRAMES = 40;
 const LONGEST_MS = 1_000;
 
 /**
- * Gives the time until the next frame, from how long the last one took to come. Scenes that have an interval stand beside
- * something that matters more: where drawing would keep the machine busy, they leave it half of the time.
+ * Returns a function that gets how long the last frame took to come, and returns the time until the next one.
+ * Scenes with an interval are shown beside something more important. If drawing would keep the machine busy, they
+ * leave it half of the time.
  */
 export function createPace(): (gap: number, usual: number) => number {
   let late = 0;
@@ -50,8 +56,8 @@ export function createPace(): (gap: number, usual: number) => number {
 }
 
 /**
- * Draws again and again, and wakes the page for nothing else: not between two frames, and not at all while the page is
- * hidden, left alone, or the loop paused.
+ * Draws frame after frame. Between two frames it doesn't wake the page. It stops while the page is hidden or in the
+ * background, or while the loop is paused.
  */
 export function createFrameLoop(options: FrameLoopOptions) {
   const { intervalMs, maxStepSeconds, draw, isMain = false, onChange } = options;
@@ -71,7 +77,7 @@ export function createFrameLoop(options: FrameLoopOptions) {
       ask();
       return;
     }
-    // A frame's time can lie before the moment the loop began.
+    // A frame's time can be earlier than the start of the loop.
     const gap = Math.max(now - drawnAt, 0);
     drawnAt = now;
     interval = pace(gap, intervalMs());

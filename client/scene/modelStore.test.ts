@@ -2,7 +2,7 @@ import { BufferGeometry, Group, Mesh } from 'three';
 import { expect, test, vi } from 'vitest';
 import { createModelStore } from './modelStore.ts';
 
-test('a model is read once, and leaves the graphics card with its last user', async () => {
+test('loads a model once, and frees its data on the graphics card with its last user', async () => {
   const read = vi.fn(async (_source: string) => new Group().add(new Mesh()));
   const store = createModelStore(read, model => model);
   const freed = vi.spyOn(BufferGeometry.prototype, 'dispose');
@@ -20,7 +20,7 @@ test('a model is read once, and leaves the graphics card with its last user', as
   expect(read).toHaveBeenCalledTimes(1);
 });
 
-test('a model that failed is asked for again', async () => {
+test('loads a model again after a failure', async () => {
   const read = vi.fn(async () => new Group());
   read.mockRejectedValueOnce(new Error('offline'));
   const store = createModelStore(read, model => model);

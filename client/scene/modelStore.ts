@@ -5,8 +5,8 @@ import { disposeModels } from './models.ts';
 type Loaded<Model> = { readonly loading: Promise<Model>; readonly users: Set<object> };
 
 /**
- * Models that several scenes show at once. Each is read once, and stays for the next scene; what it holds on the graphics
- * card goes with its last user. A failure is forgotten, so that the next one tries again.
+ * Creates a store for models that several scenes can show. Each is loaded once, and kept for the next scene. Its data on
+ * the graphics card is freed with its last user. After a failure, the next request tries again.
  */
 export function createModelStore<Source, Model>(
   read: (source: Source) => Promise<Model>,
@@ -21,13 +21,13 @@ export function createModelStore<Source, Model>(
     return loaded;
   }
   return {
-    /** The same model for everybody who asks. */
+    /** Returns the same model to everyone who requests it. */
     acquire(user: object, source: Source): Promise<Model> {
       const loaded = models.get(source) ?? load(source);
       loaded.users.add(user);
       return loaded.loading;
     },
-    /** Everything that this user has acquired, after all that shows it. */
+    /** Releases everything that this user has acquired. Call this when none of it is shown any more. */
     release(user: object): void {
       for (const { loading, users } of models.values()) {
         if (!users.delete(user)) continue;

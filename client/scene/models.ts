@@ -3,14 +3,14 @@ import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { clone } from 'three/addons/utils/SkeletonUtils.js';
 import { within } from '#core/async.ts';
 
-/** Long enough for a slow phone. After it, something else is shown. */
+/** Long enough for a slow phone. Then something else is shown. */
 const LOAD_MS = 60_000;
 
-/** A model that ships with the page; `path` is the one below `lounge/`, without its ending. */
+/** Loads a model that ships with the page. `path` is relative to `lounge/`, without the extension. */
 export const loadModel = (path: string): Promise<GLTF> =>
   within(LOAD_MS, new GLTFLoader().loadAsync(`./lounge/${path}.glb`));
 
-/** In an order that a model shares with its copies. */
+/** Lists a model and everything in it. Copies of a model have the same order. */
 export function nodesIn(root: Object3D): Object3D[] {
   const nodes: Object3D[] = [];
   root.traverse(node => nodes.push(node));
@@ -22,7 +22,7 @@ export const bonesIn = (root: Object3D): Bone[] => nodesIn(root).filter(node => 
 
 export const materialsOf = (mesh: Mesh): readonly Material[] => [mesh.material].flat();
 
-/** A copy with whatever was added to the shader: copies leave that behind. */
+/** Copies a material with the changes to its shader, which `clone` leaves out. */
 export function copyMaterial<Kind extends Material>(material: Kind): Kind {
   const copy = material.clone();
   copy.onBeforeCompile = material.onBeforeCompile;
@@ -30,7 +30,7 @@ export function copyMaterial<Kind extends Material>(material: Kind): Kind {
   return copy;
 }
 
-/** A copy with bones of its own, all of whose meshes follow the same ones. */
+/** Copies a model with its own bones. All its meshes use the same skeleton. */
 export function cloneWithBones(model: Object3D): Object3D {
   const copy = clone(model);
   let skeleton: Skeleton | undefined;
@@ -42,7 +42,7 @@ export function cloneWithBones(model: Object3D): Object3D {
   return copy;
 }
 
-/** Gives a model its own copies of materials, where `copyOf` makes one. The caller disposes them. */
+/** Replaces materials of a model with the copies that `copyOf` returns, if any. The caller disposes them. */
 export function ownMaterials(model: Object3D, copyOf: (material: Material) => Material | null): Material[] {
   const meshes = meshesIn(model);
   const copies = new Map(
@@ -57,7 +57,7 @@ export function ownMaterials(model: Object3D, copyOf: (material: Material) => Ma
   return [...copies.values()];
 }
 
-/** Frees everything that models hold on the graphics card. */
+/** Frees everything that models use on the graphics card. */
 export function disposeModels(roots: readonly Object3D[]): void {
   const held = new Set<{ dispose(): void }>();
   for (const mesh of roots.flatMap(meshesIn)) {

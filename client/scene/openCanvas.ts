@@ -5,10 +5,10 @@ const MAX_PIXEL_RATIO = 1.5;
 
 export type ViewSize = { readonly width: number; readonly height: number };
 
-/** A canvas in an element, and what draws there. Fails where there is no 3D. */
+/** Opens a canvas in an element, with its renderer. Throws if 3D isn't available. */
 export function openCanvas(container: HTMLElement, parameters?: WebGLRendererParameters) {
   const renderer = new WebGLRenderer({ antialias: true, alpha: true, ...parameters });
-  // Asking after every shader makes the page wait for the graphics card.
+  // Checking every shader would make the page wait for the graphics card.
   renderer.debug.checkShaderErrors = false;
   renderer.setPixelRatio(Math.min(devicePixelRatio, MAX_PIXEL_RATIO));
   const canvas = renderer.domElement;
@@ -19,7 +19,7 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
     canvas.addEventListener(event, heard);
     ends.push(() => canvas.removeEventListener(event, heard));
   }
-  // Until the graphics card is back, browsers would show a white sheet.
+  // Browsers would show a white area until the graphics card is back.
   listen('webglcontextlost', () => {
     canvas.style.visibility = 'hidden';
   });
@@ -30,7 +30,7 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
   return {
     renderer,
     canvas,
-    /** Keeps the picture as large as the element. `draw` hears the size at once and after every change. */
+    /** Keeps the canvas as large as the element. Calls `draw` with the size immediately, and after every change. */
     followSize(draw: (size: ViewSize) => void): void {
       const resize = () => {
         const size = {
@@ -45,16 +45,16 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
       ends.push(() => sizes.disconnect());
       resize();
     },
-    /** Hears when the graphics card takes everything away, and when it is back. */
+    /** Subscribes to the graphics card dropping everything (true), and being back (false). */
     onLost(heard: (isLost: boolean) => void): void {
       listen('webglcontextlost', () => heard(true));
       listen('webglcontextrestored', () => heard(false));
     },
-    /** After all that is shown there. */
+    /** Call this after disposing everything on the canvas. */
     close(): void {
       together(ends)();
       renderer.dispose();
-      // Browsers keep only a few of these alive, and would take one from a canvas that is still there.
+      // Browsers keep only a few 3D canvases alive, and might drop one that is still in use.
       renderer.forceContextLoss();
       canvas.remove();
     },

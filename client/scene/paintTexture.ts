@@ -1,6 +1,6 @@
 import { CanvasTexture, SRGBColorSpace } from 'three';
 
-/** A texture painted in code. */
+/** Creates a texture that is painted in code. */
 export function paintTexture(
   width: number,
   height: number,
@@ -16,7 +16,10 @@ export function paintTexture(
   return texture;
 }
 
-/** Numbers from 0 to 1 that look random and come out the same each time, for things painted in code. */
+/**
+ * Returns a function for random numbers from 0 to 1. The same seed always leads to the same numbers, so painted textures
+ * come out the same each time.
+ */
 export function repeatableRandom(seed: number): () => number {
   let state = seed;
   return () => {

@@ -1,9 +1,9 @@
-/** Strokes that pictures painted in code are made of. Each is in the colours and widths that its canvas has. */
+/** Helpers for pictures painted in code. They use the current colours and line width of the canvas. */
 
 export type Context = CanvasRenderingContext2D;
 export type Point = readonly [x: number, y: number];
 export type Box = readonly [x: number, y: number, width: number, height: number];
-/** How far along a gradient each colour lies, from 0 to 1. */
+/** The colours of a gradient, with their positions from 0 to 1. */
 export type Stops = readonly (readonly [at: number, color: string])[];
 
 export function withStops(gradient: CanvasGradient, stops: Stops): CanvasGradient {
@@ -46,7 +46,7 @@ export function fillRound(context: Context, box: Box, radius: number): void {
   context.fill();
 }
 
-/** From now on, what is written has its middle at the point that is given. */
+/** Centres all text painted from now on around its position. */
 export function centerText(context: Context, font: string): void {
   context.font = font;
   context.textAlign = 'center';

@@ -14,13 +14,14 @@ type CloudOptions = {
   readonly color: string;
 };
 
-/** Sizes are those seen through the lens of rooms: the tangent of half its angle. */
+/** Sizes are meant for the camera in rooms. This is the tangent of half its field of view. */
 const ROOM_LENS = Math.tan(Math.PI / 6).toFixed(4);
 
-/** A fixed number of glowing points, rewritten in place. */
+/** Creates a fixed number of glowing points, which are updated in place. */
 export function createParticleCloud({ count, sprite, size, color }: CloudOptions) {
   const places = new BufferAttribute(new Float32Array(3 * count), 3);
-  // White, and as opaque as they are bright: on a clear canvas they are seen over a bright page, too.
+  // Points are white, and their opacity is their brightness. On a transparent canvas, they are
+  // visible over a bright page too.
   const lights = new BufferAttribute(new Float32Array(4 * count).fill(1), 4);
   const geometry = new BufferGeometry().setAttribute('position', places).setAttribute('color', lights);
   const material = new PointsMaterial({
@@ -32,11 +33,12 @@ export function createParticleCloud({ count, sprite, size, color }: CloudOptions
     blending: AdditiveBlending,
     depthWrite: false,
   });
-  // Points know nothing of the lens: through a long one they would be smaller than all around them.
+  // By default, the size of points ignores the field of view. Seen through a long lens, they would be smaller
+  // than everything around them.
   material.onBeforeCompile = shader => {
     shader.vertexShader = shader.vertexShader.replace(
       'gl_PointSize = size;',
-      // Without a vanishing point, nobody else would turn metres into pixels.
+      // For a camera without perspective, the size would otherwise be in pixels instead of metres.
       `gl_PointSize = size * projectionMatrix[1][1] * (isPerspectiveMatrix(projectionMatrix) ? ${ROOM_LENS} : scale);`,
     );
   };
@@ -47,11 +49,11 @@ export function createParticleCloud({ count, sprite, size, color }: CloudOptions
     place(index: number, x: number, y: number, z: number): void {
       places.setXYZ(index, x, y, z);
     },
-    /** Metres upwards. */
+    /** Moves a point upwards, in metres. */
     lift(index: number, by: number): void {
       places.setY(index, places.getY(index) + by);
     },
-    /** 0 hides a point. */
+    /** A brightness of 0 hides the point. */
     light(index: number, brightness: number): void {
       lights.setW(index, brightness);
     },

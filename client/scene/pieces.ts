@@ -14,7 +14,10 @@ import { createCache } from './cacheByKey.ts';
 
 export type Triple = readonly [x: number, y: number, z: number];
 
-/** A simple shape, or one made for the occasion, in one paint: where it is, how large along each axis, and how it is turned. */
+/**
+ * A shape in one paint, with its position, its size along each axis, and its rotation. The shape is a common one, or
+ * a function that makes one.
+ */
 export type Piece<Shape extends string, Paint extends string> = readonly [
   shape: Shape | (() => BufferGeometry),
   paint: Paint,
@@ -25,10 +28,10 @@ export type Piece<Shape extends string, Paint extends string> = readonly [
 
 export const SIDES = [-1, 1] as const;
 
-/** The same on the left (-1) and on the right (1). */
+/** Makes something for the left side (-1) and for the right side (1). */
 export const bothSides = <Result>(make: (side: -1 | 1) => readonly Result[]): Result[] => SIDES.flatMap(make);
 
-/** Nobody sees the corners of balls that are smaller than this: they become beads, which have fewer. */
+/** Replaces spheres below this size with beads, which have fewer vertices. Nobody sees the difference. */
 export const withBeads = <Shape extends string, Paint extends string>(
   pieces: readonly Piece<Shape, Paint>[],
   below: number,
@@ -38,7 +41,7 @@ export const withBeads = <Shape extends string, Paint extends string>(
     return shape === 'sphere' && Math.max(...size) < below ? ['bead', paint, at, size, ...turn] : piece;
   });
 
-/** Gives every corner of a shape one colour. */
+/** Gives every vertex of a shape the same colour. */
 export function colored(shape: BufferGeometry, color: Color): BufferGeometry {
   const corners = new Float32Array(3 * (shape.attributes.position?.count ?? 0));
   for (let at = 0; at < corners.length; at += 3) color.toArray(corners, at);
@@ -54,7 +57,10 @@ function merge(parts: BufferGeometry[]): BufferGeometry {
   return whole;
 }
 
-/** Makes things out of simple shapes, one mesh for each paint. What has been made once is shared from then on. */
+/**
+ * Builds things from simple shapes, with one mesh for each paint. Results are shared with everyone
+ * who builds the same thing.
+ */
 export function createPieceBuilder<Shape extends string>(
   shapes: Readonly<Record<Shape, () => BufferGeometry>>,
 ) {
@@ -72,7 +78,7 @@ export function createPieceBuilder<Shape extends string>(
   }
 
   return {
-    /** `key` names the thing: the same key always stands for the same pieces. */
+    /** `key` identifies the thing: the same key must always come with the same pieces. */
     build<Paint extends string>(
       key: string,
       pieces: readonly Piece<Shape, Paint>[],
@@ -88,8 +94,8 @@ export function createPieceBuilder<Shape extends string>(
       });
     },
     /**
-     * The same as one mesh for each material: paints become colours of the corners, which the materials must show. These
-     * shapes are the caller's own, who disposes them.
+     * The same with one mesh for each material. Paints become colours of the vertices, which the materials must show. The
+     * caller disposes these shapes.
      */
     buildColored<Paint extends string>(
       key: string,
@@ -101,7 +107,7 @@ export function createPieceBuilder<Shape extends string>(
       return [...new Set(looks.map(({ material }) => material))].map((material, at) => {
         const numbered = merged.get(`${key}:${at}`, () => {
           const own = pieces.filter(([, paint]) => looks[paints.indexOf(paint)]?.material === material);
-          // In place of its colour, each corner has the number of its paint.
+          // For now, each vertex has the number of its paint instead of a colour.
           return merge(
             own.map(piece => colored(placed(piece), new Color().setScalar(paints.indexOf(piece[1])))),
           );

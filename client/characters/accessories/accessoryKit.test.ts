@@ -17,20 +17,20 @@ beforeAll(async () => {
 });
 afterAll(() => kit.dispose());
 
-/** The items on a bone, which are its only children that are no bones. */
+/** Items attached to a bone: its only children that aren't bones. */
 const itemsOn = (body: CharacterBody, bone: string): readonly Object3D[] =>
   body.object.getObjectByName(bone)?.children.filter(({ type }) => type === 'Group') ?? [];
 
 const middleOf = (item: Object3D | undefined) =>
   item ? new Box3().setFromObject(item).getCenter(new Vector3()) : new Vector3(Number.NaN);
 
-test('there is something to put on for every name on offer', () => {
+test('has a model for every accessory name', () => {
   expect([HEAD_ITEMS, FACE_ITEMS, BACK_ITEMS, HELD_ITEMS_MADE].map(list => list.length)).toEqual(
     [ACCESSORIES.head, ACCESSORIES.face, ACCESSORIES.back, HELD_ITEMS].map(names => names.length),
   );
 });
 
-test('a hat sits on the head, glasses before it and a backpack behind, wherever the body looks', () => {
+test('puts a hat on the head, glasses before the face, a backpack on the back and an item into the hand', () => {
   const body = kit.create({ headItem: 3, faceItem: 1, backItem: 3, heldItem: 2 });
   const [hat, glasses] = itemsOn(body, 'Head').map(middleOf);
   expect(hat?.y).toBeGreaterThan(1.6);
@@ -40,7 +40,7 @@ test('a hat sits on the head, glasses before it and a backpack behind, wherever 
 });
 
 const hats = ['Beanie', 'Cap', 'Straw hat'].map(name => ACCESSORIES.head.indexOf(name as 'Cap'));
-test.each(hats)('no hair comes out of hat %i, and others keep theirs', headItem => {
+test.each(hats)('hat %i covers all hair on top, and other characters keep theirs', headItem => {
   const hairTop = (body: CharacterBody) =>
     Math.max(
       ...meshesIn(body.object)
@@ -60,7 +60,7 @@ test.each(hats)('no hair comes out of hat %i, and others keep theirs', headItem 
 test.each([
   { hair: 'ponytail', head: 0 },
   { hair: 'bun', head: 2 },
-])('a $hair comes out under a hat, and hangs over a headband', ({ head }) => {
+])('a $hair hangs out below a hat, and stays as it is with a headband', ({ head }) => {
   const tiedHair = (headItem: number) => {
     const { object } = kit.create({ body: 'feminine', head, headItem });
     const box = new Box3();
@@ -76,14 +76,14 @@ test.each([
   };
   const bare = tiedHair(0);
   const hatted = tiedHair(ACCESSORIES.head.indexOf('Beanie'));
-  // The beanie's rim is little higher than the ears.
+  // The beanie's rim is only slightly higher than the ears.
   expect(hatted.max.y).toBeLessThan(1.55);
   expect(hatted.max.y - hatted.min.y).toBeGreaterThan(0.6 * (bare.max.y - bare.min.y));
   expect(hatted.min.z).toBeCloseTo(bare.min.z, 1);
   expect(tiedHair(ACCESSORIES.head.indexOf('Headband'))).toEqual(bare);
 });
 
-test('an umbrella is above whatever is worn on the head', () => {
+test('holds an umbrella above any hat', () => {
   const body = kit.create({ headItem: 3, heldItem: HELD_ITEMS.indexOf('Umbrella') });
   const [hat, umbrella] = ['Head', 'WristR'].map(bone =>
     new Box3().setFromObject(itemsOn(body, bone)[0] ?? body.object),
@@ -91,12 +91,12 @@ test('an umbrella is above whatever is worn on the head', () => {
   expect(umbrella?.max.y).toBeGreaterThan(hat?.max.y ?? 9);
 });
 
-test('the tablet takes the place of what is held', () => {
+test('shows the tablet instead of the held item', () => {
   const held = itemsOn(kit.create({ heldItem: 8 }, { tablet: true }), 'WristR');
   expect(held.map(({ name }) => name)).toEqual(['personal-tablet']);
 });
 
-test('equal things share their shape and equal colours their material, and outlive the body that had them', () => {
+test('shares shapes between equal items and materials between equal colours, even after a body is disposed', () => {
   const shown = (look: object) => {
     const body = kit.create(look);
     const [mesh] = itemsOn(body, 'Head').flatMap(meshesIn);

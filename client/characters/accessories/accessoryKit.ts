@@ -35,41 +35,41 @@ const ACCESSORY_SHAPES: Readonly<Record<ShapeName, () => BufferGeometry>> = {
   arc: () => new TorusGeometry(1, 0.08, 8, 24, Math.PI),
 };
 
-/** The size of beads, in units of the place that a thing sits on. */
+/** Spheres below this size are built as beads, which have fewer vertices. In the item's own units. */
 const BEAD = 0.2;
 
 const allAround = (size: number) => new Vector3(size, size, size);
 
-/** The joints that things are fastened to, on a body that stands. */
+/** The joints that items are attached to, on a standing body. */
 export type DressedBody = {
   readonly root: Object3D;
   readonly head: Object3D;
   readonly chest: Object3D;
   readonly hand: Object3D;
   readonly handSize: number;
-  /** Of the highest point, seen from the root. */
+  /** Height of the body's highest point above the root. */
   readonly topHeight: number;
   readonly frames: AttachFrames;
 };
 
 type Mount = {
   readonly bone: Object3D;
-  /** Seen from the root. */
+  /** In the root's coordinates. */
   readonly point: Vector3;
   readonly size: Vector3;
 };
 
 type Item = {
-  /** Equal names share their shapes. */
+  /** Items with the same name share their shapes. */
   readonly name: string;
   readonly pieces: AccessoryPieces;
   readonly press?: Press | undefined;
-  /** How far above the hand it goes over whatever is on the head, in its own units. */
+  /** How far above the hand the item clears the head, in its own units. It is scaled up until it does. */
   readonly overhead?: number | undefined;
   readonly color: string;
 };
 
-/** What an appearance puts on a body and into its hand. */
+/** Returns what an appearance puts on a body and into its hand. */
 const itemsOf = (look: CharacterAppearance): Record<'head' | 'face' | 'back' | 'held', Item> => {
   const nothing = { pieces: [] };
   return {
@@ -85,7 +85,7 @@ const itemsOf = (look: CharacterAppearance): Record<'head' | 'face' | 'back' | '
 };
 const TABLET: Item = { name: 'room-tablet', pieces: TABLET_PIECES, color: '#566b92' };
 
-/** Equal for bodies whose heads give way alike to what they wear. */
+/** Key for the shape of a body. If two bodies have the same key, an item presses their hair in the same way. */
 const shapeOf = (look: CharacterAppearance): string =>
   [
     ...[look.family, look.look, look.body, look.head, look.top, look.bottom, look.shoes],
@@ -95,9 +95,9 @@ const shapeOf = (look: CharacterAppearance): string =>
 type Worn = {
   readonly items: readonly Group[];
   readonly tail?: Group | undefined;
-  /** Shapes of the body that gave way. They are disposed when the item is taken off. */
+  /** Shapes of the body that were changed to fit under the item. They are disposed when it is taken off. */
   readonly pressed: readonly BufferGeometry[];
-  /** The heights of the highest item and of what is on the head, seen from the root. */
+  /** Heights above the root: of the highest item, and of what is on the head. */
   readonly top: number;
   readonly hat: number;
 };
@@ -105,7 +105,7 @@ const NOTHING: Worn = { items: [], pressed: [], top: 0, hat: 0 };
 
 export type AccessoryKit = ReturnType<typeof createAccessoryKit>;
 
-/** Makes what characters wear and hold. Equal things share their shapes, equal colours their material. */
+/** Creates what characters wear and hold. Equal items share their shapes, and equal colours their material. */
 export function createAccessoryKit() {
   const builder = createPieceBuilder(ACCESSORY_SHAPES);
   const materials = createCache<string, MeshStandardMaterial>();
@@ -121,7 +121,7 @@ export function createAccessoryKit() {
       ),
     );
 
-  /** Fastens an item to a bone so that it looks where the root looks. */
+  /** Attaches an item to a bone, facing the same way as the root. */
   function mount(item: Group, root: Object3D, { bone, point, size }: Mount): Group {
     root.updateWorldMatrix(true, true);
     item.quaternion.copy(bone.getWorldQuaternion(new Quaternion()).invert());
@@ -135,18 +135,18 @@ export function createAccessoryKit() {
   const placeOf = (root: Object3D, bone: Object3D) => root.worldToLocal(bone.getWorldPosition(new Vector3()));
 
   return {
-    /** Makes the shapes of an appearance beforehand, one in each step. */
+    /** Returns steps that create an appearance's shapes in advance, one shape each. */
     steps: (look: CharacterAppearance): (() => unknown)[] =>
       [...Object.values(itemsOf(look)), TABLET]
         .filter(({ pieces }) => pieces.length > 0)
         .map(item => () => make(item)),
-    /** Names what has to be fitted to this head, which takes a moment; nothing for somebody who wears no such thing. */
+    /** Key for everything that has to be fitted to this head, which is slow. Empty if nothing has to be. */
     fittingOf(look: CharacterAppearance): string {
       const { head, face } = itemsOf(look);
       const fitted = [head, face].flatMap(({ name, press }) => (press ? [name] : []));
       return fitted.length > 0 ? [...fitted, shapeOf(look)].join() : '';
     },
-    /** Puts on what the head, the face and the back wear. */
+    /** Puts on the items for head, face and back. */
     attach({ root, head, chest, frames }: DressedBody, look: CharacterAppearance): Worn {
       root.updateWorldMatrix(true, true);
       const joint = placeOf(root, head);
@@ -178,7 +178,7 @@ export function createAccessoryKit() {
         hat: Math.max(...parts.map(({ hat }) => hat)),
       };
     },
-    /** Puts something into the right hand; what is worn comes first, as some things go over the hat. */
+    /** Puts an item into the right hand. Put on worn items first: some held items have to clear the hat. */
     attachHeld(body: DressedBody, look: CharacterAppearance): Group | null {
       const { root, head, hand, handSize, frames } = body;
       const { held } = itemsOf(look);
@@ -189,7 +189,7 @@ export function createAccessoryKit() {
       const size = Math.max(handSize, (body.topHeight - wrist.y) / held.overhead);
       const middle = placeOf(root, head).add(new Vector3(...frames.headFrame.offset));
       mount(item, root, { bone: hand, point: wrist, size: allAround(size) });
-      // It leans outwards as far as it takes to pass by the head.
+      // Lean outwards just far enough to clear the head.
       const passes = Math.hypot(wrist.x, wrist.z + 0.5 * size);
       const room = 1.25 * frames.headFrame.radius - passes;
       item.rotateZ(Math.max(0, Math.atan2(room, middle.y - wrist.y)));

@@ -1,11 +1,14 @@
 import { Euler, Quaternion, Vector3 } from 'three';
 import { bothSides, type Piece, type Triple } from '#scene/pieces.ts';
 
-/** What worn and held things are built of: coloured solids, in units of the place they sit on. +y is up, +z the front. */
+/**
+ * The solids that worn and held items are built from. Their unit depends on where the item goes: a head's radius, for
+ * example. +y is up, +z the front.
+ */
 
 export type ShapeName = 'sphere' | 'bead' | 'hemi' | 'cone' | 'cyl' | 'torus' | 'ring' | 'box' | 'arc';
 
-/** `main` is the colour that was chosen. */
+/** `main` is the colour that the user chose. */
 type Paint = 'main' | keyof typeof ACCESSORY_PAINTS;
 
 export const ACCESSORY_PAINTS = {
@@ -19,19 +22,19 @@ export const ACCESSORY_PAINTS = {
 
 export type AccessoryPieces = readonly Piece<ShapeName, Paint>[];
 
-/** The same on the left and on the right. */
+/** Repeats pieces on the left (-1) and on the right (1). */
 export const both: (pieces: (side: -1 | 1) => AccessoryPieces) => AccessoryPieces = bothSides;
 
 export const times = <Result>(count: number, make: (index: number) => Result): readonly Result[] =>
   Array.from({ length: count }, (_, index) => make(index));
 
-/** Where a thing sits, and how it is turned there. */
+/** Where an item sits, and how it is turned there. */
 export type Seat = {
   readonly at: Triple;
   readonly turn: Triple;
 };
 
-/** Pieces that were laid out upright around their own middle. */
+/** Moves pieces to their position. They are modelled upright, around their own centre. */
 export function seated({ at, turn }: Seat, pieces: AccessoryPieces): AccessoryPieces {
   const rotation = new Quaternion().setFromEuler(new Euler(...turn));
   return pieces.map(([shape, paint, place, size = [1, 1, 1], own = [0, 0, 0]]) => {

@@ -1,45 +1,45 @@
 import type { StylizedLook } from '#rules/appearance/bodies.ts';
 
-/** A place for worn items: metres from the head bone. */
+/** Where an item is attached, in metres from the head bone. */
 type Frame = {
   readonly offset: readonly [x: number, y: number, z: number];
   readonly radius: number;
-  /** How much wider or higher the items become. */
+  /** Factors for the item's width and height. */
   readonly wide?: number;
   readonly high?: number;
-  /** Radians forwards. */
+  /** How far it leans forwards, in radians. */
   readonly tilt?: number;
 };
 
-/** Where worn items sit on a body: around the head, between the eyes, over the mouth, around the chest. */
+/** Where worn items go on a body: around the head, between the eyes, over the mouth and around the chest. */
 export type AttachFrames = {
   readonly headFrame: Frame;
   readonly faceFrame: Frame;
   readonly mouthFrame: Frame;
   readonly backFrame: Frame;
-  /** Ears, a hood or a hat instead of hair. */
+  /** Has ears, a hood or a hat instead of hair. */
   readonly isHairless?: boolean;
 };
 
 type Head = Pick<AttachFrames, 'isHairless'> & {
-  /** Metres from the head bone up to its middle, and from there outwards. */
+  /** Distance from the head bone up to the middle of the head, and from there to its surface, in metres. */
   readonly middle: number;
   readonly radius: number;
   readonly wide?: number;
-  /** Metres from the head bone back to the middle of what hats sit on. */
+  /** How far the middle of a hat is behind the head bone, in metres. */
   readonly behind?: number;
-  /** How much farther out hair or a hood lies, which hats go over. */
+  /** How much further out hair or a hood reaches than the head. Hats go over it. */
   readonly cover?: number;
-  /** In radii: half the distance between the eyes, and their height over the middle. */
+  /** In head radii: half the distance between the eyes, and their height above the middle. */
   readonly apart?: number;
   readonly eyes?: number;
   readonly back: Frame;
 };
 
-/** Eyes lie so far apart on most heads, and glasses are made for them. */
+/** Half the distance between the eyes on most heads, in head radii. Glasses are made for it. */
 const APART = 0.37;
 
-/** Where things sit on a round head. */
+/** Returns where items go on a round head. */
 export function headFrames({
   middle,
   radius,
@@ -62,14 +62,14 @@ export function headFrames({
 }
 
 type Torso = {
-  /** Metres. */
+  /** In metres. */
   readonly radius: number;
   readonly high?: number;
-  /** From the head bone down to the collar. */
+  /** Distance from the head bone down to the collar, in metres. */
   readonly collar?: number;
 };
 
-/** Where things sit on a back: hips and collar lie at the same places of every item. */
+/** Returns where items go on a back. All of them are modelled with the hips and the collar at the same heights. */
 export const torsoFrame = ({ radius, high = 1, collar = 0.04 }: Torso): Frame => ({
   offset: [0, -collar - 0.95 * radius * high, 0],
   radius,
@@ -86,7 +86,7 @@ export const CLASSIC_FRAMES = headFrames({
 const CUTE_BACK = torsoFrame({ radius: 0.215, high: 1.1, collar: 0.03 });
 const TALL_BACK = torsoFrame({ radius: 0.24, high: 1.1 });
 
-/** Of every avatar model. */
+/** One entry for each avatar model. */
 export const LOOK_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>> = {
   'leaf-boy': headFrames({ middle: 0.289, radius: 0.304, back: CUTE_BACK }),
   juanita: headFrames({ middle: 0.315, radius: 0.32, back: CUTE_BACK }),

@@ -3,15 +3,15 @@ import { type AccessoryPieces, both, seated, times } from './accessoryPieces.ts'
 import { cord, cut, hoop, slab } from './shapes.ts';
 
 type BackItem = {
-  /** Around the chest: the collar lies at 0.95, the hips at -0.6, the back at z -0.6. */
+  /** Modelled around the chest: the collar is at y 0.95, the hips at y -0.6, the back at z -0.6. */
   readonly pieces: AccessoryPieces;
-  /** It hangs down the back, so a lying body lies on it. */
+  /** Hangs down the back, so characters lie on it when they lie down. */
   readonly isTail?: true;
 };
 
 const { sin, cos, PI } = Math;
 
-/** One feather after the other, from the shoulder outwards and down. */
+/** Feathers from the shoulder outwards and down. */
 const feathers = (side: 1 | -1): AccessoryPieces =>
   times(5, k => {
     const angle = 1.1 - 0.42 * k;
@@ -38,7 +38,7 @@ const batWing = (side: 1 | -1) => (outline: Shape) => {
     outline.quadraticCurveTo(side * throughX, throughY, side * x, y);
 };
 
-/** Hangs from the shoulders in soft folds, wider below. */
+/** A cape that hangs from the shoulders in soft folds, wider at the bottom. */
 function drape() {
   const rim = [
     [0.5, 0.98],
@@ -69,7 +69,7 @@ const TAIL = [
 ] as const;
 const bushy = (along: number) => 0.07 + 0.31 * sin(PI * along ** 1.25) ** 0.9;
 
-/** In the order of the names in `ACCESSORIES`, of which the first is none. */
+/** In the order of the names in `ACCESSORIES`. The first is "none". */
 export const BACK_ITEMS: readonly BackItem[] = [
   { pieces: [] },
   {

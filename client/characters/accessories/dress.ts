@@ -5,35 +5,37 @@ import { followCrown } from '../body/crown.ts';
 import { applyColorGrade, hasColorGrade } from '../body/meshes/colorGrade.ts';
 import type { AccessoryKit, DressedBody } from './accessoryKit.ts';
 
-/** How much of its depth a tail keeps under somebody who lies on it: it must not come out under a thin bed. */
+/**
+ * Depth of a tail while its owner lies on it, as a share of its usual depth. A deeper one would come out under a thin bed.
+ */
 const FLATTENED = 0.4;
 
 type Clothes = {
-  /** To be told in each frame. */
+  /** Call this in every frame. */
   lie(isLying: boolean): void;
   undress(): void;
-  /** Where the top of the head is now, with what is on it, in the world. */
+  /** Copies the current top of the head, hats included, into `into`. In world coordinates. */
   crown(into: Vector3): Vector3;
 };
 
-/** To be called once for each new body, as soon as it stands. */
+/** Call this once for each new body, as soon as it stands. */
 export type Dress = (body: DressedBody) => Clothes;
 
-/** The same for a body whose builder does not know how its head is shaped. */
+/** For bodies whose builder doesn't know the shape of their head. */
 export type DressAnyHead = (body: Omit<DressedBody, 'frames'>) => Clothes;
 
 type DressOptions = {
   readonly accessories: AccessoryKit;
   readonly appearance: CharacterAppearance;
-  /** In place of what is held otherwise. */
+  /** Holds the tablet instead of the chosen item. */
   readonly tablet: boolean;
 };
 
-/** What an appearance adds to any body. */
+/** Returns a function that adds colours, worn items and the held item of an appearance to any body. */
 export const dressCharacter =
   ({ accessories, appearance, tablet }: DressOptions): Dress =>
   body => {
-    // Things that are put on keep their own colours.
+    // Change the body's colours first: items keep their own.
     const graded = hasColorGrade(appearance) ? gradeColors(body.root, appearance) : [];
     const { items, tail, pressed, top, hat } = accessories.attach(body, appearance);
     const dressed = { ...body, topHeight: Math.max(body.topHeight, top) };
@@ -52,7 +54,7 @@ export const dressCharacter =
     };
   };
 
-/** Gives a model graded copies of its materials. */
+/** Replaces a model's materials with copies in the chosen colours. */
 const gradeColors = (model: Object3D, appearance: CharacterAppearance): readonly Material[] =>
   ownMaterials(model, material => {
     const own = copyMaterial(material);

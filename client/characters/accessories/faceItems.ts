@@ -4,17 +4,20 @@ import type { Patch } from './press.ts';
 import { bent, cloth, cord, cut } from './shapes.ts';
 
 type FaceItem = {
-  /** In head radii, from between the eyes, which lie 0.37 to each side. */
+  /** In head radii, from the point between the eyes. The eyes are 0.37 to each side. */
   readonly pieces: AccessoryPieces;
-  /** What covers the mouth lies around the middle of the head instead, and snouts and beaks go under it. */
+  /**
+   * For items that cover the mouth: snouts and beaks are pressed in under them. Their pieces are
+   * around the middle of the head.
+   */
   readonly press?: Patch;
 };
 
 const EYE = 0.37;
-/** Glasses follow the face around. */
+/** Turns each lens sideways, so that glasses follow the curve of the face. In radians. */
 const YAW = 0.28;
 
-/** Over the nose, and back to the ears. */
+/** Bridge over the nose, and arms back to the ears. */
 const FRAME: AccessoryPieces = [
   [
     cord(
@@ -62,7 +65,7 @@ function square(outline: Shape): void {
   outline.holes.push(window);
 }
 
-/** The tip of a folded cloth. */
+/** The tip of a folded bandana. */
 function triangle(outline: Shape): void {
   outline.moveTo(-0.55, 0.1).lineTo(0.55, 0.1).quadraticCurveTo(0.3, -0.25, 0.06, -0.55);
   outline.quadraticCurveTo(0, -0.6, -0.06, -0.55).quadraticCurveTo(-0.3, -0.25, -0.55, 0.1);
@@ -77,7 +80,7 @@ const ROUND = [1.04, 0.96, 0.98] as const;
 const MASK: Patch = { wide: 0.74, low: -0.98, high: -0.25 };
 const BANDANA: Patch = { wide: 1.45, low: -1.2, high: -0.25 };
 
-/** In the order of the names in `ACCESSORIES`, of which the first is none. */
+/** In the order of the names in `ACCESSORIES`. The first is "none". */
 export const FACE_ITEMS: readonly FaceItem[] = [
   { pieces: [] },
   {

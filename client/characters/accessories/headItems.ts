@@ -10,17 +10,17 @@ type HeadItem = {
   readonly press?: HeadRoom;
 };
 
-/** Leaves room for a band around the head; `wide` is half of its width. */
+/** Room for a band around the head. `wide` is half its width. */
 const band = (radius: number, wide: number): HeadRoom['room'] => [
   [-2.2 * wide, radius + 0.4],
   [-wide, radius],
   [wide, radius],
   [2.2 * wide, radius + 0.4],
 ];
-/** However far hair stands out, a band ties it; ears and hats of its own stay as they are. */
+/** Bands tie hair, however far it stands out. Heads with ears or a hat instead of hair stay as they are. */
 const TIES_HAIR = { beside: [9, 10], onlyHair: true } as const;
 
-/** From ear to ear over the head. */
+/** An arch over the head, from ear to ear. */
 const arch = (radius: number, thick: number) =>
   cord(
     times(9, k => {
@@ -29,7 +29,7 @@ const arch = (radius: number, thick: number) =>
     }),
     thick,
   );
-/** What ears and the like are fixed to. */
+/** Holds animal ears and antennae. */
 const HAIR_BAND: AccessoryPieces = [[arch(1.13, 0.045), 'main', [0, 0, 0]]];
 const UNDER_HAIR_BAND: HeadRoom = {
   turn: [PI / 2, 0, 0],
@@ -49,14 +49,14 @@ const DOME_ROOM: HeadRoom['room'] = [
   [0.78, 0.2],
 ];
 const WIZARD: Seat = { at: [0, 0.42, 0], turn: [-0.13, 0, 0] };
-// High enough to be seen over a fringe.
+// High enough to be visible above a fringe.
 const PARTY: Seat = { at: [0.18, 0.97, 0.08], turn: [0.06, 0, -0.18] };
 const CROWN: Seat = { at: [0, 0.8, 0], turn: [-0.06, 0, 0] };
 const WREATH: Seat = { at: [0, 0.38, 0], turn: [-0.14, 0, 0] };
 const STRAW: Seat = { at: [0, 0.4, 0], turn: [-0.08, 0, 0] };
 const HEADBAND: Seat = { at: [0, 0.4, 0], turn: [-0.14, 0, 0] };
 
-/** In the order of the names in `ACCESSORIES`, of which the first is none. */
+/** In the order of the names in `ACCESSORIES`. The first is "none". */
 export const HEAD_ITEMS: readonly HeadItem[] = [
   { pieces: [] },
   {

@@ -4,16 +4,16 @@ import { blossom, cord, hoop, slab, turned } from './shapes.ts';
 const { PI } = Math;
 
 type HeldItem = {
-  /** In hand sizes, from the right wrist. What both hands hold reaches as far to +x as the hands are apart. */
+  /** In hand sizes, from the right wrist. Items for both hands reach towards +x, as far as the left hand. */
   readonly pieces: AccessoryPieces;
-  /** The height of what has to be above the head. The thing becomes as large as that takes. */
+  /** Height of the part that must be above the head. The item is scaled up until it is. */
   readonly overhead?: number;
 };
 
-/** Tipped towards the reader's face. */
+/** Tilts items towards the reader's face. In radians. */
 const TIPPED = -0.55;
 
-/** In the order of the names in `HELD_ITEMS`, of which the first is none. */
+/** In the order of the names in `HELD_ITEMS`. The first is "none". */
 export const HELD_ITEMS_MADE: readonly HeldItem[] = [
   { pieces: [] },
   {
@@ -224,7 +224,7 @@ export const HELD_ITEMS_MADE: readonly HeldItem[] = [
   },
 ];
 
-/** What people hold who look something up in a room. */
+/** Held while someone looks something up in a room. */
 export const TABLET_PIECES: AccessoryPieces = seated({ at: [1.3, 0.4, 0.75], turn: [0.75, 0, 0] }, [
   [slab(2.8, 1.95, 0.16, 0.08), 'dark', [0, 0, 0]],
   [slab(2.5, 1.68, 0.06, 0.03), 'main', [0, 0, -0.07]],

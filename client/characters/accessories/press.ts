@@ -5,29 +5,34 @@ import type { Triple } from '#scene/pieces.ts';
 
 const { max, min, hypot } = Math;
 
-/** Cloth on the front of a ball of radius 1: what stands out under it is pushed back to the ball. Angles in radians. */
+/**
+ * Cloth on the front of a sphere with radius 1. Whatever sticks out under it is pressed back to the
+ * sphere. Angles in radians.
+ */
 export type Patch = {
   readonly wide: number;
   readonly low: number;
   readonly high: number;
 };
 
-/** Room that something worn needs on a head, around an axis of its own: hair and ears give way to it. */
+/** Room under a worn item, around the item's own axis. Hair and ears are pressed into it. */
 export type HeadRoom = {
-  /** In units of the thing worn, as its pieces are. */
+  /** In the item's own units, like its pieces. */
   readonly at?: Triple;
   readonly turn?: Triple;
-  /** How far from the axis a head may reach at each height, from below upwards. What lies lower or higher is free. */
+  /**
+   * How far the head may reach out from the axis at each height, from bottom to top. Parts below and above aren't pressed.
+   */
   readonly room: readonly (readonly [height: number, radius: number])[];
-  /** Only what is higher than this on the head gives way. */
+  /** Only parts of the head above this height are pressed. */
   readonly above?: number;
-  /** From here to there outwards, what gives way becomes less: hair hangs beside a hat instead of going under it. */
+  /** Pressing fades out between these distances from the axis: hair hangs beside a hat instead of going under it. */
   readonly beside?: readonly [from: number, to: number];
-  /** Leaves heads alone that have something else instead of hair. */
+  /** Leaves heads without hair as they are. */
   readonly onlyHair?: boolean;
-  /** Nothing may stand out above the room. */
+  /** Nothing may stick out at the top either. */
   readonly isClosed?: boolean;
-  /** What hangs beside is pushed down under the rim. */
+  /** Hair beside the item is pushed down below the rim. */
   readonly hasBrim?: boolean;
 };
 
@@ -40,13 +45,13 @@ function roomAt(room: HeadRoom['room'], height: number): number {
   return Infinity;
 }
 
-/** Has a length end below a limit. Longer ones stay longer, so that what lay over something else still does. */
+/** Keeps a length below a limit. Longer lengths stay longer than others, so layers of hair keep their order. */
 function within(length: number, limit: number): number {
   const free = 0.94 * limit;
   return length <= free ? length : free + (limit - free) * (1 - Math.exp((free - length) / (limit - free)));
 }
 
-/** Moves a point of a head, seen from the axis, to where the room lets it be; tells whether it had to. */
+/** Presses a point of the head into the room. The point is relative to the axis. Returns whether it had to move. */
 function pressIntoRoom(point: Vector3, press: HeadRoom): boolean {
   const { room, isClosed, hasBrim, beside: [from, to] = [1.5, 1.8] } = press;
   const [rim = 0] = room[0] ?? [];
@@ -64,7 +69,9 @@ function pressIntoRoom(point: Vector3, press: HeadRoom): boolean {
   return true;
 }
 
-/** How far out from a patch's middle (0) towards its edge (1) a direction is. Rounder than a square, squarer than a circle. */
+/**
+ * Distance from the middle of a patch (0) to its edge (1). The patch is rounder than a square and squarer than a circle.
+ */
 export const patchEdge = (x: number, y: number) => (x ** 4 + y ** 4) ** 0.25;
 
 function pressUnderPatch(point: Vector3, { wide, low, high }: Patch): boolean {
@@ -81,43 +88,43 @@ function pressUnderPatch(point: Vector3, { wide, low, high }: Patch): boolean {
 export type Press = HeadRoom | Patch;
 
 type Fitting = {
-  /** Of the whole body. */
+  /** The whole body. */
   readonly root: Object3D;
-  /** The head's bone. */
+  /** The bone of the head. */
   readonly head: Object3D;
   readonly worn: Object3D;
 };
 
 const PLAIN: Partial<HeadRoom> = {};
 
-/** The name of the bone of ponytails and buns ends so. It rests where the head does. */
+/** End of the name of the bone for ponytails and buns. At rest it is in the same position as the head's bone. */
 const TIED_HAIR = 'TiedHair';
-/** So far below its top, in head radii, hair stays where it hangs when a rim pushes its top down. */
+/** Hair this far below its top stays in place when a rim pushes the top down. In head radii. */
 const LOOSE_END = 3;
 
-/** Hair that is tied is never dented: it comes out whole under a rim, given by its height. */
+/** Moves tied hair down until its top is below a rim at this height. Tied hair is never dented. */
 function pushUnder(rim: number, hair: readonly Vector3[]): void {
   const top = max(...hair.map(({ y }) => y));
   const drop = max(0, top - rim);
   for (const place of hair) place.y -= drop * max(0, 1 - (top - place.y) / LOOSE_END);
 }
 
-/** Corners of a shape that gave way, and where each is since. */
+/** Vertices that were pressed, and their new positions. */
 type Dent = {
   readonly corners: readonly number[];
   readonly places: readonly number[];
 };
 
-/** Enough for a room full of people who all wear something else. */
+/** Enough for a room full of people who all wear something different. */
 const KEPT = 96;
 
-/** Remembers dents, which are slow to make. */
+/** Caches dents, which are slow to calculate. */
 export const createDents = () => createRecentCache<Dent>(KEPT).getOrMake;
 type Dents = ReturnType<typeof createDents>;
 
 /**
- * Presses what belongs to a head under what is put on it. Gives the changed shapes, which are this body's own. `name` is
- * equal for equal bodies that wear the same.
+ * Presses hair and other parts of a head under a worn item. Returns the changed shapes, which only this body uses. `name`
+ * identifies the shape of the body and the item: dents are cached by it.
  */
 export function pressHead(
   { root, head, worn }: Fitting,
@@ -167,7 +174,7 @@ export function pressHead(
       }
       return { corners, places };
     };
-    // The same head may be held, or be as large, in another way.
+    // The same head can be tilted or scaled differently on another body.
     const pose = there.elements.map(value => value.toFixed(2));
     const { corners, places } = dents([name, nth, position.count, ...pose].join(), dent);
     if (corners.length === 0) return [];

@@ -14,7 +14,7 @@ import { lathe, type Profile } from '#scene/lathe.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { type Patch, patchEdge } from './press.ts';
 
-/** Shapes that are made for one thing. Each gives the way to make it, so that only what is worn is made. */
+/** Creates a shape for a single item. Shapes are functions so that only items that someone wears are built. */
 type Make = () => BufferGeometry;
 
 export const turned =
@@ -22,7 +22,7 @@ export const turned =
   () =>
     lathe(profile);
 
-/** Bends a shape along z: the more, the higher up, and the more, the farther to the side. */
+/** Bends a shape along z. The bend grows with the height and with the distance to the side. */
 export const bent =
   (make: Make, { up = 0, aside = 0 }: { readonly up?: number; readonly aside?: number }): Make =>
   () => {
@@ -36,19 +36,19 @@ export const bent =
     return shape;
   };
 
-/** A lying ring. */
+/** A horizontal ring. */
 export const hoop =
   (radius: number, tube: number, tall = 1): Make =>
   () =>
     new TorusGeometry(radius, tube, 10, 40).rotateX(Math.PI / 2).scale(1, tall, 1);
 
-/** A box with soft edges. */
+/** A box with rounded edges. */
 export const slab =
   (width: number, height: number, depth: number, edge = 0.2): Make =>
   () =>
     new RoundedBoxGeometry(width, height, depth, 3, Math.min(edge, width / 2, height / 2, depth / 2) * 0.99);
 
-/** A cord through points, as thick as `thickness` says from its start (0) to its end (1), closed by round ends. */
+/** A cord through points, with round ends. `thickness` can vary from its start (0) to its end (1). */
 export const cord =
   (points: readonly Triple[], thickness: number | ((along: number) => number), sides = 10): Make =>
   () => {
@@ -78,7 +78,7 @@ export const cord =
     return tube;
   };
 
-/** Cut from a soft sheet along an outline. */
+/** A shape cut out of a soft sheet. */
 export const cut =
   (draw: (outline: Shape) => void, thick: number): Make =>
   () => {
@@ -93,7 +93,7 @@ export const cut =
     }).translate(0, 0, -thick * 0.1);
   };
 
-/** A flower of so many petals in one piece, open towards +z. */
+/** A flower in one piece, open towards +z. */
 export const blossom =
   (petals = 5): Make =>
   () => {
@@ -108,7 +108,7 @@ export const blossom =
     return round;
   };
 
-/** A soft cloth over a patch of a ball of radius 1, its edge on the ball and its middle `thick` farther out. */
+/** A soft cloth over a patch of a sphere with radius 1. Its edge is on the sphere, its middle `thick` above it. */
 export const cloth =
   ({ wide, low, high }: Patch, thick: number): Make =>
   () => {

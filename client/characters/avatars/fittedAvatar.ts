@@ -8,22 +8,22 @@ import { createVrmAnimator } from './vrmAnimator.ts';
 import { analyseVrmRig, humanoidNodes } from './vrmRig.ts';
 
 export type FittingRoom = {
-  /** A copy that may be changed, but for the shapes and materials that it shares. */
+  /** A copy that can be changed, except for the shapes and materials it shares with the original. */
   readonly model: Object3D;
-  /** By the names that joints have in every such file. */
+  /** By the joint names that all files of this format use. */
   readonly bones: ReadonlyMap<string, Object3D>;
 };
 
 type FittedOptions = {
   readonly file: GLTF;
-  /** Standing, in metres. */
+  /** Height while standing, in metres. */
   readonly height: number;
   readonly tailor: (room: FittingRoom) => void;
   readonly styles: MotionStyles;
   readonly dress: DressAnyHead;
 };
 
-/** Brings a model to life that is changed for each body. */
+/** Creates a character from a model that is changed for each body. */
 export function prepareFittedAvatar({ file, height, tailor, styles, dress }: FittedOptions): CharacterBody {
   const model = cloneWithBones(file.scene);
   const nodes = nodesIn(model);
@@ -36,7 +36,7 @@ export function prepareFittedAvatar({ file, height, tailor, styles, dress }: Fit
   );
   tailor({ model, bones: humanoidNodes(file, nodes, own) });
   const rig = analyseVrmRig(file, height, model, own);
-  // What it is drawn with was joined from pieces for it alone.
+  // These shapes and materials were joined for this body alone.
   const drawn = meshesIn(model).flatMap(mesh => [mesh.geometry, ...materialsOf(mesh)]);
   const body = createVrmAnimator({ rig, styles, dress, model });
   return {

@@ -24,7 +24,7 @@ import {
 import { createWalk, WALKING_PACE } from '../body/motion/walking.ts';
 import type { HumanoidBone, VrmRig } from './vrmRig.ts';
 
-/** A bone that is turned in the model's frame, on top of how it rests. */
+/** A bone and how it rests. `turn` is its rotation on top of that, in the model's frame. */
 type Joint = {
   readonly node: Object3D;
   readonly dir: Vector3;
@@ -37,11 +37,11 @@ type AnimatorOptions = {
   readonly rig: VrmRig;
   readonly styles: MotionStyles;
   readonly dress: DressAnyHead;
-  /** Moves this one instead of a copy of the rig's. */
+  /** Animates this model instead of a copy of the rig's. */
   readonly model?: Object3D;
 };
 
-/** Brings a measured model to life: it has no clips, every motion is worked out here. */
+/** Animates a measured model. Such models have no animation clips: every motion is calculated here. */
 export function createVrmAnimator({
   rig,
   styles: given,
@@ -94,7 +94,7 @@ export function createVrmAnimator({
     toLap: rig.toLap,
     standOff: (rig.side + 0.6 * handSize) / rig.armReach,
     isUnderSkirt: nodes.some(({ userData }) => userData.lap),
-    /** How far below the hip its ankle is. */
+    /** How far the ankle is below the hip. */
     depth: 0,
   });
   const left = limbs('left');
@@ -122,11 +122,11 @@ export function createVrmAnimator({
 
   const rotation = new Quaternion();
   const inverse = new Quaternion();
-  // Turned aside first, then bent: a head over a book would lie on its side otherwise.
+  // Turn the head sideways before bending it. Otherwise a head bent over a book would tip to the side.
   const euler = new Euler(0, 0, 0, 'YXZ');
   const aim = { upper: new Vector3(), lower: new Vector3() };
 
-  /** Puts a joint's turn into its bone. */
+  /** Writes a joint's turn to its bone. */
   function apply({ node, turn, restWorld, parentRestInverse }: Joint, parent: Quaternion): void {
     node.quaternion
       .copy(parentRestInverse)
@@ -134,7 +134,7 @@ export function createVrmAnimator({
       .multiply(turn)
       .multiply(restWorld);
   }
-  /** Turns a bone against another one; unless said, against the one that carries it. */
+  /** Turns a bone relative to `from`. `parent` is the turn of the bone that carries it. */
   function bend(bone: Joint, from: Quaternion, x: number, y: number, z: number, parent = from): void {
     bone.turn.copy(from).multiply(rotation.setFromEuler(euler.set(x, y, z)));
     apply(bone, parent);
@@ -150,7 +150,7 @@ export function createVrmAnimator({
     let height: number;
     if (pose === 'sit') height = HIPS_OVER_SEAT - rig.hipY;
     else if (pose === 'walk') height = walk.rise();
-    // The lower foot is on the floor.
+    // Keep the lower foot on the floor.
     else height = Math.max(left.depth, right.depth) - rig.thigh - rig.shin;
     height += idleBob(now, styles);
     return height + emoteLift(now);
@@ -189,7 +189,7 @@ export function createVrmAnimator({
     hasTablet: styles.tablet,
   });
 
-  /** Soles stay level on the floor, and hang a little from a lifted foot. */
+  /** Keeps soles level on the floor, and lets lifted feet hang a little. */
   function turnFoot({ foot, lowerLeg, depth, step, seated }: typeof left): void {
     if (!foot) return;
     const isHanging = now.pose === 'sit' && (styles.sit === 'Upright' || styles.sit === 'Lean back');
@@ -239,7 +239,7 @@ export function createVrmAnimator({
     const breath = Math.sin(1.8 * now.time);
     if (chest !== spine) bend(chest, spine.turn, 0.015 * breath, 0, 0);
     if (neck !== chest) bend(neck, chest.turn, 0, 0, 0);
-    // What is put on a head is measured on an upright one.
+    // Keep the head upright until the worn items have been fitted to it.
     if (clothes) turnHead();
     else bend(head, neck.turn, 0, 0, 0);
     for (const side of sides) {

@@ -35,10 +35,10 @@ function bone(body: CharacterBody, name: string): Object3D {
   if (!found) throw new Error(`No ${name}.`);
   return found;
 }
-/** Where a joint is, seen from the character. */
+/** Position of a joint, relative to the character. */
 const place = (body: CharacterBody, name: string) =>
   body.object.worldToLocal(bone(body, name).getWorldPosition(new Vector3()));
-/** Where the face looks; the models themselves look along -z. */
+/** Direction that the face points in. The models themselves face -z. */
 const gaze = (body: CharacterBody) =>
   new Vector3(0, 0, -1).transformDirection(bone(body, 'C_Head').matrixWorld);
 
@@ -74,7 +74,7 @@ test.each(looks.filter(({ file }) => file !== 'blob'))(
   },
 );
 
-test('the head follows a look, up and to the side', async () => {
+test('turns the head to the side and up', async () => {
   const body = await arrived({});
   body.look?.(0.5, 0.3);
   play(body, 'idle', 0.02);
@@ -82,13 +82,13 @@ test('the head follows a look, up and to the side', async () => {
   expect(gaze(body).y).toBeGreaterThan(0.2);
 });
 
-test.each(['Book', 'Controller', 'Phone'])('somebody with a %s looks down at it', async item => {
+test.each(['Book', 'Controller', 'Phone'])('someone with a %s looks down at it', async item => {
   const body = await arrived({ heldItem: HELD_ITEMS.indexOf(item) });
   play(body, 'idle', 0.02);
   expect(gaze(body).y).toBeLessThan(-0.2);
 });
 
-test('a tablet is held by both hands in front of the chest, whatever is held otherwise', async () => {
+test('holds the tablet in front of the chest with both hands, whatever else the character holds', async () => {
   const styles = { heldItem: HELD_ITEMS.indexOf('Guitar'), sitStyle: MOTION_STYLES.sit.indexOf('Hug knees') };
   const body = await arrived(styles, { tablet: true });
   body.object.position.set(3, 1, -2);
@@ -102,7 +102,7 @@ test('a tablet is held by both hands in front of the chest, whatever is held oth
   expect(gaze(body).applyAxisAngle(new Vector3(0, 1, 0), -1).y).toBeLessThan(-0.2);
 });
 
-test('an emote asked for too early begins when the model is here', async () => {
+test('plays an emote that was requested before the model had loaded', async () => {
   const body = kit.create({ family: 'anime', look: 2 });
   expect(body.emote('bow')).toBe(false);
   expect(body.emote('cheer')).toBe(true);
@@ -113,14 +113,14 @@ test('an emote asked for too early begins when the model is here', async () => {
   expect(place(body, 'L_Hand').y).toBeLessThan(place(body, 'C_Chest').y);
 });
 
-test('somebody whose model cannot be loaded is shown with another body', async () => {
+test('shows another body if the avatar model cannot be loaded', async () => {
   const look = looks.find(({ file }) => file === 'blob')?.look;
   const body = await arrived({ look });
   expect(body.labelOffset).toBeUndefined();
   expect(body.object.getObjectByName('CharacterArmature')).toBeDefined();
 });
 
-test('two people of one look share its shapes, and close their eyes by themselves', async () => {
+test('two characters with the same avatar share its shapes, and blink on their own', async () => {
   const [one, other] = [await arrived({}), await arrived({})];
   const shapes = (body: CharacterBody) => meshesIn(body.object).map(({ geometry }) => geometry);
   expect(shapes(one)).toEqual(shapes(other));

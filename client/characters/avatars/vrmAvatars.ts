@@ -15,7 +15,7 @@ type AvatarOptions = {
   readonly look: StylizedLook;
   readonly styles: MotionStyles;
   readonly dress: Dress;
-  /** Makes who stands there when the model cannot be had. */
+  /** Creates the character that is shown if the model can't be loaded. */
   readonly fallback: () => CharacterBody;
 };
 
@@ -25,7 +25,7 @@ const rigs = createModelStore(
   ({ scene }) => scene,
 );
 
-/** Makes bodies out of whole avatar models, each loaded when somebody first looks like it. */
+/** Creates bodies from complete avatar models. A model is loaded when someone first uses it. */
 export function loadVrmAvatar() {
   const user = {};
   let isDisposed = false;
@@ -33,7 +33,7 @@ export function loadVrmAvatar() {
 
   return {
     load,
-    /** The body is there at once, and can be seen as soon as its model is here. */
+    /** Returns the body immediately. It becomes visible when its model has loaded. */
     create({ look, styles, dress, fallback }: AvatarOptions): CharacterBody {
       const object = new Group();
       let body: CharacterBody | null = null;
@@ -90,7 +90,7 @@ export function loadVrmAvatar() {
         },
       };
     },
-    /** After all its bodies. */
+    /** Call this after disposing all its bodies. */
     dispose(): void {
       isDisposed = true;
       rigs.release(user);

@@ -4,7 +4,7 @@ import { nodesIn } from '#scene/models.ts';
 import { joinMeshes } from '../body/meshes/joinMeshes.ts';
 import { OVER_LAP } from '../body/motion/limbPoses.ts';
 
-/** The bones that are posed, parents first. */
+/** Bones that are posed, parents first. */
 const HUMANOID_BONES = [
   'hips',
   'spine',
@@ -26,7 +26,7 @@ export type HumanoidBone = (typeof HUMANOID_BONES)[number];
 
 const OPTIONAL_BONES: readonly HumanoidBone[] = ['chest', 'neck', 'leftFoot', 'rightFoot'];
 
-/** What a limb's bone points at. The others point up. */
+/** The joint that each limb bone points at. All other bones point up. */
 const BONE_CHILDREN: Partial<Record<HumanoidBone, string>> = {
   leftUpperArm: 'leftLowerArm',
   leftLowerArm: 'leftHand',
@@ -38,7 +38,7 @@ const BONE_CHILDREN: Partial<Record<HumanoidBone, string>> = {
   rightLowerLeg: 'rightFoot',
 };
 
-/** What these models say about themselves beside their shapes. */
+/** Extra data in these model files. */
 type VrmExtension = {
   readonly humanoid?: { readonly humanBones?: readonly { readonly bone: string; readonly node: number }[] };
   readonly blendShapeMaster?: {
@@ -50,15 +50,18 @@ type VrmExtension = {
 };
 
 type BoneRest = {
-  /** The bone's place among `nodesIn` its model. */
+  /** Index in the model's list of nodes. */
   readonly index: number;
   readonly local: Quaternion;
   readonly parentWorld: Quaternion;
-  /** Where it points, in the model's frame. */
+  /** Direction that it points in, in the model's frame. */
   readonly dir: Vector3;
 };
 
-/** A model that stands on the floor at its own height, measured once for all bodies made from it. Lengths in metres. */
+/**
+ * An avatar model at its real height, standing on the floor. It is measured once for all bodies made
+ * from it. Lengths in metres.
+ */
 export type VrmRig = {
   readonly scene: Object3D;
   readonly rest: ReadonlyMap<HumanoidBone, BoneRest>;
@@ -68,25 +71,25 @@ export type VrmRig = {
   readonly hipY: number;
   readonly thigh: number;
   readonly shin: number;
-  /** Places among `nodesIn` the model. */
+  /** Indexes in the model's list of nodes. */
   readonly hand: number;
   readonly leftHand: number;
   readonly armReach: number;
   readonly shoulderSpan: number;
-  /** How far the belly lies before the shoulders. */
+  /** How far the belly is in front of the shoulders. */
   readonly front: number;
-  /** How far the back lies behind the middle. */
+  /** How far the back is behind the middle. */
   readonly back: number;
-  /** How much farther out than the shoulders the hips or a coat are. */
+  /** How much further out the hips or a coat are than the shoulders. */
   readonly side: number;
-  /** Where a forearm points that lies on the lap: outwards, upwards and ahead. */
+  /** Direction of a forearm that rests on the lap: outwards, upwards and forwards. */
   readonly toLap: Vector3;
 };
 
 const placeOf = (node: Object3D) => node.getWorldPosition(new Vector3());
 const span = (from: Object3D, to: Object3D) => placeOf(from).distanceTo(placeOf(to));
 
-/** The model's nodes by the names that people's joints have in every such file. */
+/** Finds the model's nodes by the joint names that all files of this format use. */
 export function humanoidNodes(
   file: GLTF,
   nodes: readonly Object3D[],
@@ -103,10 +106,16 @@ export function humanoidNodes(
   );
 }
 
-/** This near to the middle, in metres, a back is what one lies on. What stands along the very middle sinks in. */
+/**
+ * Distances from the middle between which the back is measured, in metres. People lie on this part: anything right in the
+ * middle sinks into the bed.
+ */
 const SPINE = { from: 0.035, to: 0.07 } as const;
 
-/** How far the trunk reaches forwards, backwards and to a side between two heights; the model stands at rest and looks along -z. */
+/**
+ * Measures how far the trunk reaches forwards, backwards and to the side between two heights. The model must
+ * stand at rest and face -z.
+ */
 function trunkSize(
   nodes: readonly Object3D[],
   trunk: readonly Object3D[],
@@ -128,26 +137,29 @@ function trunkSize(
       front = Math.max(front, -at.z);
       const aside = Math.abs(at.x);
       if (aside > SPINE.from && aside < SPINE.to) back = Math.max(back, at.z);
-      // Wings and tails begin farther back.
+      // Skip wings and tails, which start further back.
       if (at.z < 0.04) side = Math.max(side, Math.abs(at.x));
     }
   }
   return { front, back, side };
 }
 
-/** How high over the hips a hand is that lies on a lap: a share of somebody's height, or under a coat of how thick a thigh is. */
+/**
+ * Height of a resting hand above the hips. The first is a share of the body's height, the second, for
+ * coats, in thigh thicknesses.
+ */
 const LAP = 0.052;
 const COAT_ON_LAP = 1.5;
 
 type Arm = {
-  /** How much farther out than the middle of the thigh, and how much higher than the hand on it, the shoulder is. */
+  /** How much further out and higher the shoulder is than a hand on the thigh. */
   readonly aside: number;
   readonly above: number;
   readonly upper: number;
   readonly fore: number;
 };
 
-/** Where a forearm has to point for the hand to lie on the lap. Short arms reach only towards it. */
+/** Returns the direction of a forearm whose hand rests on the lap. Short arms only reach towards it. */
 function forearmToLap({ aside, above, upper, fore }: Arm): Vector3 {
   const { x, y } = new Vector3().copy(OVER_LAP).setLength(upper);
   const out = MathUtils.clamp(-(aside + x) / fore, -0.5, 0);
@@ -238,7 +250,7 @@ export function analyseVrmRig(
     front: front + shoulders.z,
     back,
     side: side - Math.abs(shoulders.x),
-    // Where the belly covers the lap, hands lie on the belly.
+    // If the belly covers the lap, the hands rest on the belly.
     toLap:
       thigh < front
         ? new Vector3(0.08, -0.35, 1)

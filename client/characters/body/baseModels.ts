@@ -1,6 +1,6 @@
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 
-/** What every character may be made of, by the names of the files. */
+/** The models that characters are made from, by file name. */
 export type BaseModels = ReadonlyMap<string, GLTF>;
 
 export function baseModel(models: BaseModels, file: string): GLTF {

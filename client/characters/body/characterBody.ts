@@ -2,10 +2,10 @@ import type { Object3D, Sprite, Vector3, Vector3Like } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { PetModel, PetPose } from './petModel.ts';
 
-/** The height that name tags are placed for, in metres. */
+/** Height of a character whose name tag needs no offset, in metres. */
 export const USUAL_HEIGHT = 1.8;
 
-/** Pets grow with their owners, of whom this is the height. */
+/** Pets grow with their owners. `height` is the owner's, in metres. */
 export const petScaleFor = (height: number): number => (Math.max(0.75, height) / USUAL_HEIGHT) * 1.3;
 
 export type CharacterPose = 'idle' | 'walk' | 'sit';
@@ -17,35 +17,38 @@ export type PetRestSpot = Vector3Like & {
   readonly exit?: Vector3Like;
 };
 
-/** A living character, whatever it is made of. */
+/** An animated character, whichever models it is made from. */
 export type CharacterBody = {
-  /** Stands on the floor between the feet and faces +z. Its owner places and turns it; the body never does. */
+  /** Its origin is on the floor between the feet, and it faces +z. Only the caller moves and turns it, never the body. */
   readonly object: Object3D;
-  /** Metres by which it is taller than usual. It may change as models arrive. */
+  /** How much taller than usual it is, in metres. This can change when a model has loaded. */
   readonly labelOffset?: number;
   /**
-   * Once a frame. A step of 0 seconds takes the pose without going on in time. `pace`: how fast it walks over the floor, in
-   * metres a second; unless said, as fast as people walk in rooms.
+   * Call this once per frame. A step of 0 seconds takes the pose without any time passing. `pace` is the walking speed in
+   * metres per second. It defaults to the speed in rooms.
    */
   animate(pose: CharacterPose, step: number, pace?: number): void;
-  /** Begins an emote in place of a running one; false if there is none of that name. */
+  /** Starts an emote, replacing one that is still playing. Returns false if there is none with that name. */
   emote(name: string): boolean;
-  /** Turns the head, in radians: yaw to the character's left, pitch upwards. (0, 0) leaves it to itself. */
+  /** Turns the head, in radians: yaw to the character's left, pitch upwards. (0, 0) leaves only the head's own motion. */
   look?(yaw: number, pitch: number): void;
-  /** Where the top of the head is now, however the body sits or lies, with what is worn on it. In the world. */
+  /**
+   * Copies the current top of the head, hats included, into `into`. In world coordinates, also for
+   * someone who sits or lies.
+   */
   crown(into: Vector3): Vector3;
-  /** How far to lift somebody who lies, until their back rests on what they lie on. */
+  /** How far to lift someone who is lying down, so that their back rests on the bed. */
   readonly backDepth: number;
-  /** How high over the floor the seat is that it sits on: its legs reach down as far as they can. */
+  /** Sets the height of the seat above the floor. The legs reach down as far as they can. */
   setSeat(height: number): void;
   dispose(): void;
 
-  /** Only characters with a pet or effects have these. */
+  /** The members from here on exist only for characters with a pet or effects. */
   readonly petTag?: Sprite | null;
   petTrick?(kind: string): void;
-  /** The pet follows this point instead of its owner; null brings it back. */
+  /** Makes the pet follow this point instead of its owner. Null brings it back. */
   setPetFollow?(position: Vector3Like | null): void;
-  /** Hides the body and leaves its pet in sight. */
+  /** Hides the body, but not its pet. */
   setBodyHidden?(hidden: boolean): void;
   setPetRest?(spot: PetRestSpot | null): void;
 };
@@ -53,18 +56,18 @@ export type CharacterBody = {
 export type CharacterKitOptions = {
   /** Holds the room's tablet in both hands. */
   readonly tablet?: boolean;
-  /** The radius of the platform that the character stands on: its pet then circles there. */
+  /** Radius of the platform that the character stands on. Its pet walks around on it. */
   readonly petStageRadius?: number;
 };
 
-/** Makes characters out of models that are loaded once. */
+/** Creates characters. They share their models, which are loaded only once. */
 export type CharacterKit = {
-  /** The appearance may be anything stored or received. */
+  /** Accepts any stored or received value as the appearance. */
   readonly create: (appearance: unknown, options?: CharacterKitOptions) => CharacterBody;
-  /** Does the slow part of `create` beforehand, in steps too short to be felt. */
+  /** Does the slow part of `create` in advance, in steps too short to notice. */
   readonly prepare: (appearance: CharacterAppearance) => Promise<void>;
-  /** A pet on its own, by its position in the list; null for none. */
+  /** Creates a pet on its own, by its index in the list of pets. Returns null for "none". */
   readonly pet: (index: number, color: string) => PetModel | null;
-  /** After all its bodies: they share its models. */
+  /** Call this after disposing all its bodies, which share its models. */
   readonly dispose: () => void;
 };

@@ -3,12 +3,15 @@ import { type Object3D, Vector3 } from 'three';
 type StandingHead = {
   readonly root: Object3D;
   readonly head: Object3D;
-  /** Heights over the root while the body stands: of the head with its hair, and of what is worn on it. */
+  /** Heights above the root of a standing body: of the head with its hair, and of what is worn on it. */
   readonly topHeight: number;
   readonly hatHeight: number;
 };
 
-/** Measures the head of a body that stands, and tells from then on where its top is in the world, however the body lies. */
+/**
+ * Measures the head of a standing body. Returns a function that finds the top of the head in any
+ * pose, in world coordinates.
+ */
 export function followCrown({ root, head, topHeight, hatHeight }: StandingHead) {
   root.updateWorldMatrix(true, true);
   const joint = root.worldToLocal(head.getWorldPosition(new Vector3()));

@@ -3,27 +3,30 @@ import type { Object3D } from 'three';
 /** How a pet rests. */
 export type PetPose = 'sit' | 'lie';
 
-/** How high a pet is over the ground, how much taller than usual, as a factor, and how far its nose is down, in radians. */
+/**
+ * How high a pet is above the ground, how much taller than usual, as a factor, and how far its
+ * nose points down, in radians.
+ */
 export type PetHop = { readonly lift: number; readonly stretch: number; readonly tilt: number };
 
 export type PetStep = {
   readonly moving: boolean;
   readonly running?: boolean;
-  /** Over the ground, in metres a second of a pet at its own size. */
+  /** Speed over the ground in metres per second, before the pet is scaled. */
   readonly speed?: number;
   readonly pose?: PetPose | undefined;
-  /** For those without real legs. */
+  /** For pets without real legs. */
   readonly hop?: PetHop | undefined;
 };
 
-/** An animated pet. It moves only within itself: its position in the world is set from outside. */
+/** An animated pet. It only moves its own parts: the caller sets its position in the world. */
 export type PetModel = {
   /** Stands on the floor and faces +z. */
   readonly object: Object3D;
   update(step: number, how: PetStep): void;
-  /** Settles when there is something to be seen; pets made in code are there at once. */
+  /** Settles when there is something to see. Missing for pets made in code, which are visible immediately. */
   readonly ready?: Promise<void>;
-  /** Whether it walks with real legs, which must not slide. */
+  /** True if it walks with real legs, which must not slide. */
   readonly realistic?: boolean;
   dispose(): void;
 };

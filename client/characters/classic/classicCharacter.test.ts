@@ -22,7 +22,7 @@ function node(body: CharacterBody, name: string): Object3D {
   if (!found) throw new Error(`No ${name}.`);
   return found;
 }
-/** Where a joint is, seen from the character. */
+/** Position of a joint, relative to the character. */
 const place = (body: CharacterBody, name: string) =>
   body.object.worldToLocal(node(body, name).getWorldPosition(new Vector3()));
 
@@ -32,7 +32,7 @@ const near = ({ x, y, z }: Vector3, digits = 3) => ({
   z: expect.closeTo(z, digits),
 });
 
-test('any settings, even broken ones, give a body that stands on the floor and looks ahead', () => {
+test('builds a body that stands on the floor and faces forwards from any settings, even invalid ones', () => {
   const body = kit.create('nonsense');
   const { min, max } = new Box3().setFromObject(body.object, true);
   expect(min.y).toBeCloseTo(0, 1);
@@ -44,23 +44,23 @@ test('any settings, even broken ones, give a body that stands on the floor and l
   expect(body.object.children).toEqual([]);
 });
 
-test('each part comes from the outfit that was chosen for it, in the colours that were chosen', () => {
+test('takes each part from the outfit chosen for it, in the chosen colours', () => {
   const look = { head: 2, top: 0, bottom: 1, shoes: 2, skinColor: '#8d5a3d', hairColor: '#5b6c8f' };
   const body = kit.create(look);
   const highest = (color: string, from = body) => coloredBox(from, color).max.y;
   expect(highest('#5b6c8f')).toBeGreaterThan(1.8);
   expect(highest('#8d5a3d')).toBeGreaterThan(1.7);
-  // The crest stands on hair of a darker shade, and nothing is left of the model's own red.
+  // The crest is on hair of a darker shade, and nothing is left of the model's own red.
   const shade = new Color('#5b6c8f').multiplyScalar(0.82).getHexString();
   expect(highest(`#${shade}`)).toBeGreaterThan(1.7);
   expect(highest('#f0485c')).toBe(-Infinity);
-  // The sweater's stripes and the boots' soles keep theirs.
+  // The sweater's stripes and the boots' soles keep their colours.
   for (const color of ['#f6e7d2', '#f2c14e']) expect(highest(color)).toBeGreaterThan(0);
   expect(highest('#d6a17e', kit.create(null))).toBeGreaterThan(1.7);
 });
 
 test.each(['masculine', 'feminine'])(
-  'a %s body sits with its thighs ahead and its soles flat, wherever it looks',
+  'a %s body sits with its thighs forwards and its soles flat, whichever way it faces',
   kind => {
     const body = kit.create({ body: kind });
     const standing = place(body, 'UpperLegL');
@@ -79,7 +79,7 @@ test.each(['masculine', 'feminine'])(
   },
 );
 
-test.each(EMOTES)('after "$label" the body is in its usual pose again', ({ id }) => {
+test.each(EMOTES)('returns to the usual pose after "$label"', ({ id }) => {
   const joints = ['Head', 'WristL', 'WristR', 'LowerLegL', 'FootR'];
   const body = kit.create(null);
   const calm = kit.create(null);
@@ -90,18 +90,18 @@ test.each(EMOTES)('after "$label" the body is in its usual pose again', ({ id })
   const turned = node(body, 'Head').quaternion.angleTo(node(calm, 'Head').quaternion);
   expect(Math.max(turned, ...moved)).toBeGreaterThan(0.04);
 
-  // The clips begin anew after a wave: both come to the same moment of a breath only in the long run.
+  // The clips restart after a wave, so the two bodies aren't at exactly the same point of a breath.
   play(body, 'idle', 3);
   play(calm, 'idle', 3);
   for (const name of joints) expect(place(body, name)).toMatchObject(near(place(calm, name), 1));
   expect(node(body, 'CharacterArmature').parent?.rotation.y).toBe(0);
 });
 
-test('an unknown emote is refused', () => {
+test('refuses an unknown emote', () => {
   expect(kit.create(null).emote('toString')).toBe(false);
 });
 
-test('a tablet is held in front of the chest, with the hands side by side', () => {
+test('holds a tablet in front of the chest, with the hands side by side', () => {
   const body = kit.create({ heldItem: 3 }, { tablet: true });
   play(body, 'idle', 0.5);
   const [left, right, chest] = ['WristL', 'WristR', 'Chest'].map(name => place(body, name));
@@ -111,7 +111,7 @@ test('a tablet is held in front of the chest, with the hands side by side', () =
   expect(left.y).toBeCloseTo(right.y, 1);
 });
 
-test('the head follows a look, up and to the side, and comes back', () => {
+test('turns the head up and to the side, and back', () => {
   const body = kit.create(null);
   const gaze = () => new Vector3(0, 0, 1).transformDirection(node(body, 'Head').matrixWorld);
   body.look?.(0.6, 0.3);

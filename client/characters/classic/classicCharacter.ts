@@ -28,19 +28,19 @@ import { aimBone, setWorldRotation } from '../body/motion/turnBones.ts';
 import { WALKING_PACE } from '../body/motion/walking.ts';
 import { assembleClassic } from './classicParts.ts';
 
-/** How steeply forearms rise to a lap: these hips are not equally high. */
+/** How steeply forearms rise to the lap. The hips of the two bodies aren't at the same height. */
 const LAP = { masculine: -0.05, feminine: 0.5 } as const;
 const FADE_SECONDS = 0.2;
-/** Below this speed, in metres a second, the feet are brought together: the clip knows only long steps. */
+/** Below this speed, in metres per second, the feet are brought together: the walking clip only has long steps. */
 const STOPPING = 0.6;
-/** How far the thickest top reaches before the shoulders, and behind them. */
+/** How far the thickest top reaches in front of the shoulders, and behind them. In metres. */
 const FRONT = 0.18;
 const BACK = 0.162;
 
-/** These throw the arms about; a wave has a clip of its own. */
+/** Emotes that move both arms in code. Waving has its own clip. */
 const GESTURES: readonly EmoteId[] = ['cheer', 'dance', 'jump'];
 
-/** What is turned on top of the clips, and put back before the next frame. */
+/** Bones that are turned on top of the clips, and put back before the next frame. */
 const TURNED_BONES = [
   'Spine',
   'Head',
@@ -50,7 +50,7 @@ const TURNED_BONES = [
   ]),
 ];
 
-/** What the clips were made for. */
+/** The styles that the clips were made for. */
 const USUAL = namedStyles({ walk: 0, idle: 0, sit: 0, held: 0, tablet: false });
 
 const ACROSS = new Vector3(1, 0, 0);
@@ -62,7 +62,7 @@ type ClassicOptions = {
   readonly dress: Dress;
 };
 
-/** A figure put together from parts, which moves by the clips of its skeleton and by what is turned on top of them. */
+/** Builds a character from parts. The clips of its skeleton move it, and some bones are turned on top of them. */
 export function buildClassicCharacter({
   models,
   appearance,
@@ -78,7 +78,7 @@ export function buildClassicCharacter({
     seatedLegs({ ...leg, ankle: hips - leg.thigh - leg.shin }, height, shinsForwards(styles));
   const limb = (side: 'L' | 'R') => ({
     isLeft: side === 'L',
-    /** For somebody who looks along -z. */
+    /** For a body that faces -z. */
     out: side === 'L' ? -1 : 1,
     upperArm: bone(`UpperArm${side}`),
     lowerArm: bone(`LowerArm${side}`),
@@ -107,11 +107,11 @@ export function buildClassicCharacter({
   const actions = { idle: action('Idle').play(), walk: action('Walk'), wave: action('Wave') };
   const usual = gaitOf(USUAL.walk, USUAL_HIPS);
   const gait = gaitOf(styles.walk, USUAL_HIPS);
-  // Its feet would slide if it went as slowly as some would like.
+  // Following slow styles completely would make the feet slide.
   const quickness = Math.sqrt(gait.stride / usual.stride);
   const bounce = Math.max(0, gait.bounce - usual.bounce);
   actions.wave.setLoop(LoopOnce, 1);
-  // Without this the arms would drop to their first pose while the wave fades out.
+  // Without this, the arms would drop to their first pose while the wave fades out.
   actions.wave.clampWhenFinished = true;
   let playing = actions.idle;
   mixer.update(0);
@@ -161,11 +161,11 @@ export function buildClassicCharacter({
     hasTablet: styles.tablet,
   });
 
-  /** Aims a bone along a direction as the character sees it. */
+  /** Aims a bone in a direction relative to the character. */
   const aimAt = (node: Object3D, x: number, y: number, z: number) =>
     aimBone(node, aim.set(x, y, z).normalize().applyQuaternion(facing));
 
-  /** Points two bones as the others do, whose directions are of somebody who looks along -z. */
+  /** Points two bones in the aimed directions, which are meant for a body that faces -z. */
   function pointLimb(upper: Object3D, lower: Object3D): void {
     aimAt(upper, -aimed.upper.x, aimed.upper.y, -aimed.upper.z);
     aimAt(lower, -aimed.lower.x, aimed.lower.y, -aimed.lower.z);
@@ -188,7 +188,7 @@ export function buildClassicCharacter({
     if (isGesturing()) aimArm(aimed, now, styles, limb);
     else if (emote === 'wave' && !limb.isLeft) return;
     else if (aimHoldingArm(aimed, now, styles, limb)) {
-      // That has aimed it already.
+      // `aimHoldingArm` has already aimed it.
     } else if (pose === 'sit') aimArm(aimed, now, styles, limb);
     else return;
     pointLimb(limb.upperArm, limb.lowerArm);
@@ -208,7 +208,7 @@ export function buildClassicCharacter({
       next.reset().play().crossFadeFrom(playing, FADE_SECONDS, false);
       playing = next;
     }
-    // The mixer writes only what changes: it must find its own pose, not what was turned on top of it.
+    // The mixer only writes values that change. It must find its own pose, without the turns of the last frame.
     for (const { node, rotation: own, position } of turned) {
       node.quaternion.copy(own);
       node.position.copy(position);
@@ -230,7 +230,7 @@ export function buildClassicCharacter({
     } else if (down === 0 && READ.includes(styles.held) && pose !== 'walk') down = 0.25;
     if (emote === 'yes') down += Math.sin(12 * time) * 0.22;
     if (emote === 'no') aside += Math.sin(12 * time) * 0.35;
-    // The other way round, a head that is bent over a book would lie on its side.
+    // In the other order, a head bent over a book would tip to the side.
     head.rotateY(aside);
     head.rotateX(down - look.pitch);
   }
@@ -246,7 +246,7 @@ export function buildClassicCharacter({
     model.position.y = rise();
     model.rotation.y = emoteTurn(now);
 
-    // The walk was made leaning as usual.
+    // The walking clip already leans forwards as usual.
     spine.rotateX(leanOf(now, USUAL) - leanOf(now, styles));
     object.getWorldQuaternion(facing);
     if (pose === 'sit' || emote === 'crouch') {
@@ -257,7 +257,7 @@ export function buildClassicCharacter({
     poseArm(right);
     poseArm(left);
     hold(now.time, emote === 'wave' || isGesturing());
-    // What is put on a head is measured on an upright one.
+    // Keep the head upright until the worn items have been fitted to it.
     if (clothes) turnHead();
     change.soften(step);
     const isLying = pose === 'idle' && isOnBack(object);

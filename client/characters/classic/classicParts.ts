@@ -11,7 +11,7 @@ type ClassicFigure = {
   readonly model: Object3D;
   readonly clips: GLTF['animations'];
   readonly bone: (name: string) => Bone;
-  /** Of the highest point, in metres. */
+  /** Height of the highest point, in metres. */
   readonly height: number;
   readonly dispose: () => void;
 };
@@ -24,7 +24,7 @@ const SLOTS = [
 ] as const;
 type Slot = (typeof SLOTS)[number];
 
-/** Materials of these names are a shade of the colour that was chosen. */
+/** Materials with these names get a darker shade of the chosen colour. */
 const SHADES: readonly string[] = ['Skin_Darker', 'Red_Dark'];
 const SHADE = 0.82;
 
@@ -34,7 +34,7 @@ function armatureOf(model: Object3D): Object3D {
   return armature;
 }
 
-/** What somebody wears at a slot, as it is in its file. */
+/** Returns what someone wears in a slot, unchanged from its file. */
 function pieceFor(models: BaseModels, appearance: CharacterAppearance, { part, outfit: slot }: Slot) {
   const outfits = CLASSIC_OUTFITS[appearance.body];
   const outfit = outfits[appearance[slot]] ?? outfits[0];
@@ -45,13 +45,13 @@ function pieceFor(models: BaseModels, appearance: CharacterAppearance, { part, o
   return { outfit, source };
 }
 
-/** The slow part of putting a figure together, in steps too short to be felt. */
+/** Returns the slow part of assembling a character, in steps too short to notice. */
 export const classicSteps = (models: BaseModels, appearance: CharacterAppearance): (() => unknown)[] =>
   SLOTS.flatMap(slot => meshesIn(pieceFor(models, appearance, slot).source)).map(
     mesh => () => prepareToJoin(mesh, USUAL_HEIGHT),
   );
 
-/** Puts a figure together: the skeleton of the body's first outfit, with parts and colours as chosen. */
+/** Assembles a character: the skeleton of the body's first outfit, with the chosen parts and colours. */
 export function assembleClassic(models: BaseModels, appearance: CharacterAppearance): ClassicFigure {
   const base = baseModel(models, CLASSIC_OUTFITS[appearance.body][0].file);
   const model = cloneWithBones(base.scene);
@@ -102,7 +102,10 @@ export function assembleClassic(models: BaseModels, appearance: CharacterAppeara
   return { model, clips: base.animations, bone, height: box.max.y, dispose };
 }
 
-/** True for the first name asked about, which is a garment's main cloth, and again for that name. */
+/**
+ * Returns a function that is true for the first name it gets, whenever it gets that name. The first
+ * is a garment's main cloth.
+ */
 function firstName(): (name: string) => boolean {
   let first: string | undefined;
   return name => {

@@ -16,7 +16,7 @@ import { PhotoDialog } from './stage/PhotoDialog.tsx';
 import { StageColumn } from './stage/StageColumn.tsx';
 import { useStage } from './stage/useStage.ts';
 
-/** Where people dress their own 3D character. */
+/** Where users dress their own 3D character. */
 export default function CharacterPanel() {
   const [store] = useState(settingsEditor);
   const [photo, setPhoto] = useState('');
@@ -135,7 +135,7 @@ function Foot({ store, hasStage }: { store: EditorStore; hasStage: boolean }) {
           Save<span className={styles.long}> character</span>
         </span>
       </Button>
-      {/* A save whose answer got lost has worked when nothing is left to save. */}
+      {/* If nothing is left to save, the save has worked and only its answer was lost. */}
       {saveError && isChanged && <OutcomeLine isError text={saveError} />}
     </footer>
   );

@@ -6,7 +6,7 @@ const AURA_COUNT = 28;
 const ROUND = 6.283;
 const RAIN_CLOUD = 5;
 
-/** One particle: its own chances, drawn once, and where it is now. */
+/** A particle. `p`, `q` and `r` are random numbers that never change. The rest is where it is now, and how bright. */
 type Particle = {
   readonly index: number;
   readonly p: number;
@@ -18,7 +18,7 @@ type Particle = {
   light: number;
 };
 
-/** Moves a particle to where it is after `time` seconds, around somebody of this height. */
+/** Moves a particle to its position after `time` seconds, around someone of this height. */
 type Drift = (particle: Particle, time: number, height: number) => void;
 
 function twinkle(particle: Particle, time: number, height: number): void {
@@ -69,7 +69,7 @@ function driftDown(particle: Particle, time: number, height: number): void {
   particle.light = Math.min(1, 3 * fall);
 }
 
-/** Every third particle is one, evenly around the head. */
+/** Every third particle is a star. They are evenly spaced around the head. */
 const CROWN_STARS = 10;
 
 function crown(particle: Particle, time: number, height: number): void {
@@ -87,7 +87,7 @@ type Aura = {
   readonly color?: string;
 };
 
-/** By their position in the list of auras. */
+/** In the order of the list of auras. */
 const AURA_KINDS: readonly (Aura | null)[] = [
   null,
   { sprite: 'sparkle', size: 0.2, drift: twinkle },
@@ -116,7 +116,7 @@ function createParticles(): Particle[] {
   }));
 }
 
-/** What floats around somebody; null for nothing. */
+/** Creates the particles that float around someone. Returns null if there are none. */
 export function createAura({ owner, kind, color, sprites }: ParticleEffect) {
   const aura = AURA_KINDS[kind];
   if (!aura) return null;

@@ -48,12 +48,12 @@ const lit = (body: { object: Group }) => {
   return colors ? Array.from({ length: colors.count }, (_, at) => colors.getW(at)).filter(Boolean).length : 0;
 };
 
-test('a body with nothing around it stays itself', () => {
+test('returns a body without effects or a pet unchanged', () => {
   const { body, wrapped } = somebody({});
   expect(wrapped).toBe(body);
 });
 
-test('ten stars shine in a halo; a trail lasts for less than a second after a walk', () => {
+test('shows ten stars in a halo, and a trail that fades within a second after a walk', () => {
   const halo = somebody({ aura: 8 });
   halo.play(0.1);
   expect(lit(halo.body)).toBe(10);
@@ -67,22 +67,25 @@ test('ten stars shine in a halo; a trail lasts for less than a second after a wa
   expect(lit(trail.body)).toBe(0);
 });
 
-test.each([true, false])('a pet comes after its owner, and never into it (on real legs: %s)', realistic => {
-  const { body, told, play, where } = somebody({ pet: 2 }, { realistic });
-  play(0.1);
-  const beside = where();
-  body.object.position.set(3, 0, 2);
-  play(0.4, 'walk');
-  expect(told.at(-1)?.moving).toBe(true);
-  expect(flat(where(), beside)).toBeGreaterThan(0.05);
-  play(8);
-  expect(told.at(-1)?.moving).toBe(false);
-  expect(flat(where(), body.object.position)).toBeGreaterThan(0.5);
-  expect(flat(where(), body.object.position)).toBeLessThan(1.1);
-  body.object.position.set(30, 0, 0);
-  play(0.02);
-  expect(flat(where(), body.object.position)).toBeLessThan(1.1);
-});
+test.each([true, false])(
+  'a pet follows its owner without walking into them (on real legs: %s)',
+  realistic => {
+    const { body, told, play, where } = somebody({ pet: 2 }, { realistic });
+    play(0.1);
+    const beside = where();
+    body.object.position.set(3, 0, 2);
+    play(0.4, 'walk');
+    expect(told.at(-1)?.moving).toBe(true);
+    expect(flat(where(), beside)).toBeGreaterThan(0.05);
+    play(8);
+    expect(told.at(-1)?.moving).toBe(false);
+    expect(flat(where(), body.object.position)).toBeGreaterThan(0.5);
+    expect(flat(where(), body.object.position)).toBeLessThan(1.1);
+    body.object.position.set(30, 0, 0);
+    play(0.02);
+    expect(flat(where(), body.object.position)).toBeLessThan(1.1);
+  },
+);
 
 test.each([true, false])('a pet keeps up with its owner (on real legs: %s)', realistic => {
   const { body, play, where } = somebody({ pet: 2 }, { realistic });
@@ -94,7 +97,7 @@ test.each([true, false])('a pet keeps up with its owner (on real legs: %s)', rea
   expect(flat(where(), body.object.position)).toBeLessThan(1.1);
 });
 
-test('a frame without time leaves everything where it is', () => {
+test('a step of 0 seconds does not move the pet', () => {
   const { wrapped, where, play } = somebody({ pet: 1 });
   play(0.1);
   const before = where();
@@ -102,7 +105,7 @@ test('a frame without time leaves everything where it is', () => {
   expect(where().toArray()).toEqual(before.toArray());
 });
 
-test('a pet keeps out of the furniture, and steps over a rug', () => {
+test('a pet stays out of the furniture, but steps over a rug', () => {
   const around = { min: { x: 0.5, y: 0, z: -1 }, max: { x: 1.2, y: 1, z: 0 } };
   setPetObstacles([around]);
   expect(somebody({ pet: 1 }).play(0.02).x).toBeLessThanOrEqual(0.2 + 0.42 * 1.3);
@@ -110,13 +113,13 @@ test('a pet keeps out of the furniture, and steps over a rug', () => {
   expect(somebody({ pet: 1 }).play(0.02).x).toBeCloseTo(0.715);
 });
 
-test('a pet hops onto a seat, rests there, and hops down again to follow', () => {
+test('a pet hops onto a seat, rests there, and hops down again to follow its owner', () => {
   const { wrapped, told, play, where } = somebody({ pet: 1 });
   play(0.1);
   const spot = { x: 1, y: 0.5, z: 0, heading: 1, pose: 'lie', exit: { x: 1, y: 0, z: 1 } } as const;
   let highest = 0;
   for (let frame = 0; frame < 100; frame += 1) {
-    // Its owner turns a little until they sit as they will.
+    // Its owner still turns a little while settling down.
     wrapped.setPetRest?.({ ...spot, heading: 1 - 0.5 * 0.9 ** frame });
     highest = Math.max(highest, play(0.02, 'sit').y);
   }
@@ -128,7 +131,7 @@ test('a pet hops onto a seat, rests there, and hops down again to follow', () =>
   expect(play(4).x).toBeCloseTo(0.715, 1);
 });
 
-test('on a platform the pet circles around its owner, unless its owner wants less motion', () => {
+test('a pet circles its owner on a platform, unless the user prefers less motion', () => {
   const { where, play, body } = somebody({ pet: 1 }, { stageRadius: 1.2 });
   body.object.position.y = 0.55;
   const start = play(0.02);
@@ -143,7 +146,7 @@ test('on a platform the pet circles around its owner, unless its owner wants les
   expect(where().y).toBeCloseTo(0);
 });
 
-test('a rolling pet stays above the floor, and stands as before when it is done', () => {
+test('a rolling pet stays above the floor, and stands upright afterwards', () => {
   const { wrapped, pet, play } = somebody({ pet: 1, petName: 'Mo' });
   play(0.1);
   const upright = () =>
@@ -153,7 +156,7 @@ test('a rolling pet stays above the floor, and stands as before when it is done'
   wrapped.petTrick?.('roll');
   play(0.6);
   expect(upright().y).toBeLessThan(-0.9);
-  // Its back, a third of its size above its feet.
+  // The pet's back is a third of its size above its feet.
   expect(
     new Vector3(0, 0.3, 0).applyMatrix4(pet?.object.matrixWorld ?? new Group().matrix).y,
   ).toBeGreaterThanOrEqual(0);
@@ -161,7 +164,7 @@ test('a rolling pet stays above the floor, and stands as before when it is done'
   expect(upright().y).toBeCloseTo(1);
 });
 
-test('hiding a body leaves its pet and the tag in sight, and disposing leaves nothing', () => {
+test('hides a body but not its pet and tag, and removes everything when disposed', () => {
   const { body, wrapped, pet } = somebody({ pet: 1, petName: 'Mo', aura: 5, trail: 1 });
   wrapped.setBodyHidden?.(true);
   const seen = body.object.children.filter(child => child.visible);

@@ -36,7 +36,7 @@ function createPetSlot({ body, appearance, pet, stageRadius }: WrapOptions) {
       motion.update(moment);
       if (!tag) return;
       pet.object.matrixWorld.decompose(place, turn, size);
-      // Over the ears of the tallest.
+      // Above the ears of the tallest pet.
       place.y += 0.44 * Math.max(0.2, size.y) + 0.09;
       tag.matrixWorld.compose(place, UPRIGHT, TAG_SIZE);
     },
@@ -50,7 +50,7 @@ function createPetSlot({ body, appearance, pet, stageRadius }: WrapOptions) {
   };
 }
 
-/** Gives bodies what they carry around them: an aura, a trail, a pet. Those who have none stay as they are. */
+/** Adds auras, trails and pets to bodies. Bodies without any of them stay as they are. */
 export function createCharacterEffects() {
   const sprites = createParticleSprites();
   return {
@@ -101,7 +101,7 @@ export function createCharacterEffects() {
         setPetRest: spot => slot?.motion.rest(spot),
       };
     },
-    /** After all its bodies. */
+    /** Call this after disposing all its bodies. */
     dispose: sprites.dispose,
   };
 }

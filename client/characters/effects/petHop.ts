@@ -1,15 +1,15 @@
 import type { PetHop } from '../body/petModel.ts';
 
-/** Radians a second, of which each hop takes half a round. */
+/** In radians per second. Each hop is half a circle. */
 const HOPS = 11;
 
-/** How pets without real legs hop along, and sometimes for joy. */
+/** Calculates how pets without real legs hop along, and sometimes jump for joy. */
 export function createPetHop() {
   const hop = { lift: 0, stretch: 1, tilt: 0 };
   return {
-    /** The same record each time. */
+    /** Always the same object. `update` changes it. */
     state: hop as PetHop,
-    /** `vigour`: 1 at full speed. */
+    /** `vigour` is 1 at full speed. */
     update(clock: number, moving: boolean, vigour = 1): void {
       const jump = (clock % 5) / 0.35;
       const height = Math.abs(Math.sin(HOPS * clock));

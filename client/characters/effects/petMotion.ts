@@ -7,41 +7,41 @@ import { createPetHop } from './petHop.ts';
 import { keepOutOfObstacles } from './petObstacles.ts';
 import { createPetTricks } from './petTricks.ts';
 
-/** A long frame must not fling a pet. */
+/** A long frame must not throw a pet far away. */
 const MAX_STEP = 0.05;
 const UP = new Vector3(0, 1, 0);
 
-/** Metres a second: a little faster than people walk, or it would never catch up. */
+/** In metres per second. A little faster than people walk, so that a pet can catch up. */
 const RUN_SPEED = 3.4;
-/** It heads for where its owner will be in so many seconds, and so runs beside them, not behind. */
+/** Pets run to where their owner will be in this many seconds. So they run beside them, not behind. */
 const FORESIGHT = 0.5;
 const TOO_FAR = 6;
-/** The greatest of those that hop. */
+/** Top speed of pets that hop. */
 const HOP_SPEED = 4.5;
 const STUCK_SECONDS = 1.2;
 
-/** The share of the rest that is covered in a step; at a higher rate it is more. */
+/** Returns the share of the remaining distance to cover in a step. It grows with the rate. */
 const damping = (rate: number, step: number) => 1 - Math.exp(-rate * step);
 
 type PetMotionOptions = {
   readonly pet: PetModel;
   readonly owner: Object3D;
-  /** The owner stands on a platform of this radius, and the pet circles there. */
+  /** Radius of the platform that the owner stands on. The pet circles there. */
   readonly stageRadius?: number | undefined;
 };
 
 type Moment = {
   readonly pose: CharacterPose;
   readonly step: number;
-  /** Seconds since the owner came. */
+  /** Seconds since the owner appeared. */
   readonly clock: number;
-  /** The owner's. */
+  /** Height of the owner. */
   readonly height: number;
 };
 
-/** Decides where a pet is, and tells it how to move there. */
+/** Decides where a pet is and how it moves. */
 export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
-  // Only this places it in the world: it does not turn with its owner.
+  // Only this code places the pet in the world. Otherwise it would turn with its owner.
   pet.object.matrixAutoUpdate = false;
   pet.object.matrixWorldAutoUpdate = false;
 
@@ -67,7 +67,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
 
   const feet = new Vector3();
   const lastFeet = new Vector3();
-  /** How fast the owner goes, in metres a second. */
+  /** Velocity of the owner, in metres per second. */
   const drift = new Vector3();
   const goal = new Vector3();
   const before = new Vector3();
@@ -92,7 +92,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     const scale = Math.min(petScaleFor(height), 1.75 * radius);
     const orbit = 0.89 * radius - 0.3 * scale - 0.015;
     stageAngle += 0.45 * passed;
-    // The platform stays where it is when its owner is lifted onto a seat.
+    // The platform stays in place when the owner is lifted onto a seat.
     shown.set(Math.cos(stageAngle) * orbit, -owner.position.y, Math.sin(stageAngle) * orbit);
     turn.setFromAxisAngle(UP, -stageAngle);
     pet.object.matrixWorld.compose(shown, turn, size.setScalar(scale)).premultiply(owner.matrixWorld);
@@ -105,7 +105,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     onTheWay = 0;
   }
 
-  /** To a resting place, or down from one. */
+  /** Moves to a resting place, or down from one. */
   function cross({ step, clock, height }: Moment, target: Vector3Like): void {
     const passed = Math.min(step, MAX_STEP);
     onTheWay += passed;
@@ -150,7 +150,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
         .multiplyScalar(1 - share * step)
         .addScaledVector(feet, share)
         .addScaledVector(lastFeet, -share);
-      // An owner who was put elsewhere has not run there.
+      // An owner who was moved elsewhere hasn't run there.
       drift.setY(0).clampLength(0, isPlaced && !isFollowing && !tricks.isSitting ? RUN_SPEED : 0);
     }
     lastFeet.copy(feet);
@@ -161,7 +161,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     return Math.atan2(shown.x, shown.z);
   }
 
-  /** On real legs: it turns, gathers speed and slows down as it arrives. */
+  /** Moves a pet with real legs: it turns, speeds up, and slows down before it arrives. */
   function walk(step: number, scale: number): void {
     const passed = Math.min(step, MAX_STEP);
     const distance = flatDistance(at, goal);
@@ -182,7 +182,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     tell(passed, ground > 0.025 * scale, gait.running, ground / scale);
   }
 
-  /** Pets made in code have no stride. */
+  /** Moves a pet that was made in code and can't take steps. */
   function scurry(step: number, clock: number): void {
     const distance = flatDistance(at, goal);
     const moving = distance > 0.08;
@@ -257,7 +257,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     },
     rest(spot: PetRestSpot | null): void {
       if (spot) {
-        // Its owner may still be settling down, and with them the place: the pet is on its way already.
+        // The owner may still be settling down, which also moves the resting place. The pet is already on its way.
         if (
           rest &&
           rest.pose === spot.pose &&

@@ -5,13 +5,13 @@ type Box = {
   readonly max: Vector3Like;
 };
 
-/** Pets step over what is lower, like rugs. */
+/** Pets step over anything lower, such as rugs. */
 const LOW = 0.15;
 const DISTANCE = 0.3;
 
 let obstacles: readonly Box[] = [];
 
-/** What the pets of this page keep out of, in world coordinates; replaces what was set before. */
+/** Sets what all pets on this page walk around, in world coordinates. Replaces earlier obstacles. */
 export function setPetObstacles(boxes: readonly Box[]): void {
   obstacles = [...boxes];
 }

@@ -5,7 +5,9 @@ import { paintTexture } from '#scene/paintTexture.ts';
 
 const WIDEST = 220;
 
-/** The name that floats above a pet; null if it has none. Its position is set along with the pet's. */
+/**
+ * Creates the name tag that floats above a pet. Returns null if the pet has no name. The caller positions it with the pet.
+ */
 export function createPetTag(petName: string, color: string): Sprite | null {
   const name = petName.trim();
   if (!name) return null;

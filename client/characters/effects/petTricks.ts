@@ -2,15 +2,15 @@ import { Quaternion, Vector3 } from 'three';
 
 const UP = new Vector3(0, 1, 0);
 const AHEAD = new Vector3(0, 0, 1);
-/** Of a pet's size: about the middle of its body, which it rolls around. */
+/** Height of the middle of a pet's body, which it rolls around, as a share of its size. */
 const WAIST = 0.15;
 const TRICK_SECONDS = 1.2;
 const SIT_SECONDS = 4;
 
-/** Where and how a pet is shown. */
+/** Where a pet is shown, how it is turned, and how large it is. */
 type Shown = { readonly at: Vector3; readonly turn: Quaternion; readonly size: Vector3 };
 
-/** The tricks that a pet does, one after the other, wherever it is. */
+/** Plays the tricks of a pet, one at a time, wherever it is. */
 export function createPetTricks() {
   let trick: { readonly kind: string; readonly start: number; readonly length: number } | null = null;
   const extraTurn = new Quaternion();
@@ -26,13 +26,13 @@ export function createPetTricks() {
     update(clock: number): void {
       if (trick && clock - trick.start >= trick.length) trick = null;
     },
-    /** Adds the trick to how the pet is shown. */
+    /** Adds the trick to the pet's position, rotation and size. */
     show({ at, turn, size }: Shown, clock: number, scale: number): void {
       if (!trick) return;
       const share = (clock - trick.start) / trick.length;
       if (trick.kind === 'roll') {
         turn.multiply(extraTurn.setFromAxisAngle(AHEAD, share * 2 * Math.PI));
-        // About its waist: about its feet it would roll through the floor.
+        // Roll around the middle of the body. Around its feet, it would roll through the floor.
         waist.set(0, WAIST * scale, 0);
         at.add(waist).sub(waist.applyQuaternion(turn));
         at.y += 0.1 * Math.sin(Math.PI * share) * scale;

@@ -107,7 +107,7 @@ const DRAWINGS: Readonly<Record<ParticleSprite, (paint: Context) => void>> = {
   },
 };
 
-/** Pictures of particles, white, so that they take any colour. Each is painted once and shared. */
+/** Creates pictures for particles, in white so that they can take any colour. Each is painted once and shared. */
 export function createParticleSprites() {
   const textures = createCache<ParticleSprite, Texture>();
   const paintSprite = (kind: ParticleSprite) =>
@@ -121,10 +121,10 @@ export function createParticleSprites() {
   };
 }
 
-/** What is to float around or behind somebody. */
+/** An effect that floats around someone, or stays behind them. */
 export type ParticleEffect = {
   readonly owner: Object3D;
-  /** Its position in the list of its names. */
+  /** Index in the list of auras or trails. */
   readonly kind: number;
   readonly color: string;
   readonly sprites: ReturnType<typeof createParticleSprites>;

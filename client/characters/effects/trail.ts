@@ -9,13 +9,13 @@ const LIFE_SECONDS = 0.9;
 type Trail = {
   readonly sprite: ParticleSprite;
   readonly size: number;
-  /** Metres a second upwards. */
+  /** How fast it rises, in metres per second. */
   readonly rise: number;
-  /** The aura's, unless set. */
+  /** Defaults to the colour of the aura. */
   readonly color?: string;
 };
 
-/** By their position in the list of trails. */
+/** In the order of the list of trails. */
 const TRAIL_KINDS: readonly (Trail | null)[] = [
   null,
   { sprite: 'dust', size: 0.3, rise: 0.15, color: '#d9c6a3' },
@@ -23,7 +23,7 @@ const TRAIL_KINDS: readonly (Trail | null)[] = [
   { sprite: 'sparkle', size: 0.18, rise: 0.3 },
 ];
 
-/** What stays behind when somebody walks; null for nothing. */
+/** Creates the trail that someone leaves while walking. Returns null if there is none. */
 export function createTrail({ owner, kind, color, sprites }: ParticleEffect) {
   const trail = TRAIL_KINDS[kind];
   if (!trail) return null;
@@ -33,7 +33,7 @@ export function createTrail({ owner, kind, color, sprites }: ParticleEffect) {
     size: trail.size,
     color: trail.color ?? color,
   });
-  // It stays where it was left: its points are the world's.
+  // Points stay where they were left, so they are in world coordinates.
   cloud.points.matrixAutoUpdate = false;
   cloud.points.matrixWorldAutoUpdate = false;
   owner.add(cloud.points);

@@ -24,7 +24,7 @@ const SHAPES = {
   hemisphere: () => new SphereGeometry(1, 24, 12, 0, 2 * Math.PI, 0, Math.PI / 2),
 };
 
-/** The size of beads, in metres. */
+/** Spheres below this size are built as beads, which have fewer vertices. In metres. */
 const BEAD = 0.045;
 
 const PAINTS = { pink: '#ff9fb5', dark: '#2a2230', white: '#ffffff', gold: '#ffb84a', whisker: '#f5efe6' };
@@ -34,7 +34,7 @@ const BLINK_SECONDS = 0.12;
 const TWITCH_ABOVE = 1.3;
 const randomWait = (least: number) => least + 3 * Math.random();
 
-/** Fine streaks, the same for every coat. */
+/** Paints fine streaks, the same for every coat. */
 function paintFur(): Texture {
   const random = repeatableRandom(3);
   const texture = paintTexture(128, 128, paint => {
@@ -57,13 +57,16 @@ function paintFur(): Texture {
   return texture;
 }
 
-/** How far pets sit up on their hind legs, in radians, and how flat they lie; the head keeps its form, but sinks. */
+/**
+ * How far pets sit up on their hind legs, in radians. Then the height of a lying pet as a share of its usual height, and
+ * how far its head sinks: the head itself keeps its shape.
+ */
 const SITS_UP = 0.5;
 const LYING = 0.76;
 const HEAD_SINKS = 0.055;
 const STANDING: PetHop = { lift: 0, stretch: 1, tilt: 0 };
 
-/** How high a body is lifted that sits up, so that its rump is on the floor. */
+/** Returns how far to lift a body that sits up, so that its rump rests on the floor. */
 function rumpOf([, , [, y, z], [, tall, deep] = [1, 1, 1]]: PetPiece): number {
   const [across, along] = [Math.cos(SITS_UP), Math.sin(SITS_UP)];
   return Math.hypot(tall * across, deep * along) - y * across - z * along;
@@ -75,7 +78,7 @@ const group = ([x, y, z]: Triple, ...children: Object3D[]) => {
   return node;
 };
 
-/** Pets made of simple shapes, which live by a few turns and breaths. */
+/** Creates pets from simple shapes. They come to life by small turns and by breathing. */
 export function createBuiltPets(contactShadow: () => Object3D) {
   const builder = createPieceBuilder(SHAPES);
   const materials = new Map<string, MeshPhysicalMaterial>();
@@ -115,7 +118,7 @@ export function createBuiltPets(contactShadow: () => Object3D) {
     const ears = pet.ears.map(({ at, pieces }, index) =>
       group(pet.hasWings ? at : fromHead(at), ...part(`ear${index}`, pieces)),
     );
-    // They close and open about the line that they lie on.
+    // Eyes close by flattening this group.
     const eyes = group(
       [0, 0, 0],
       ...part(
@@ -139,7 +142,7 @@ export function createBuiltPets(contactShadow: () => Object3D) {
       const object = group([0, 0, 0], body, contactShadow());
       object.name = 'character-pet';
       const [trunk] = pet.body;
-      // Birds and what has no legs only settle down.
+      // Birds and pets without legs only settle down.
       const rump = trunk && !pet.glossy && !pet.hasWings ? rumpOf(trunk) : null;
       const eyeHeight = (pet.eyes[0]?.[2][1] ?? 0) - pet.head.at[1];
 

@@ -4,7 +4,7 @@ type PetShape = 'sphere' | 'bead' | 'cone' | 'cylinder' | 'hemisphere';
 export type PetPaint = 'main' | 'light' | 'pink' | 'dark' | 'white' | 'gold' | 'whisker';
 export type PetPiece = Piece<PetShape, PetPaint>;
 
-/** What turns about a point of its own. */
+/** A part that turns around its own point. */
 type PetPart = {
   readonly at: Triple;
   readonly pieces: readonly PetPiece[];
@@ -14,9 +14,9 @@ export type BuiltPet = {
   readonly body: readonly PetPiece[];
   readonly head: PetPart;
   readonly ears: readonly PetPart[];
-  /** The ears are wings, and sit on the body. */
+  /** The ears are wings, and are attached to the body. */
   readonly hasWings?: boolean;
-  /** Measured from the floor, like everything but the head's own pieces. */
+  /** Measured from the floor, like everything except the head's own pieces. */
   readonly eyes: readonly PetPiece[];
   readonly tail?: PetPart & { readonly wag: number };
   /** How far the head nods. */
@@ -68,7 +68,7 @@ const chain = ({ count, size, tip, step = 0.035, lift = 0.04 }: Chain): PetPiece
 const ears = (x: number, y: number, z: number, pieces: (side: -1 | 1) => readonly PetPiece[]): PetPart[] =>
   SIDES.map(side => ({ at: [side * x, y, z], pieces: pieces(side) }));
 
-/** By their position in the list of pets. The first, second, third and sixth stand in for models that do not load. */
+/** In the order of the list of pets. Cat, dog, bunny and fox are only shown if their models can't be loaded. */
 export const BUILT_PETS: readonly (BuiltPet | null)[] = [
   null,
   // Cat

@@ -39,11 +39,11 @@ function line(paint: Paint, radius: number, points: readonly [Triple, Triple, Tr
   return colored(new TubeGeometry(curve, 8, radius, 4), new Color(COLORS[paint]));
 }
 
-/** Eyes, muzzle, mouth and whiskers, as the whole cat sees them. */
+/** An eye and half of the muzzle, mouth and whiskers, in the coordinates of the whole cat. */
 const halfFace = (s: -1 | 1): BufferGeometry[] => {
   const x = MIDDLE + 0.021 * s;
   const turn = 0.55 * s;
-  // Light falls from one side: both are shifted the same way.
+  // Light comes from one side, so the highlights are shifted the same way in both eyes.
   const lit = x + 0.001 * s;
   return [
     ball('rim', [x, 0.189, 0.158], [0.0102, 0.0076, 0.0025], turn),
@@ -67,7 +67,7 @@ const halfFace = (s: -1 | 1): BufferGeometry[] => {
   ];
 };
 
-/** Gives the cat's head a face, as one mesh. The model stands at its full height and faces +z. */
+/** Adds a face to the cat's head, as one mesh. The model must stand at its full height and face +z. */
 export function addCatFace(model: Object3D): void {
   const head = model.getObjectByName('Bone003');
   if (!head) throw new Error('Cat model is missing its head bone');
@@ -77,7 +77,7 @@ export function addCatFace(model: Object3D): void {
     new MeshStandardMaterial({ vertexColors: true, roughness: 0.8 }),
   );
   face.name = 'CatFace';
-  // From here on it belongs to the head.
+  // Attach the face to the head without moving it.
   model.updateMatrixWorld(true);
   face.applyMatrix4(head.matrixWorld.clone().invert().multiply(model.matrixWorld));
   head.add(face);

@@ -29,7 +29,7 @@ function boxOf(object: Object3D): Box3 {
 }
 
 test.each(PETS.slice(1).map((name, at) => ({ name, kind: at + 1 })))(
-  'a $name stands on the floor, faces ahead and rests lower than it stands',
+  'a $name stands on the floor, and is lower while it lies down',
   async ({ kind }) => {
     const pet = await petOf(kind);
     expect(pet.realistic).toBe(REALISTIC_PETS.has(kind) || undefined);
@@ -47,11 +47,11 @@ test.each(PETS.slice(1).map((name, at) => ({ name, kind: at + 1 })))(
   },
 );
 
-test('there is no pet beyond the list', () => {
+test('returns no pet for an index outside the list', () => {
   expect([0, 9].map(kind => createPetFactory().build(kind, COAT))).toEqual([null, null]);
 });
 
-test('the coat alone takes a colour, and only one that was chosen', async () => {
+test('colours only the coat, and only if another colour was chosen', async () => {
   const colors = async (color: string) => {
     const materials = meshesIn((await petOf(1, color)).object).map(
       mesh => mesh.material as MeshStandardMaterial,
@@ -67,7 +67,7 @@ test('the coat alone takes a colour, and only one that was chosen', async () => 
   expect(changed.every(([name, color]) => name.startsWith('Grey') && color === 'ff0000')).toBe(true);
 });
 
-test('each pet made in code has a coat of its own, which goes with it', () => {
+test('each pet made in code has its own coat, and disposes it', () => {
   const factory = createPetFactory();
   const bears = ['#ff0000', '#0000ff'].map(color => {
     const object = factory.build(7, color)?.object ?? new Object3D();
@@ -82,14 +82,14 @@ test('each pet made in code has a coat of its own, which goes with it', () => {
   const shapes = meshesIn(passing?.object ?? new Object3D()).map(({ geometry }) => geometry);
   freed.mockClear();
   passing?.dispose();
-  // All but the shadow's, which others stand on.
+  // Everything except the shadow, whose shape other pets use too.
   expect(new Set(freed.mock.contexts)).toEqual(new Set(shapes.filter(({ attributes }) => attributes.color)));
 });
 
-test('two cats load one file; without it both are made in code', async () => {
+test('loads one file for two cats, and builds both in code if it is missing', async () => {
   const log = vi.spyOn(console, 'error').mockReturnValue();
   serveShippedModels('cat');
-  // Those that stand above have read the cat for everybody.
+  // The tests above have already loaded the cat for everyone.
   vi.resetModules();
   const factory = (await import('./petFactory.ts')).createPetFactory();
   const cats = [factory.build(1, COAT), factory.build(1, '#000000')];

@@ -23,10 +23,10 @@ import { buildPetRestPoses, type PetFile } from './restPoses.ts';
 
 type PetModelFile = {
   readonly file: PetFile;
-  /** Standing, in metres. */
+  /** Height while standing, in metres. */
   readonly height: number;
   readonly yaw: number;
-  /** Metres a second that the paws cover while the clips play as they are. */
+  /** How fast the paws move over the ground when the clips play at normal speed, in metres per second. */
   readonly speed: { readonly walk: number; readonly run: number };
   readonly clips: { readonly idle: string; readonly walk: string; readonly run: string };
   readonly isCoat: (material: string) => boolean;
@@ -35,7 +35,7 @@ type PetModelFile = {
 const GALLOPING = { idle: 'Idle', walk: 'Walk', run: 'Gallop' };
 const isMain = (material: string) => material === 'Main';
 
-/** By their position in the list of pets. */
+/** By index in the list of pets. */
 const PET_MODELS: Readonly<Partial<Record<number, PetModelFile>>> = {
   1: {
     file: 'cat',
@@ -99,7 +99,7 @@ async function loadPet({ file, height, yaw, isCoat }: PetModelFile): Promise<Loa
   }
 }
 
-/** Plays what a loaded pet does. */
+/** Plays the clips of a loaded pet. */
 function animatePet(root: Object3D, clips: readonly AnimationClip[], { clips: names, speed }: PetModelFile) {
   const mixer = new AnimationMixer(root);
   const action = (name: string) => {
@@ -110,7 +110,7 @@ function animatePet(root: Object3D, clips: readonly AnimationClip[], { clips: na
   const poses = { sit: action('PetSit'), lie: action('PetLie') };
   let current: AnimationAction | null = actions.idle;
   current?.setEffectiveTimeScale(0.8).play();
-  // Pets never move in step.
+  // Start at a random time, so that pets never move in step.
   mixer.update(0);
   mixer.update(2 * Math.random());
 
@@ -148,7 +148,7 @@ function animatePet(root: Object3D, clips: readonly AnimationClip[], { clips: na
   };
 }
 
-/** Gives the coat another colour, by copies that are returned. */
+/** Replaces the materials of the coat with copies in another colour, and returns the copies. */
 const tintCoat = (root: Object3D, color: string, isCoat: PetModelFile['isCoat']): Material[] =>
   ownMaterials(root, material => {
     if (!(material instanceof MeshStandardMaterial) || !isCoat(material.name)) return null;
@@ -159,7 +159,7 @@ const tintCoat = (root: Object3D, color: string, isCoat: PetModelFile['isCoat'])
 
 const pets = createModelStore(loadPet, ({ model }) => model);
 
-/** Makes pets. Each model is loaded once, when somebody first has such a pet. */
+/** Creates pets. Each model is loaded once, when someone first has such a pet. */
 export function createPetFactory() {
   const shadows = createContactShadows();
   const contactShadow = () => shadows.create(SHADOW_WIDTH);
@@ -187,7 +187,7 @@ export function createPetFactory() {
         if (isGone || isDisposed) return;
         console.error(`Failed to load pet model: ${kind.file}`, error);
         standIn = built.build(index, color);
-        // It brings a shadow of its own.
+        // The replacement has its own shadow.
         object.clear();
         if (standIn) object.add(standIn.object);
       }
@@ -215,17 +215,17 @@ export function createPetFactory() {
   }
 
   return {
-    /** `index` is the position in the list of pets; null for none. */
+    /** `index` is the position in the list of pets. Returns null for "none". */
     build(index: number, color: string): PetModel | null {
       const kind = PET_MODELS[index];
       return kind ? buildModelPet(index, kind, color) : built.build(index, color);
     },
-    /** Has its model here before somebody brings such a pet. */
+    /** Loads the model of a pet in advance. */
     async load(index: number): Promise<void> {
       const kind = PET_MODELS[index];
       if (kind) await pets.acquire(user, kind);
     },
-    /** After all its pets. */
+    /** Call this after disposing all its pets. */
     dispose(): void {
       isDisposed = true;
       pets.release(user);

@@ -16,18 +16,18 @@ import type { PetPose } from '../body/petModel.ts';
 
 type Leg = {
   readonly bones: readonly string[];
-  /** What the paw is held to, where the skeleton has such a thing. */
+  /** The node that the paw is held to, if the skeleton has one. */
   readonly target?: string;
 };
 
 type Skeleton = {
   readonly body: string;
   readonly head: string;
-  /** How far it sits up, in radians: the longer the front legs, the more. */
+  /** How far the pet sits up, in radians. The longer its front legs, the further. */
   readonly sitsUp: number;
   readonly front: readonly [left: Leg, right: Leg];
   readonly back: readonly [left: Leg, right: Leg];
-  /** A single bone is a tail that cannot curl. */
+  /** A tail with a single bone can't curl. */
   readonly tail?: readonly string[];
 };
 
@@ -77,7 +77,7 @@ const PET_SKELETONS = {
 
 export type PetFile = keyof typeof PET_SKELETONS;
 
-/** Where each bone of a leg points, from the body outwards; the last of a list is where the last bone points. */
+/** Directions of the bones in a leg, from the body outwards. Front legs with only two bones skip `middle`. */
 const FRONT: Record<PetPose, { first: Triple; middle: Triple; last: Triple }> = {
   sit: { first: [0, -1, 0.05], middle: [0, -1, 0.1], last: [0, -0.85, 0.4] },
   lie: { first: [0, -0.25, -1], middle: [0, -0.15, 1], last: [0, -0.1, 1] },
@@ -93,14 +93,14 @@ const BACK: Record<PetPose, readonly [thigh: Triple, shin: Triple]> = {
   ],
 };
 const BACK_END: Triple = [0, -0.1, 1];
-/** Curled to the side. */
+/** Directions of the bones in a tail, which curls to the side. */
 const TAIL: readonly Triple[] = [
   [0.25, -0.4, -1],
   [1, -0.15, -0.4],
   [1, 0, 0.4],
 ];
 
-/** The lowest point of what hangs on a bone, seen from the bone. */
+/** Returns the lowest point of whatever moves with a bone, relative to the bone. */
 function soleOf(model: Object3D, bone: Object3D): Vector3 | null {
   let lowest: Vector3 | null = null;
   const place = new Vector3();
@@ -121,7 +121,7 @@ function soleOf(model: Object3D, bone: Object3D): Vector3 | null {
   return lowest && bone.worldToLocal(lowest);
 }
 
-/** Two clips, "PetSit" and "PetLie", for a pet that stands at the origin, faces +z and belongs to nothing yet. */
+/** Creates two clips, "PetSit" and "PetLie". The pet must stand at the origin, face +z and not have a parent yet. */
 export function buildPetRestPoses(model: Object3D, file: PetFile): AnimationClip[] {
   const skeleton: Skeleton = PET_SKELETONS[file];
   model.updateMatrixWorld(true);
@@ -181,7 +181,7 @@ export function buildPetRestPoses(model: Object3D, file: PetFile): AnimationClip
     const isStiff = skeleton.tail?.length === 1;
     if (body && pose === 'sit') {
       pitch(body, -skeleton.sitsUp);
-      // The head stays nearly level over it, and a stiff tail does not go into the floor.
+      // Keep the head nearly level, and a stiff tail out of the floor.
       pitch(named(skeleton.head), skeleton.sitsUp - 0.1);
       if (isStiff) pitch(named(skeleton.tail?.[0] ?? ''), skeleton.sitsUp + 0.2);
     }

@@ -23,7 +23,7 @@ type Lights = {
   readonly alpha: Range;
 };
 
-/** What backdrops are painted with: large soft fields, lights and shapes. */
+/** Paints the parts of backdrops: large soft areas, lights and shapes. */
 export function createBrush(paint: Context) {
   const random = repeatableRandom(11);
   const between = ([from, to]: Range) => from + (to - from) * random();
@@ -63,11 +63,11 @@ export function createBrush(paint: Context) {
           [1, to],
         ],
       ),
-    /** Lights far away and out of focus, brighter where they overlap. */
+    /** Distant lights, out of focus and brighter where they overlap. */
     farLights({ count, colors, y, radius, alpha }: Lights): void {
       paint.globalCompositeOperation = 'lighter';
       for (let light = 0; light < count; light += 1)
-        // Drawn in this order, so that every painting comes out the same.
+        // Keep this order of random numbers: every painting must come out the same each time.
         glow({
           radius: between(radius),
           x: between([0, WIDTH]),
@@ -77,7 +77,7 @@ export function createBrush(paint: Context) {
         });
       paint.globalCompositeOperation = 'source-over';
     },
-    /** What stands behind the character is out of focus too. */
+    /** Everything behind the character is a little out of focus. */
     blurred(pixels: number, draw: () => void): void {
       paint.filter = `blur(${pixels}px)`;
       draw();

@@ -4,7 +4,7 @@ import { BACKDROP_ASPECT } from './backdropBrush.ts';
 import type { BackdropId } from './backdrops.ts';
 import { paintBackdrop } from './paintBackdrop.ts';
 
-/** Shows one backdrop behind a scene, whose middle fills the view. Each is painted once. */
+/** Shows a backdrop behind a scene, cropped to fill the view. Each backdrop is painted once. */
 export function createBackdropView(scene: Scene) {
   const backdrops = createCache<BackdropId, Texture>();
   let shown: Texture | null = null;

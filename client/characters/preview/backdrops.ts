@@ -1,4 +1,4 @@
-/** What can stand behind a character. The swatch is a picture of it in small, as a CSS background. */
+/** Backdrops for the stage. The swatch is a small version of each, as a CSS background. */
 export const BACKDROPS = [
   { id: 'none', label: 'Clear', swatch: 'transparent' },
   { id: 'studio', label: 'Studio', swatch: 'radial-gradient(circle at 50% 40%, #59607a, #23263a)' },

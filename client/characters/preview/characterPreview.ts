@@ -25,31 +25,34 @@ const SEAT_DEPTH = 0.6;
 const EYE_LEVEL = 0.92;
 const NEAREST = 1.6;
 const FARTHEST = 6;
-/** From this distance on, the camera turns to the face as it comes closer. */
+/** The camera turns towards the face when it is closer than this. */
 const CLOSE = 4;
-/** How far below the top of a head the middle of its face lies, as a share of its height. */
+/** Distance from the top of a head to the middle of its face, as a share of the head's height. */
 const FACE = 0.53;
-/** From the neck up, in metres. Smaller heads may be seen from nearer by. */
+/** Height of a large head from the neck up, in metres. The camera can get closer to smaller heads. */
 const LARGE_HEAD = 0.55;
 const MAX_STEP_SECONDS = 0.05;
 
 export type PreviewOptions = {
-  /** Frames a second; every refresh of the display unless set. */
+  /** Maximum frames per second. Defaults to every refresh of the display. */
   readonly maxFps?: number;
   /**
-   * The element shows a ground of its own near its lower end: the character stands there without a platform, and is seen
-   * whole.
+   * Set this if the element has its own ground near the bottom. The character stands there without a platform, and
+   * always fits into the view.
    */
   readonly hasGround?: boolean;
-  /** Stands still for people who want no motion. Where poses are chosen, they are to be seen. */
+  /**
+   * Keeps the character still for people who prefer reduced motion. Leave this out where users choose
+   * poses, which they must see.
+   */
   readonly heedsMotion?: boolean;
-  /** Hears when the graphics card takes everything away. Only another preview is sure to be seen again. */
+  /** Called when the graphics card drops everything. Open a new preview then: this one may stay empty. */
   readonly onLost?: () => void;
 };
 
 export type CharacterPreview = Awaited<ReturnType<typeof createCharacterPreview>>;
 
-/** Shows one character in an element. Fails where there is no 3D, or no models can be had. */
+/** Shows one character in an element. Rejects if 3D isn't available or models can't be loaded. */
 export async function createCharacterPreview(
   container: HTMLElement,
   { maxFps, hasGround = false, heedsMotion = false, onLost }: PreviewOptions = {},
@@ -87,8 +90,8 @@ export async function createCharacterPreview(
   shadow.visible = hasGround;
   scene.add(platform, shadow, seat);
 
-  // Shaders for people take a while to compile. That is done ahead with an invisible body, without blocking the page. It
-  // stays until the end, since shaders are freed with the last body that uses them.
+  // Shaders for characters take a while to compile. An invisible body gets this done in advance, without blocking the page.
+  // It stays until the end, because shaders are freed with the last body that uses them.
   const unseen = kit.create(null);
   scene.add(unseen.object);
   await renderer.compileAsync(scene, camera);
@@ -109,23 +112,25 @@ export async function createCharacterPreview(
     for (const gone of former.splice(0)) gone.dispose();
   }
   let nextDraw = 0;
-  /** Whatever changes before the next frame is drawn once, also while nothing runs. */
+  /** Draws all changes before the next frame together, even if the loop is paused. */
   function redraw(): void {
     cancelAnimationFrame(nextDraw);
     nextDraw = requestAnimationFrame(draw);
   }
   const middleOf = (shown: CharacterBody) => EYE_LEVEL + 0.45 * (shown.labelOffset ?? 0);
-  /** How much higher than the middle the face is, and how far the aim has risen towards it. */
+  /**
+   * How much higher than the middle of the body the face is, and how far the camera's target has already risen towards it.
+   */
   let faceOver = 0;
   let risen = 0;
   function findFace(shown: CharacterBody): void {
-    // Without the hat.
+    // Leaves out the hat.
     const top = Math.min(shown.crown(new Vector3()).y, USUAL_HEIGHT + (shown.labelOffset ?? 0));
     const size = top - (neckHeight(shown.object) ?? top - LARGE_HEAD);
     faceOver = top - FACE * size - middleOf(shown);
     controls.minDistance = NEAREST * MathUtils.clamp(size / LARGE_HEAD, 0.5, 1);
   }
-  /** Aims at the face from near by, and at the whole body from afar. The angle of the view stays. */
+  /** Aims at the face from nearby, and at the whole body from further away. The viewing angle stays the same. */
   function aim(): void {
     if (hasGround) return;
     const near = MathUtils.clamp((CLOSE - controls.getDistance()) / (CLOSE - controls.minDistance), 0, 1);
@@ -141,12 +146,12 @@ export async function createCharacterPreview(
       findFace(body);
     }
     aim();
-    // Aims the camera, also while nothing runs.
+    // Aims the camera even if the loop is paused.
     controls.update(0);
     redraw();
   }
 
-  /** Fits the camera to the body, and once more whenever a part of it has arrived. */
+  /** Fits the camera to the body, and again whenever another part of it has loaded. */
   function frameBody(): void {
     if (!body || body.object.children.length === framedParts) return;
     framedParts = body.object.children.length;
@@ -178,14 +183,14 @@ export async function createCharacterPreview(
   });
 
   return {
-    /** What is shown already stays as it is. */
+    /** Does nothing if this appearance is already shown. */
     setAppearance(given: unknown): void {
       const appearance = normalizeAppearance(given);
       const look = JSON.stringify(appearance);
       if (look === shown) return;
       shown = container.dataset.appearance = look;
       if (body) {
-        // Disposed only after the next body was drawn: until then it keeps the shaders that both use.
+        // Dispose this body only after drawing the next one. Until then it keeps the shaders that both use.
         scene.remove(body.object);
         former.push(body);
         body = null;
@@ -221,13 +226,13 @@ export async function createCharacterPreview(
       setLighting(id);
       redraw();
     },
-    /** Below 1 comes closer. */
+    /** Moves closer if the factor is below 1. */
     zoom(factor: number): void {
       const away = new Vector3().subVectors(camera.position, controls.target).multiplyScalar(factor);
       camera.position.copy(controls.target).add(away.clampLength(controls.minDistance, FARTHEST));
       takePose();
     },
-    /** What is seen now, as the address of a picture. */
+    /** Returns the current view as a data URL. */
     snapshot(): string {
       draw();
       return canvas.toDataURL('image/png');

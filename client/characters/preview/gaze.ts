@@ -2,20 +2,20 @@ import { MathUtils } from 'three';
 import { shortestTurn } from '#rules/rooms/floor.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 
-/** As far as a neck turns, in radians. */
+/** How far a neck can turn, in radians. */
 const FARTHEST = 0.8;
 
-/** Keeps a character's face towards the viewer, and a little towards their pointer. */
+/** Turns a character's face towards the viewer, and a little towards their pointer. */
 export function createGaze() {
   const wanted = { x: 0, y: 0 };
   const gaze = { yaw: 0, pitch: 0 };
   return {
-    /** To the right and upwards, -1 to 1; (0, 0) is ahead. */
+    /** Sets where the pointer is, to the right and upwards, from -1 to 1. (0, 0) is straight ahead. */
     lookAt(x: number, y: number): void {
       wanted.x = x;
       wanted.y = y;
     },
-    /** `around` is how far from its front the camera stands, in radians. */
+    /** `around` is the angle between the camera and the character's front, in radians. */
     update(body: CharacterBody | null, around: number, step: number): void {
       const yaw = MathUtils.clamp(shortestTurn(around + 0.6 * wanted.x), -FARTHEST, FARTHEST);
       const share = Math.min(1, 6 * step);

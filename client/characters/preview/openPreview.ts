@@ -2,22 +2,22 @@ import { has3d } from '#core/platform/has3d.ts';
 import type { CharacterPreview, PreviewOptions } from './characterPreview.ts';
 
 type PreviewWishes = PreviewOptions & {
-  /** Whom it shows first. If this fails, no preview opens. */
+  /** The first appearance to show. If this rejects, no preview opens. */
   appearance?: Promise<unknown>;
   onReady(preview: CharacterPreview): void;
   onFailure?(error: unknown): void;
 };
 
 /**
- * Loads the 3D code and opens a preview in an element; gives the way to close it, at any moment. Importing this costs
- * next to nothing.
+ * Loads the 3D code and opens a preview in an element. Returns a function that closes it, even while it is still loading.
+ * This file is small enough to import at startup.
  */
 export function openPreview(host: HTMLElement, wishes: PreviewWishes): () => void {
   const { appearance, onReady, onFailure, ...options } = wishes;
   let isWanted = true;
   let preview: CharacterPreview | null = null;
   const open = async () => {
-    // Before megabytes are loaded that could never be shown.
+    // Check this before loading megabytes that could never be shown.
     if (!has3d()) throw new Error('This browser has no WebGL.');
     const [{ createCharacterPreview }, first] = await Promise.all([
       import('./characterPreview.ts'),

@@ -231,7 +231,7 @@ const PAINTINGS: Readonly<Record<Exclude<BackdropId, 'none'>, (brush: Brush) => 
   night: paintNightSky,
 };
 
-/** A place to stand before, a little out of focus and darker towards the corners. */
+/** Paints a backdrop, a little out of focus and darker towards the corners. */
 export const paintBackdrop = (id: Exclude<BackdropId, 'none'>): CanvasTexture =>
   paintTexture(WIDTH, HEIGHT, paint => {
     PAINTINGS[id](createBrush(paint));

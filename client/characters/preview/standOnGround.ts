@@ -1,15 +1,15 @@
 import { Box3, MathUtils, type PerspectiveCamera, Points, type Vector3 } from 'three';
 import type { CharacterBody } from '../body/characterBody.ts';
 
-/** Where the ground lies, as a share of the view's height from its lower end; and what stays free at the upper one. */
+/** Shares of the view's height: from the bottom up to the ground, and free space at the top. */
 const GROUND = 0.108;
 const HEADROOM = 0.03;
-/** Metres in the height of the view. Smaller bodies look smaller. */
+/** Height of the view in metres, unless someone needs more. Smaller bodies look smaller. */
 const USUAL_HEIGHT = 2.25;
-/** How far from its owner a pet is seen. */
+/** How far a pet can be from its owner, in metres. */
 const PET_REACH = 0.95;
 
-/** How high somebody reaches with all that they wear and hold, and how far to the sides. */
+/** Returns how high someone reaches with everything they wear and hold, and how far to the sides. */
 function extentOf({ object, petTag }: CharacterBody) {
   const box = new Box3();
   let reach = 0;
@@ -22,7 +22,9 @@ function extentOf({ object, petTag }: CharacterBody) {
   return { top: Math.max(0, max.y), reach: Math.max(reach, -min.x, max.x, -min.z, max.z) };
 }
 
-/** Places the camera so that the whole body is seen from every side, its feet always at the same height of the view. */
+/**
+ * Places the camera so that the whole body is visible from every side, with its feet always at the same height in the view.
+ */
 export function standOnGround(body: CharacterBody, camera: PerspectiveCamera, target: Vector3): void {
   const { top, reach } = extentOf(body);
   const height = Math.max(USUAL_HEIGHT, top / (1 - GROUND - HEADROOM), (2 * reach) / camera.aspect);

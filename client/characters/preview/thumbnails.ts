@@ -18,7 +18,7 @@ import { meshesIn } from '#scene/models.ts';
 import type { CharacterKit } from '../body/characterBody.ts';
 import { neckHeight } from './neckHeight.ts';
 
-/** Pixels, each way. */
+/** Width and height in pixels. */
 const SIZE = 192;
 const FIELD_OF_VIEW = 26;
 const CHECK_MS = 100;
@@ -26,14 +26,14 @@ const CHECKS = 100;
 
 type Subject = {
   readonly object: Object3D;
-  /** Settles when there is somebody to be seen. */
+  /** Settles when there is something to show. */
   arrive(): Promise<unknown>;
-  /** Just before the picture is taken. */
+  /** Called just before the picture is taken. */
   pose(): void;
   dispose(): void;
 };
 
-/** After ten seconds the model is drawn as far as it has loaded. */
+/** Waits until the model has loaded. After ten seconds, whatever is there is drawn. */
 async function awaitModel(object: Object3D, isWanted: () => boolean): Promise<void> {
   for (let check = 0; check < CHECKS && isWanted(); check += 1) {
     if (meshesIn(object).some(mesh => mesh instanceof SkinnedMesh)) return;
@@ -41,16 +41,16 @@ async function awaitModel(object: Object3D, isWanted: () => boolean): Promise<vo
   }
 }
 
-/** Stands before the whole object, or before its head. */
+/** Points the camera at the whole object, or at its head. */
 function aim(camera: PerspectiveCamera, object: Object3D, isHead: boolean): void {
   object.updateMatrixWorld(true);
   const box = new Box3().setFromObject(object, true);
   const { x: width, y: height } = box.getSize(new Vector3());
-  // Slim people have small heads. Large ones are wider than half of those they belong to; wings and tails may be cut.
+  // Slim people have small heads, but a large head can be wider than half the body. Wings and tails may be cut off.
   const tall = 1.2 * (box.max.y - (neckHeight(object) ?? box.max.y));
   const head = Math.max(tall, Math.min(0.48 * height, 1.4 * width), Math.min(width, 0.62 * height));
   const framed = isHead ? head : Math.max(height, 0.9 * width) * 1.08;
-  // Below the face there is room for a name.
+  // Leave room for a name below the face.
   const down = Math.max(0.46 * tall, Math.min(0.22 * height, 0.46 * head));
   const middle = isHead ? box.max.y - down : box.min.y + height / 2;
   const away = framed / 2 / Math.tan(MathUtils.degToRad(FIELD_OF_VIEW / 2));
@@ -58,7 +58,7 @@ function aim(camera: PerspectiveCamera, object: Object3D, isHead: boolean): void
   camera.lookAt(0, middle, 0);
 }
 
-/** As a picture's address. The pixels' rows come from the bottom up, and at soft edges their colours are mixed with black. */
+/** Turns pixels into a data URL. Their rows come from bottom to top, and colours at soft edges are mixed with black. */
 function pictureOf(pixels: Uint8ClampedArray): string {
   const canvas = document.createElement('canvas');
   canvas.width = canvas.height = SIZE;
@@ -95,7 +95,7 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
   // Handled here, or the browser would report an unhandled rejection.
   closed.catch(() => undefined);
   let shown: Subject | null = null;
-  /** Stays until the next picture is taken: shaders are thrown away with the last body that uses them. */
+  /** Kept until the next picture is taken: shaders are freed with the last body that uses them. */
   let former: Subject | null = null;
   const clear = () => {
     shown?.object.removeFromParent();
@@ -112,7 +112,7 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
       colorSpace: SRGBColorSpace,
       internalFormat: 'RGBA8',
     });
-    // Only what is drawn for eyes gets the curve of light, and a target counts as that when it is one of a headset.
+    // The renderer applies tone mapping only to the screen, and to targets that it takes for a headset's.
     Object.assign(target, { isXRRenderTarget: true });
     const pixels = new Uint8ClampedArray(4 * SIZE * SIZE);
     const drawTo = <Result>(draw: () => Result): Result => {
@@ -124,7 +124,7 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
       }
     };
     try {
-      // The page goes on while the graphics card prepares, and while it draws.
+      // The page stays responsive while the graphics card prepares and draws.
       await drawTo(() => renderer.compileAsync(scene, camera));
       drawTo(() => {
         renderer.clear();
@@ -139,7 +139,7 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
 
   const take = (isHead: boolean, make: () => Subject | null) =>
     takeTurn(async () => {
-      // The stage moves on between two pictures.
+      // Let the stage draw a frame between two pictures.
       await Promise.race([nextFrame(), closed]);
       shown = make();
       if (!shown) return '';
@@ -153,7 +153,7 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
     });
 
   return {
-    /** The address of a picture of this character, or of its head. */
+    /** Returns a picture of this character, or only of its head, as a data URL. */
     thumbnail: (appearance: unknown, headOnly = false): Promise<string> =>
       take(headOnly, () => {
         const bare = { ...normalizeAppearance(appearance), aura: 0, trail: 0, pet: 0 };
@@ -168,7 +168,7 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
           dispose: body.dispose,
         };
       }),
-    /** The address of a picture of the pet at this place of the list, or '' for none. */
+    /** Returns a picture of the pet at this index in the list, as a data URL. Returns '' for "none". */
     petThumbnail: (index: number, color: string): Promise<string> =>
       take(false, () => {
         const pet = kit.pet(index, color);
@@ -184,11 +184,11 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
           }
         );
       }),
-    /** Before the kit. Pictures that were still to come fail. */
+    /** Call this before disposing the kit. Pictures that aren't finished reject. */
     dispose(): void {
       closing.abort(new Error('The stage has closed.'));
       clear();
-      // Once more for the one that was kept.
+      // Again, for the one that was kept.
       clear();
     },
   };

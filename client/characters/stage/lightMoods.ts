@@ -1,4 +1,7 @@
-/** The moods of light a character can be looked at in: around it from above and below, on its front, along its edges. */
+/**
+ * Lighting for a character: around it from above (`sky`) and below (`ground`), on its front (`key`)
+ * and along its edges (`rim`).
+ */
 export const LIGHT_MOODS = [
   {
     id: 'soft',

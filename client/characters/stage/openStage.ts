@@ -2,21 +2,24 @@ import { filmGrade } from '#scene/filmGrade.ts';
 import { openCanvas } from '#scene/openCanvas.ts';
 import { createCharacterKit } from '../characterKit.ts';
 
-/** The curve takes some of the light. */
+/** Makes up for the light that the tone mapping takes away. */
 const EXPOSURE = 1.1;
 
-/** A canvas in an element, and the characters that can be shown there. Fails where there is no 3D, or no models. */
+/**
+ * Opens a canvas in an element, with the characters that can be shown there. Rejects if 3D isn't available
+ * or models can't be loaded.
+ */
 export async function openStage(container: HTMLElement) {
   const kit = await createCharacterKit();
   try {
     const view = openCanvas(container);
-    // People look alike here and in rooms, and white cloth keeps its form.
+    // Characters look the same here as in rooms, and folds stay visible in white cloth.
     view.renderer.toneMapping = filmGrade();
     view.renderer.toneMappingExposure = EXPOSURE;
     return {
       ...view,
       kit,
-      /** After all that stood there. */
+      /** Call this after disposing everything on the stage. */
       close(): void {
         kit.dispose();
         view.close();

@@ -25,7 +25,7 @@ type Ring = {
   readonly radius: number;
   readonly tube: number;
   readonly height: number;
-  /** Shares of half a turn. */
+  /** In half turns: an arc of 2 is a full circle. */
   readonly from?: number;
   readonly arc?: number;
 };
@@ -40,7 +40,7 @@ const QUARTERS = [0, 1, 2, 3];
 const arcs = (shape: Ring, start: number) =>
   QUARTERS.map(quarter => ring({ ...shape, from: quarter / 2 + start / Math.PI }));
 
-/** A bar on the disc, pointing outwards. */
+/** A bar on top of the platform, pointing outwards. */
 const bar = (length: number, distance: number, angle: number) =>
   new BoxGeometry(length, 0.004, 0.012).translate(distance, 0.003, 0).rotateY(-angle);
 
@@ -50,7 +50,7 @@ function merged(pieces: BufferGeometry[]): BufferGeometry {
   return whole;
 }
 
-/** The round platforms that characters are shown on: any number, of any radius, from the same few shapes. */
+/** Creates the round platforms that characters stand on. They all share the same few shapes, whatever their radius. */
 export function createPlatformKit(color = '#30384e') {
   const parts = [
     {

@@ -12,12 +12,12 @@ import { halfHeightOfStage, placeOnStage, stageRadius } from './stageLayout.ts';
 const MOST_PEOPLE = 3;
 const INTERVAL_MS = 1000 / 24;
 const MAX_STEP_SECONDS = 0.08;
-/** How far below the camera's aim feet stand, and how far above it the tallest hat ends. */
+/** How far feet are below the point the camera looks at, and how far above it the tallest hat ends. */
 const FEET = 0.88;
 const HAT = 1.28;
-/** The share of the view below people's feet, where their names stand. */
+/** Share of the view below the feet, where the names are. */
 const FLOOR = 0.225;
-/** Like the dusk around them. */
+/** Matches the dusk behind the people. */
 const PLATFORM_COLOR = '#46346f';
 const LOST = 'Character scene paused because graphics became unavailable. Try again.';
 
@@ -27,17 +27,17 @@ type StagePerson = {
 };
 
 export type SidebarStage = {
-  /** Shows the first three as soon as they are dressed. */
+  /** Shows the first three people as soon as their characters are ready. */
   setPeople(people: readonly StagePerson[]): Promise<void>;
   setPaused(paused: boolean): void;
-  /** Everybody waves, when nobody is named. */
+  /** Makes everyone wave if no user is given. */
   wave(userId?: string): void;
   dispose(): void;
 };
 
 export type CreateSidebarStage = (
   container: HTMLElement,
-  /** Hears what to tell the user when the scene fails later, and nothing when it is back. */
+  /** Called with an error message when the scene fails later, and with '' when it works again. */
   onError: (message: string) => void,
 ) => Promise<SidebarStage>;
 
@@ -55,7 +55,9 @@ function countNodes(root: Object3D): number {
   return count;
 }
 
-/** A few people side by side, idling: small and cheap, for it stands beside the conversation all evening. */
+/**
+ * Shows a few people side by side, standing idle. It is small and cheap, because it is beside the conversation all evening.
+ */
 export const createSidebarStage: CreateSidebarStage = async (container, onError) => {
   const { kit, renderer, canvas, followSize, onLost, close } = await openStage(container);
   canvas.ariaHidden = 'true';
@@ -72,7 +74,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   const platforms = createPlatformKit(PLATFORM_COLOR);
 
   const begin = latestOnly();
-  /** Those who are shown or about to be, by what `keyOf` gives: another look is another body. */
+  /** People who are shown or about to be, by `keyOf`: another appearance needs another body. */
   const bodies = new Map<string, Shown>();
   let shown: readonly Shown[] = [];
   let rowWidth = 0;
@@ -90,14 +92,14 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
     frames += 1;
     canvas.dataset.frames = String(frames);
   }
-  /** Everybody looks about a little, each in their own time. */
+  /** Everyone looks around a little, each in their own time. */
   function pose(step: number): void {
     for (const [place, { body }] of shown.entries()) {
       body.look?.(isStill ? 0 : 0.14 * Math.sin(0.35 * time + place), 0);
       body.animate('idle', step);
     }
   }
-  /** What is new in the scene is seen once the graphics card is ready for it; neither page nor picture waits. */
+  /** Shows new objects when the graphics card is ready for them. Neither the page nor the picture waits. */
   function prepare(): void {
     const now = countNodes(scene);
     if (now === nodes) return;
@@ -113,7 +115,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   function aim(): void {
     const aspect = size.width / size.height;
     const halfHeight = halfHeightOfStage(shown.length, rowWidth, aspect);
-    // Feet keep clear of the names, as long as no hat is cut off.
+    // Keep the feet above the names, unless this cuts off a hat.
     const up = Math.max(HAT - halfHeight, halfHeight - FEET - 2 * FLOOR * halfHeight);
     camera.top = up + halfHeight;
     camera.bottom = up - halfHeight;
@@ -127,7 +129,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
     const wasStill = isStill;
     isStill = isReducedMotion();
     canvas.dataset.motion = isStill ? 'still' : 'idle';
-    // Still people are drawn again only when somebody's model arrives.
+    // People who stand still are only drawn again when a model has loaded.
     if (isStill && wasStill) return;
     if (!isStill) time += step;
     pose(isStill ? 0 : step);
@@ -143,7 +145,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   });
   onLost(isLost => {
     if (isLost) loop.setPaused(true);
-    // Everything goes to the graphics card anew.
+    // Everything has to go to the graphics card again.
     nodes = 0;
     onError(isLost ? LOST : '');
   });
@@ -155,7 +157,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   function makeBody({ id, appearance }: StagePerson): Shown {
     const radius = stageRadius(appearance.pet > 0);
     const body = kit.create(appearance, { petStageRadius: radius });
-    // Nobody could read it at this size.
+    // Too small to read here.
     if (body.petTag) body.petTag.visible = false;
     return { id, body, platform: platforms.create(radius) };
   }
@@ -195,7 +197,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
         await kit.prepare(person.appearance);
         if (!isLatest()) return;
         bodies.set(key, makeBody(person));
-        // Somebody may be typing.
+        // The user may be typing.
         await wait(0);
       }
       if (isLatest()) show(people);

@@ -5,7 +5,7 @@ test.each([
   [[false], 340 / 192],
   [[true, false], 1],
   [[false, true, true, false, false], 2],
-])('people with and without pets (%j) stand beside each other, and all of them are seen', (pets, aspect) => {
+])('people with and without pets (%j) stand beside each other, and everyone is visible', (pets, aspect) => {
   const { places, width } = placeOnStage(pets.map(stageRadius));
   for (const [index, { x, radius }] of places.entries()) {
     const next = places[index + 1];

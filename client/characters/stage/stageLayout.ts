@@ -6,13 +6,13 @@ const GAP = 0.04;
 type StagePlace = {
   readonly x: number;
   readonly radius: number;
-  /** Those at the sides are turned towards the middle. */
+  /** People at the sides are turned towards the middle. */
   readonly yaw: number;
 };
 
 export const stageRadius = (hasPet: boolean) => (hasPet ? PET_STAGE_RADIUS : RADIUS);
 
-/** Puts people of these radii side by side, around the middle. */
+/** Puts people side by side around the middle. `radii` are those of their platforms. */
 export function placeOnStage(radii: readonly number[]): { places: readonly StagePlace[]; width: number } {
   const width = radii.reduce((sum, radius) => sum + 2 * radius + GAP, -GAP);
   let edge = -width / 2;
@@ -24,13 +24,13 @@ export function placeOnStage(radii: readonly number[]): { places: readonly Stage
   return { places, width: Math.max(0, width) };
 }
 
-/** Half of what must be seen for people to fit in from head to foot. */
+/** Half the height that the view needs to show people from head to foot. */
 const halfHeight = (count: number) => (count > 1 ? 1.45 : 1.28);
 
-/** The same for the whole row to fit into a view of this aspect too. */
+/** The same, with enough room for the whole row in a view with this aspect ratio. */
 export const halfHeightOfStage = (count: number, width: number, aspect: number) =>
   Math.max(halfHeight(count), width / 2 / aspect + 0.05);
 
-/** How wide one of so many people's places is seen, in heights of the view, unless the row must shrink to fit in. */
+/** Width of one person's place among `count` of them, in heights of the view. Less if the row has to shrink to fit. */
 export const seenWidth = (count: number, hasPet: boolean) =>
   (2 * stageRadius(hasPet) + GAP) / 2 / halfHeight(count);

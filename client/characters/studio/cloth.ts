@@ -1,11 +1,11 @@
 import { BufferAttribute, BufferGeometry, type SkinnedMesh, Vector3 } from 'three';
 
-/** A corner of a garment as it lies on a body that stands with its arms out. */
+/** A vertex of a garment, as worn by a body that stands with its arms out. */
 export type ClothPoint = {
   readonly at: Vector3;
   readonly normal: Vector3;
   readonly shade: readonly number[];
-  /** How much each bone, by its name, moves it. */
+  /** How strongly each bone moves it, by the bone's name. */
   readonly pull: ReadonlyMap<string, number>;
 };
 type ClothTriangle = readonly [ClothPoint, ClothPoint, ClothPoint];
@@ -14,7 +14,7 @@ export type Cloth = readonly ClothTriangle[];
 
 const WHITE = [1, 1, 1];
 
-/** The same few meshes are cut up for every body. */
+/** Caches the cloth of each mesh: all bodies use the same few. */
 const readCloth = new WeakMap<BufferGeometry, Cloth>();
 
 export function clothOf(mesh: SkinnedMesh): Cloth {
@@ -60,7 +60,7 @@ export function pointsOf(cloth: Cloth): ReadonlySet<ClothPoint> {
   return points;
 }
 
-/** Gives every point anew, and has triangles that shared a point share its successor. */
+/** Replaces every point. Triangles that shared a point also share its replacement. */
 export function withPoints(cloth: Cloth, change: (point: ClothPoint) => ClothPoint): Cloth {
   const changed = new Map<ClothPoint, ClothPoint>();
   const now = (point: ClothPoint): ClothPoint => {
@@ -76,7 +76,7 @@ export function withPoints(cloth: Cloth, change: (point: ClothPoint) => ClothPoi
 export const keepWhole = (cloth: Cloth, isKept: (at: Vector3) => boolean): Cloth =>
   cloth.filter(triangle => triangle.every(({ at }) => isKept(at)));
 
-/** The four strongest, which is all that a graphics card looks at. */
+/** Returns the four strongest pulls. Graphics cards ignore any others. */
 export function strongest(pull: ReadonlyMap<string, number>): ReadonlyMap<string, number> {
   const kept = [...pull].sort(([, a], [, b]) => b - a).slice(0, 4);
   const sum = kept.reduce((total, [, weight]) => total + weight, 0);
@@ -94,7 +94,7 @@ function pointBetween(a: ClothPoint, b: ClothPoint, share: number): ClothPoint {
   };
 }
 
-/** Cuts away what lies on the side where `height` is below 0, along a clean edge. */
+/** Cuts away the side where `height` is negative, along a clean edge. */
 export function cutCloth(cloth: Cloth, height: (at: Vector3) => number): Cloth {
   const crossings = new Map<ClothPoint, Map<ClothPoint, ClothPoint>>();
   const crossing = (inside: ClothPoint, outside: ClothPoint): ClothPoint => {
@@ -132,7 +132,7 @@ function groups<T, K>(things: readonly T[], keyOf: (thing: T) => K): readonly T[
   return [...found.values()];
 }
 
-/** The parts of a garment that hang together. */
+/** Returns the connected parts of a garment. */
 export function piecesOf(cloth: Cloth): readonly Cloth[] {
   const leaders = new Map<ClothPoint, ClothPoint>();
   const leaderOf = (point: ClothPoint): ClothPoint => {
@@ -150,7 +150,7 @@ export function piecesOf(cloth: Cloth): readonly Cloth[] {
 
 const positionKey = ({ at }: ClothPoint) => [at.x, at.y, at.z].map(value => Math.round(value * 1e5)).join();
 
-/** The edges between such points that belong to one triangle only. */
+/** Returns the edges that belong to only one triangle, among the points for which `isWanted` is true. */
 export function openEdges(
   cloth: Cloth,
   isWanted: (point: ClothPoint) => boolean,
@@ -168,7 +168,7 @@ export function openEdges(
   return alike.flatMap(same => (same.length === 1 ? same : []));
 }
 
-/** Tells the points that lie where one of these lies. */
+/** Returns a function that checks whether a point is in the same position as one of these. */
 export function pointsAt(places: readonly ClothPoint[]): (point: ClothPoint) => boolean {
   const keys = new Set(places.map(positionKey));
   return point => keys.has(positionKey(point));
@@ -176,14 +176,14 @@ export function pointsAt(places: readonly ClothPoint[]): (point: ClothPoint) => 
 
 const NEARBY = 0.001;
 
-/** Gives where a point lies after it was moved; it may change what it is given. */
+/** Returns where a point is after moving it. It may change the vector that it gets. */
 type Field = (at: Vector3) => Vector3;
 
-// Garments have thousands of points, and are bent while somebody may be typing.
+// Reused for speed: garments have thousands of points, and the user may be typing while they are bent.
 const aside = new Vector3();
 const along = new Vector3();
 
-/** Moves a point by a field. Its normal turns with the surface, so that no seam shows. */
+/** Moves a point, and turns its normal with the surface so that no seam shows. */
 function bend({ at, normal }: ClothPoint, move: Field, place: Vector3, turned: Vector3): void {
   aside.set(normal.y, normal.z, normal.x).cross(normal).normalize();
   along.copy(normal).cross(aside);
@@ -198,7 +198,7 @@ function bend({ at, normal }: ClothPoint, move: Field, place: Vector3, turned: V
   if (turned.lengthSq() === 0) turned.copy(normal);
 }
 
-/** Bends a garment as a field moves its points. */
+/** Bends a garment by moving all its points. */
 export function bendCloth(cloth: Cloth, move: Field): Cloth {
   return withPoints(cloth, point => {
     const at = new Vector3();
@@ -212,8 +212,8 @@ const place = new Vector3();
 const turned = new Vector3();
 
 /**
- * What the graphics card draws of a garment that was bent by a field. `bones` are the names of the skeleton's bones in
- * their order.
+ * Creates the geometry of a garment whose points are moved by `move`. `bones` are the names of the
+ * skeleton's bones, in order.
  */
 export function geometryOf(cloth: Cloth, bones: readonly string[], move: Field): BufferGeometry {
   const points = new Map<ClothPoint, number>();

@@ -36,16 +36,16 @@ export function studioSlotOf(mesh: Mesh): StudioSlot {
 }
 
 /**
- * Where a skirt is hinged, from the joint of the thigh below, and how it hangs from there; for somebody who looks along -z.
- * `lap` is how high over that joint it lies on the thighs of somebody who sits.
+ * Where a skirt has its hinges, relative to the joint of the thigh, and how it hangs from them, for a body that faces -z.
+ * `lap` is its height above that joint while it rests on the lap.
  */
 const SKIRT = { up: 0.09, ahead: 0.112, long: 0.33, flare: 0.055, lap: 0.094 } as const;
-/** Bones that a skirt adds, named like those of hems. */
+/** Bones that a skirt adds. Their names match those of other hems. */
 export const SKIRT_BONES = (['L', 'R'] as const).flatMap(side =>
   (['Front', 'Back'] as const).map(where => ({ side, where, name: `J_Bip_${side}_${where}Hem` })),
 );
 
-/** A hinge of a skirt beside its thigh. Its child marks the end of the cloth. */
+/** Creates one of a skirt's hinges, beside its thigh. The hinge's child marks the end of the cloth. */
 export function hingeOfSkirt(
   { name, where }: (typeof SKIRT_BONES)[number],
   { position }: Object3D,
@@ -71,14 +71,14 @@ type Styles = ReturnType<typeof stylesOf>;
 export type Garment = {
   readonly slot: StudioSlot;
   readonly cloth: Cloth;
-  /** Whose material it is made of. */
+  /** The mesh whose material it uses. */
   readonly source: SkinnedMesh;
 };
 
 export type Fitting = {
   readonly male: Object3D;
   readonly female: Object3D;
-  /** The one of the two whose skeleton everything is worn on. */
+  /** The one of the two whose skeleton wears everything. */
   readonly wearer: Object3D;
   readonly isFeminine: boolean;
   readonly body: Landmarks;
@@ -91,7 +91,7 @@ const placeOf = (root: Object3D, name: string): Vector3 => {
   return bone.getWorldPosition(new Vector3());
 };
 
-/** Moves each point as the bones that pull it lie elsewhere in the wearer. */
+/** Moves points to the wearer, following the bones that pull them. */
 function carryOver(cloth: Cloth, from: Object3D, to: Object3D): Cloth {
   const ways = new Map<string, Vector3>();
   const wayOf = (name: string) => {
@@ -106,7 +106,7 @@ function carryOver(cloth: Cloth, from: Object3D, to: Object3D): Cloth {
   });
 }
 
-/** The hood and its strings are pieces of their own. */
+/** Removes the hood and its strings, which are separate pieces. */
 function withoutHood(cloth: Cloth, neck: number): Cloth {
   const isOfHood = ({ at, pull }: ClothPoint) =>
     at.y > neck + 0.02 || [...pull.keys()].some(name => name.includes('HoodString'));
@@ -115,7 +115,7 @@ function withoutHood(cloth: Cloth, neck: number): Cloth {
     .flat();
 }
 
-/** A hem that followed the thighs would tear from the waist. */
+/** Attaches a hem to the hips. If it followed the thighs, it would tear from the waist. */
 const hungOnHips = (cloth: Cloth): Cloth =>
   withPoints(cloth, point => {
     const pull = new Map<string, number>();
@@ -129,7 +129,7 @@ const hungOnHips = (cloth: Cloth): Cloth =>
 /** Where sleeves end, how much of them turns inwards, and how thick the arm is that they close around. */
 const SLEEVES = { short: 0.305, long: 0.53, turned: 0.012, arm: 0.031 } as const;
 
-/** Sleeves that end so far out, and are no open tubes there. */
+/** Ends sleeves at this distance from the middle, and turns their edges inwards so that they aren't open tubes. */
 function closeSleeves(cloth: Cloth, end: number, armHeight: number): Cloth {
   const folded = end - SLEEVES.turned;
   const turnIn = (at: Vector3): Vector3 => {
@@ -148,7 +148,7 @@ function closeSleeves(cloth: Cloth, end: number, armHeight: number): Cloth {
   ];
 }
 
-/** Lays the collar around the wearer's neck. */
+/** Fits the collar around the wearer's neck. */
 function fitNeckline(cloth: Cloth, { neck, unit }: Landmarks, isJacket: boolean): Cloth {
   const isAtNeck = ({ at }: ClothPoint) =>
     at.y > neck.y - 0.08 * unit && Math.abs(at.x - neck.x) < 0.14 * unit;
@@ -165,7 +165,7 @@ function fitNeckline(cloth: Cloth, { neck, unit }: Landmarks, isJacket: boolean)
   });
 }
 
-/** Below the hips a skirt swings with its hinges, each with its quarter; what is above stays with the hips. */
+/** Below the hips, each quarter of a skirt swings with its hinge. Everything above stays with the hips. */
 const hungAsSkirt = (cloth: Cloth, { hips, unit }: Landmarks): Cloth =>
   withPoints(cloth, point => {
     const { x, y, z } = point.at;
@@ -181,17 +181,17 @@ const hungAsSkirt = (cloth: Cloth, { hips, unit }: Landmarks): Cloth =>
 /** How much wider the shafts of tall boots are than trousers. */
 const SHAFT = 1.09;
 
-/** How much larger hair is worn than it was made. */
+/** How much larger hair is worn than it was modelled. */
 export const hairGrowth = (isFeminine: boolean): number => (isFeminine ? 0.97 : 1.03);
 
 export const PARTS = ['hair', 'top', 'bottom', 'shoes'] as const;
 type Part = (typeof PARTS)[number];
 type Cut = { readonly style: string; readonly garments: readonly Garment[] };
 
-/** Somebody who tries on proportions keeps the same cuts. One of each part is kept for that, for each wearer. */
+/** The last cut of each part, for each wearer. It stays the same while the user tries on proportions. */
 const lastCuts = new WeakMap<Object3D, Map<Part, Cut>>();
 
-/** One part of what is worn, cut out of the clothes of the two bases and fitted to the wearer. */
+/** Returns one part of an outfit, cut out of the clothes of the two base models and fitted to the wearer. */
 export function garmentsFor(fitting: Fitting, part: Part): readonly Garment[] {
   const { wearer } = fitting;
   const cuts = lastCuts.get(wearer) ?? new Map<Part, Cut>();
@@ -226,7 +226,7 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
       at.sub(sourceHead).multiplyScalar(growth).add(head);
       if (isLong) {
         at.y -= 1.5 * Math.max(0, head.y + 0.1 - at.y);
-        // It falls behind the shoulders.
+        // Let it fall behind the shoulders.
         const low = 1 - smoothstep(at.y, head.y - 0.09 * unit, head.y + 0.05 * unit);
         at.z += low * ((0.15 + 0.3 * (at.z - head.z)) * unit - (at.z - head.z));
         at.x *= 1 - 0.2 * low;
@@ -238,7 +238,7 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
         const out = at.sub(skull).length();
         at.y += sweep * (0.03 - 0.9 * at.x);
         at.x += 0.05 * sweep;
-        // It slides over the head, and stands off no farther.
+        // Let it slide over the head without standing out any further.
         at.setLength(out).add(skull);
       }
       return at;
@@ -282,7 +282,7 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
     const pair = take(from, 'shoes', worn(from));
     if (styles.shoes !== 'Tall boots') return pair;
     const leg = placeOf(wearer, 'J_Bip_L_LowerLeg');
-    // Around each leg, so that trousers stay inside on all sides.
+    // Widen them around each leg, so that trousers stay inside on all sides.
     const widen = (at: Vector3): Vector3 => {
       const middle = Math.sign(at.x) * Math.abs(leg.x);
       return at.set(middle + SHAFT * (at.x - middle), at.y, leg.z + SHAFT * (at.z - leg.z));

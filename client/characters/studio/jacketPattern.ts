@@ -11,7 +11,10 @@ if (garmentPlace.z < -0.025) {
   diffuseColor.rgb = mix(diffuseColor.rgb, vec3(0.65), zip);
 }`;
 
-/** A zip between dark piping and two slanting pockets, on the front of a top whose wearer's hips are at this height. */
+/**
+ * Adds a zip between dark piping, and two slanting pockets, to the front of a top. `hips` is the
+ * height of its wearer's hips.
+ */
 export function addJacketPattern(material: Material, hips: number): void {
   const height = hips.toFixed(4);
   material.onBeforeCompile = shader => {

@@ -2,18 +2,18 @@ import { MathUtils, type Object3D, Vector3 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 
 const { smoothstep } = MathUtils;
-/** The hips that all measures of clothes were taken at. */
+/** Height of the hips on the body that clothes were measured on. */
 const MEASURED_HIPS = 1.008;
 
-/** Where a body has what clothes are fitted to. It stands with its arms out and looks along -z. */
+/** Positions on a body that clothes are fitted to. The body stands with its arms out and faces -z. */
 export type Landmarks = {
   readonly hips: number;
   readonly chest: number;
   readonly neck: Vector3;
   readonly head: Vector3;
-  /** Measures of clothes are multiplied by this. */
+  /** Measurements of clothes are multiplied by this. */
   readonly unit: number;
-  /** Farther out than this is arm. */
+  /** Anything further out is part of an arm. */
   readonly armLimit: number;
   readonly thighTop: number;
 };
@@ -38,13 +38,13 @@ export function landmarksOf(bones: ReadonlyMap<string, Object3D>): Landmarks {
   };
 }
 
-/** 1 at `middle`, fading to nothing around it. */
+/** Returns 1 at `middle`, fading to 0 on both sides. */
 export const bump = (value: number, middle: number, width: number): number =>
   Math.exp(-(((value - middle) / width) ** 2));
 
 type Proportions = Pick<CharacterAppearance, 'build' | 'chest' | 'hips' | 'glutes'>;
 
-/** Moves a point of the body, or of what is worn on it, to where the chosen proportions have it. Heads stay as they are. */
+/** Moves a point of the body or its clothes to fit the chosen proportions. Heads stay as they are. */
 export function shapeStudioBody(at: Vector3, body: Landmarks, chosen: Proportions): Vector3 {
   const { x, y, z } = at;
   const below = 1 - smoothstep(y, body.neck.y - 0.02, body.neck.y + 0.04);

@@ -42,14 +42,14 @@ test.each(outfits)(
   },
 );
 
-test('proportions change the body and leave the head alone', () => {
+test('proportions change the body but not the head', () => {
   const usual = make({});
   const broad = make({ build: 30 });
   expect(widthOf(part(broad, 'bottom')) / widthOf(part(usual, 'bottom'))).toBeCloseTo(1.105, 2);
   expect(widthOf(part(broad, 'hair'))).toBeCloseTo(widthOf(part(usual, 'hair')), 3);
 });
 
-test('a body changes no model that others are made from', () => {
+test('building a body does not change the models that others are made from', () => {
   const before = part(make({ bottom: 2 }), 'bottom');
   make({ bottom: 2, build: -30, hips: 30, glutes: 30, chest: 40, height: 195 }).dispose();
   expect(part(make({ bottom: 2 }), 'bottom')).toEqual(before);
@@ -76,9 +76,9 @@ test.each(BODIES)('each half of a skirt on a %s body swings with the leg under i
         if (skinIndex?.getComponent(i, slot) === joint && (skinWeight?.getComponent(i, slot) ?? 0) > 0.6)
           sides[side].add((position?.getX(i) ?? 0) < 0);
   }
-  // The models look along -z.
+  // The models face -z.
   expect(sides).toEqual({ left: new Set([true]), right: new Set([false]) });
   person.animate('sit', 0);
-  // It lies on the lap.
+  // The skirt rests on the lap.
   expect(Math.abs(bone('J_Bip_L_FrontHem').rotation.x)).toBeGreaterThan(1.2);
 });

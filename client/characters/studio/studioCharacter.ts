@@ -34,7 +34,10 @@ import { studioShapeSteps } from './studioShapes.ts';
 /** The models that all clothes are cut from. */
 export const STUDIO_BASES = { male: 'avatars/studio-male', female: 'avatars/studio-female' } as const;
 
-/** These heads are all of one size, and hats lie on their hair; a taller body only scales them. */
+/**
+ * Returns where items are attached. These heads all have the same size, and a taller body only scales
+ * them. Hats go over the hair.
+ */
 const framesAt = (scale: number, isFeminine: boolean): AttachFrames =>
   headFrames({
     middle: 0.082 * scale,
@@ -46,7 +49,7 @@ const framesAt = (scale: number, isFeminine: boolean): AttachFrames =>
     back: torsoFrame({ radius: 0.175 * scale, high: 1.35, collar: 0.085 * scale }),
   });
 
-/** These hands are long: what they hold lies so far beyond the wrist. */
+/** Distance from the wrist to the palm. These hands are long, and hold things there. */
 const PALM = 0.05;
 function addPalm(hand: Object3D | undefined): void {
   if (!hand) return;
@@ -75,7 +78,7 @@ function fittingFor(models: BaseModels, appearance: CharacterAppearance): Fittin
   };
 }
 
-/** The slow part of building this character, in steps too short to be felt by somebody who types. */
+/** Returns the slow part of building this character, in steps too short to notice while typing. */
 export const studioSteps = (models: BaseModels, appearance: CharacterAppearance): (() => unknown)[] =>
   studioShapeSteps(fittingFor(models, appearance), appearance);
 
@@ -86,7 +89,7 @@ type StudioOptions = {
   readonly dress: Dress;
 };
 
-/** Somebody in clothes and proportions of their own choice. */
+/** Builds a character with any combination of clothes and proportions. */
 export function buildStudioCharacter({
   models,
   appearance,
@@ -118,7 +121,7 @@ export function buildStudioCharacter({
       if (slot === 'top' && styles.top === 'Jacket') addJacketPattern(material, body.hips);
       return material;
     };
-    // The face stays; all else was cut to fit.
+    // Keep the face. Everything else is replaced by shapes that were cut to fit.
     for (const mesh of skinnedIn(model)) {
       const slot = studioSlotOf(mesh);
       const [source] = materialsOf(mesh);
@@ -149,7 +152,7 @@ export function buildStudioCharacter({
 const skinnedIn = (model: Object3D): SkinnedMesh[] =>
   meshesIn(model).flatMap(mesh => (mesh instanceof SkinnedMesh ? [mesh] : []));
 
-/** Moves the joints to where a field has them. */
+/** Moves each joint to the position that `shape` returns. */
 function shapeBones(model: Object3D, shape: (at: Vector3) => Vector3): void {
   model.updateMatrixWorld(true);
   const places = bonesIn(model).map(bone => ({ bone, place: shape(bone.getWorldPosition(new Vector3())) }));
@@ -170,7 +173,7 @@ function slotMaterial(source: Material, slot: StudioSlot, appearance: CharacterA
   };
   material.color.set(colors[slot]);
   if (slot === 'skin') material.color.multiplyScalar(1.08);
-  // One sees into sleeves, hems and shafts.
+  // The inside of sleeves, hems and boots is visible.
   if (slot === 'top' || slot === 'bottom' || slot === 'shoes') material.side = DoubleSide;
   return material;
 }

@@ -14,21 +14,21 @@ import {
 } from './garments.ts';
 import { type Landmarks, shapeStudioBody } from './studioBody.ts';
 
-/** Something that a studio person wears, or shows of their skin, as it is drawn. */
+/** A piece of clothing, or of visible skin, ready to be drawn. */
 type StudioShape = {
   readonly slot: StudioSlot;
-  /** Whose material it is made of. */
+  /** The mesh whose material it uses. */
   readonly source: SkinnedMesh;
   readonly geometry: BufferGeometry;
 };
 
-/** Enough for a room full of people who all wear something else. */
+/** Enough for a room full of people who all wear something different. */
 const KEPT = 72;
 const shapes = createRecentCache<readonly StudioShape[]>(KEPT);
 
 /**
- * Cuts, fits and bends all that somebody wears, in steps: each is short, gives a part of it, and costs nothing for
- * somebody of the same style and proportions.
+ * Returns steps that cut, fit and bend everything someone wears. Each step is short and returns a part of it. Results are
+ * cached for everyone with the same style and proportions.
  */
 export function studioShapeSteps(
   fitting: Fitting,
@@ -60,7 +60,7 @@ export function studioShapeSteps(
   return [...clothes, bareSkin];
 }
 
-/** Skin under clothes would come through them when they bend. */
+/** Returns the skin outside of clothes. Skin under them would come through when they bend. */
 function visibleSkin(skin: Cloth, fitting: Fitting): Cloth {
   const boxOf = (part: 'top' | 'bottom' | 'shoes'): Box3 => {
     const points = garmentsFor(fitting, part).flatMap(({ cloth }) => [...pointsOf(cloth)]);
@@ -72,7 +72,7 @@ function visibleSkin(skin: Cloth, fitting: Fitting): Cloth {
   const legLines = {
     Trousers: boxOf('bottom').min.y + 0.04 * unit,
     Shorts: thighTop,
-    // On a seat it lies on the thighs, whose upper ends would come through it.
+    // On a seat, a skirt rests on the thighs, and their upper ends would come through it.
     Skirt: thighTop - 0.18 * unit,
   };
   const legLine = legLines[fitting.styles.bottom];

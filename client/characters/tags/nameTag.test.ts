@@ -9,7 +9,7 @@ const real = openRealPage(`
   Object.assign(window, { renderNameTag });
 `);
 
-/** Sizes, and the colour in the middle of the pill's right end. */
+/** Returns the size of a tag, and the colour in the middle of the pill's right end. */
 const tagOf = (name: string, appearance?: unknown) =>
   real.page.evaluate(
     ([text, look]) => {
@@ -20,7 +20,7 @@ const tagOf = (name: string, appearance?: unknown) =>
     [name, appearance],
   );
 
-test('a tag is as wide as its texts, and keeps its pill in place when a title hangs below', async () => {
+test('a tag is as wide as its text, and its pill stays in place when there is a title below', async () => {
   expect(await tagOf('')).toMatchObject({ width: 88, height: 60, aspect: 88 / 60, pillShare: 1 });
   const plain = await tagOf('Al');
   const titled = await tagOf('Al', { title: 10, tagEmoji: 3 });
@@ -28,7 +28,7 @@ test('a tag is as wide as its texts, and keeps its pill in place when a title ha
   expect(titled.width).toBeGreaterThan(plain.width + 40);
 });
 
-test('a gradient runs into the darkened colour, and a colour that is none cannot break the painting', async () => {
+test('a gradient ends in a darker colour, and an invalid colour is replaced', async () => {
   const near = (color: readonly number[]) => color.map(channel => expect.closeTo(channel, -1));
   expect((await tagOf('Ada', { tagStyle: 1 })).end).toEqual(near([68, 59, 140]));
   for (const tagStyle of [0, 1, 2, 3, 4])

@@ -5,9 +5,9 @@ import { type Context, centerText, withStops } from '#scene/painting.ts';
 
 type NameTagImage = {
   readonly canvas: HTMLCanvasElement;
-  /** Width by height. */
+  /** Width divided by height. */
   readonly aspect: number;
-  /** How much of the height the pill takes, from the top; the rest is the title under it. */
+  /** Share of the height that the pill takes, from the top. The title is below it. */
   readonly pillShare: number;
 };
 
@@ -15,14 +15,14 @@ const NAME_FONT = '600 32px system-ui, sans-serif';
 const TITLE_FONT = '800 20px system-ui, sans-serif';
 const PILL_HEIGHT = 52;
 const TITLE_HEIGHT = 30;
-/** Around everything, for outlines and glows. */
+/** Room around everything for outlines and glows. */
 const MARGIN = 4;
 
-/** Paints the tag that floats above a character. The appearance may be what a peer has sent. */
+/** Paints the tag that floats above a character. The appearance can be anything that another person sent. */
 export function renderNameTag(name: string, appearance?: unknown): NameTagImage {
   const look = normalizeAppearance(appearance);
   const emoji = TAG_EMOJIS[look.tagEmoji];
-  // Some fonts have a plain drawing of a few of them; the selector asks for the coloured one.
+  // Some fonts have a plain version of a few emoji. This selector asks for the coloured one.
   const label = emoji ? `${emoji}\uFE0F ${name}` : name;
   const title = TAG_TITLES[look.title]?.toUpperCase() ?? '';
 
@@ -33,11 +33,11 @@ export function renderNameTag(name: string, appearance?: unknown): NameTagImage 
     paint.font = font;
     return paint.measureText(text).width;
   };
-  // Letters of a title are set wider than they are measured.
+  // A title has more space between its letters than this measures.
   const titleWidth = Math.ceil(widthOf(title, '600 20px system-ui, sans-serif') * 1.1);
   const width = Math.max(Math.ceil(widthOf(label, NAME_FONT)) + 56, titleWidth + 56, 80);
 
-  // A new size clears the canvas and everything set on it.
+  // A new size clears the canvas and all its settings.
   canvas.width = width + 2 * MARGIN;
   canvas.height = PILL_HEIGHT + (title ? TITLE_HEIGHT : 0) + 2 * MARGIN;
   paint.translate(MARGIN, MARGIN);

@@ -12,12 +12,12 @@ beforeAll(async () => {
 });
 afterAll(() => kit.dispose());
 
-/** Directions around the body that are looked at one by one. */
+/** Number of directions around the body to check. */
 const SECTORS = 12;
 
 type Corner = { readonly sector: number; readonly out: number; readonly y: number };
 
-/** Where the corners are that go with bones of a name, seen from the middle of the body. */
+/** Returns the vertices that move with bones of this name, relative to the middle of the body. */
 function cornersOf({ object }: CharacterBody, bones: RegExp): Corner[] {
   object.updateMatrixWorld(true);
   const at = new Vector3();

@@ -3,55 +3,57 @@ import { HIPS_OVER_SEAT } from '../motion/seatedLegs.ts';
 
 const { acos, asin, atan2, cos, exp, hypot, max, min, PI, sign, sin } = Math;
 
-/** Radians: cloth slides down from thighs that stand up more steeply, as those of somebody who hugs their knees. */
+/** Steepest angle at which cloth stays on a raised thigh, in radians. It slides down when someone hugs their knees. */
 const MOST = 2.08;
-/** How much of what lifts the cloth on one side is felt on the other. */
+/** How much cloth that is lifted on one side lifts the other side. */
 const TAUT = 0.5;
-/** How fast lifted cloth falls: the logarithm of its height sinks by this every second. */
+/** How fast lifted cloth falls: the rate per second at which its height decays exponentially. */
 const FALLING = 14;
 
-/** Over a raised thigh the cloth, which is round, needs this much more room: a share of the thigh's thickness. */
+/** Cloth arches over a raised thigh: how much higher it gets, in thigh thicknesses, and by what share it widens. */
 const ARCH = 0.5;
 const SPREAD = 0.15;
-/** Over the thighs of somebody who sits, round cloth becomes flat and as narrow as they are: shares of its depth and width. */
+/**
+ * Round cloth on the lap of someone who sits becomes flat, and as narrow as their thighs. Shares of its depth and width.
+ */
 const FLAT = { deep: 0.55, wide: 0.8 } as const;
-/** How far from the middle of a moving leg cloth is, in thicknesses of it. */
+/** Distance of the cloth from the middle of a moving leg, in leg thicknesses. */
 const LOOSE = 1.2;
 
-/** Beside each other; all three in the frame of the hips. */
+/** The joints of a leg. Each is a child of the one before; the first hangs from the hips, like the hinges of the cloth. */
 type Leg = { readonly upper: Object3D; readonly lower: Object3D; readonly foot: Object3D };
 
-/** A strip of cloth before or behind one leg. It hangs from its hinge; the node below that is where it ends. */
+/** A strip of cloth in front of or behind one leg. It hangs from its hinge and ends at the node below. */
 function panelOf(hinge: Object3D, { upper, lower, foot }: Leg, isFront: boolean) {
   const end = hinge.children[0]?.position ?? new Vector3(0, -1, 0);
   const out = sign(hinge.position.z);
   const length = hypot(end.y, end.z);
   const lean = atan2(out * end.z, -end.y);
-  // Hinges stand as high over the hip as a thigh is thick.
+  // Hinges are one thigh thickness above the hip.
   const { y: height } = hinge.position;
   const thick = height - upper.position.y;
   const thigh = lower.position.length();
   const shin = foot.position.length();
   const onThigh = min(1, length / thigh);
   const onShin = min(1, max(0, length - thigh) / shin);
-  // Legs that do not reach out of the cloth cannot carry it: the feet of somebody who sits come through below it.
+  // Legs that don't reach out of the cloth can't lift it: when someone sits, their feet come out below it.
   const ahead = out * hinge.position.z;
   const isCarried = ahead + length < 1.3 * (thigh + shin);
-  // Of somebody who sits: the cloth ends on the seat, or on the knees.
+  // While someone sits, the cloth ends on the seat or at the knees.
   const toSeat = min(1, (HIPS_OVER_SEAT + thick) / length);
   const toKnee = min(1, (thigh + thick - ahead) / length);
   const hasLap = isFront && isCarried;
-  // Wide skirts are hinged well over the thighs, and sink onto them on a seat.
+  // Wide skirts have their hinges well above the thighs, and sink onto them on a seat.
   const lap: number | undefined = isFront ? hinge.userData.lap : undefined;
   const at = new Vector3();
 
-  /** How far out the cloth must hang to lie on a leg that is at this place. */
+  /** Returns how far out the cloth must hang to rest on this point of a leg. */
   const over = ({ y, z }: Vector3, room: number, from: number) => {
     const along = out * z - ahead;
     const below = from - y;
     return atan2(along, below) + asin(min(1, room / hypot(along, below)));
   };
-  /** How far it is from its place at rest when it touches the leg; below 0 inwards. */
+  /** Returns the angle at which the cloth touches the leg, from its rest position. Negative angles point inwards. */
   function onLeg(room = thick, from = height): number {
     at.copy(lower.position).multiplyScalar(onThigh).applyQuaternion(upper.quaternion).add(upper.position);
     let angle = over(at, room, from);
@@ -62,7 +64,7 @@ function panelOf(hinge: Object3D, { upper, lower, foot }: Leg, isFront: boolean)
     return (angle < MOST ? angle : 0) - lean;
   }
   return {
-    /** How far out it hangs, in radians from its place at rest. */
+    /** How far out the cloth hangs, in radians from its rest position. */
     angle: 0,
     onLeg,
     lifted(isSeated: boolean): number {
@@ -71,7 +73,7 @@ function panelOf(hinge: Object3D, { upper, lower, foot }: Leg, isFront: boolean)
       const touching = lap ? onLeg(lap, upper.position.y + lap) : onLeg();
       return max(isFront ? acos(toSeat) - lean : 0, touching);
     },
-    /** Takes its angle. */
+    /** Applies the angle to the hinge. */
     hang(isSeated: boolean): void {
       const { angle } = this;
       const raised = sin(max(0, min(angle, PI / 2)));
@@ -92,8 +94,8 @@ type HemOptions = {
 };
 
 /**
- * Hangs skirts, coats and long tops around both legs: a closed ring of cloth that swings out only as far as a leg pushes
- * it from inside. To be called once the legs have their pose, with the seconds that have passed.
+ * Hangs skirts, coats and long tops around both legs. The cloth is a closed ring that swings out only as far as a leg
+ * pushes it from inside. Call the returned function after posing the legs, with the seconds since the last call.
  */
 export function createHem({ find, left, right }: HemOptions) {
   const panels = (['FrontHem', 'BackHem'] as const).flatMap(name => {
@@ -107,7 +109,7 @@ export function createHem({ find, left, right }: HemOptions) {
     for (const { pair, isFront } of panels) {
       const [one, other] = pair;
       if (isLying && isFront) {
-        // It sinks onto the legs.
+        // The cloth sinks onto the legs.
         for (const panel of pair) panel.angle = panel.onLeg();
       } else {
         const [a, b] = [one.lifted(isSeated), other.lifted(isSeated)];

@@ -2,19 +2,19 @@ import { MathUtils, type Object3D, Vector3 } from 'three';
 
 const { asin, atan2, cos, exp, hypot, max, min, PI, sin } = Math;
 
-/** How high over a bed the middle of a tail is that lies on it, in metres. */
+/** Height of a tail's middle above the bed that it lies on, in metres. */
 const THICK = 0.11;
-/** How fast a tail gets there: the logarithm of its way sinks by this every second. */
+/** How fast a tail moves aside: the rate per second at which the remaining way decays exponentially. */
 const SETTLING = 7;
 
 type TailOptions = {
-  /** How far behind the middle of the body its back is. */
+  /** How far the back is behind the middle of the body. */
   readonly back: number;
-  /** They hang from the hips. The node below each is in the middle of it. */
+  /** They hang from the hips. The node below each is in its middle. */
   readonly tails: readonly Object3D[];
 };
 
-/** Keeps tails from under people who lie, and sways them otherwise. The models look along -z. */
+/** Moves tails aside for people who lie down, and sways them otherwise. The models face -z. */
 export function createTails({ back, tails }: TailOptions) {
   const swept = tails.map(tail => {
     const { x, z } = tail.children[0]?.position ?? new Vector3(0, 0, 1);
@@ -23,7 +23,7 @@ export function createTails({ back, tails }: TailOptions) {
     return { tail, beside: MathUtils.euclideanModulo(beside + PI, 2 * PI) - PI };
   });
   let lying = 0;
-  /** `stride`: how far the left leg is before the right one, -1 to 1. */
+  /** `stride` is how far the left leg is in front of the right one, from -1 to 1. */
   return (time: number, step: number, stride: number, isLying: boolean): void => {
     if (tails.length === 0) return;
     lying += ((isLying ? 1 : 0) - lying) * (step > 0 ? 1 - exp(-SETTLING * step) : 1);

@@ -19,7 +19,7 @@ gradeHsv.x = fract(gradeHsv.x + gradeShift.x);
 gradeHsv.y = clamp(gradeHsv.y * gradeShift.y, 0.0, 1.0);
 diffuseColor.rgb = gradeToRgb(gradeHsv) * gradeShift.z;`;
 
-/** Strongest at the silhouette. */
+/** A glow that is strongest at the silhouette. */
 const RIM = `
 totalEmissiveRadiance += gradeRim * pow(1.0 - clamp(dot(normal, normalize(vViewPosition)), 0.0, 1.0), 2.5) * 1.6;`;
 
@@ -28,7 +28,10 @@ type Grade = Pick<CharacterAppearance, 'hue' | 'sat' | 'bright' | 'rim'>;
 export const hasColorGrade = ({ hue, sat, bright, rim }: Grade): boolean =>
   hue !== 0 || sat !== 0 || bright !== 0 || rim !== '';
 
-/** Has a material shown in other colours and with a glowing rim, beside whatever else its shader was given. */
+/**
+ * Changes a material's colours and gives it a glowing rim, on top of any earlier changes to its shader. Returns false if
+ * there is nothing to change.
+ */
 export function applyColorGrade(material: Material, grade: Grade): boolean {
   if (!hasColorGrade(grade)) return false;
   const isEmissive = 'emissive' in material;

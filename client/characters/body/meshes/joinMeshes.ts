@@ -13,17 +13,17 @@ import {
 import { copyMaterial, materialsOf, meshesIn } from '#scene/models.ts';
 import { listed, type PlainShape, plainOf } from './plainShape.ts';
 
-/** For a body's shadow, corners are one that lie within this share of its height and go with the same bone. */
+/** Shadows are drawn with a simpler shape: vertices of the same bone are merged within this share of the body's height. */
 const SHADOW_CELL = 0.04;
-/** No pose takes a body farther from its middle than this share of its height. */
+/** No pose moves any part of a body further from its middle than this share of its height. */
 const REACH = 0.85;
 
 type Options = {
-  /** Of everything, however it was modelled. */
+  /** Replaces the roughness of all materials. */
   readonly roughness?: number;
-  /** The morph that closes the eyes, where a mesh has one. */
+  /** The morph that closes the eyes, if the mesh has one. */
   readonly closingOf?: (mesh: SkinnedMesh) => number | undefined;
-  /** Materials that may take another colour later: theirs stays in the material, and so does the name. */
+  /** Materials that can be recoloured later. They keep their own colour and name. */
   readonly isTinted?: (material: string) => boolean;
 };
 
@@ -42,7 +42,7 @@ type Part = {
 
 const isGlossy = ({ roughness }: MeshStandardMaterial) => roughness < 0.5;
 
-/** Equal for parts that can be drawn at once: they differ in their colours only. */
+/** Key for parts that can be drawn together: they differ only in their colours. */
 const drawingOf = ({ material, closing, isTinted }: Part): string =>
   [
     closing !== undefined,
@@ -54,9 +54,11 @@ const drawingOf = ({ material, closing, isTinted }: Part): string =>
     material.customProgramCacheKey(),
   ].join();
 
-/** Nobody counts the corners of a shadow: it is drawn with a few large triangles. */
+/** Draws its shadow with a few large triangles, since nobody sees the difference. */
 class BodyMesh extends SkinnedMesh<BufferGeometry, MeshStandardMaterial> {
-  /** The renderer has one for all shadows, and would look for another shader whenever a thing without bones comes next. */
+  /**
+   * The renderer uses one material for all shadows. It would switch shaders whenever an object without bones comes next.
+   */
   override customDepthMaterial = new MeshDepthMaterial();
 
   override onBeforeShadow(...[, , , , { drawRange }]: Parameters<SkinnedMesh['onBeforeShadow']>): void {
@@ -69,14 +71,14 @@ class BodyMesh extends SkinnedMesh<BufferGeometry, MeshStandardMaterial> {
   }
 }
 
-/** Does the slow part of joining a mesh beforehand, for bodies of about this height. */
+/** Does the slow part of joining a mesh in advance, for bodies of about this height. */
 export function prepareToJoin({ geometry, morphTargetInfluences }: Mesh, height: number): void {
   plainOf(geometry, morphTargetInfluences ? 0 : SHADOW_CELL * height);
 }
 
 /**
- * Draws a body with as few meshes as possible, on one skeleton: colours become those of its corners. What is joined goes
- * out of the model; the new meshes belong to the caller, with their shapes and materials.
+ * Joins a body into as few meshes as possible, on one skeleton. Colours move into the vertices. The joined meshes are
+ * removed from the model. The caller disposes the new ones, with their shapes and materials.
  */
 export function joinMeshes(model: Object3D, { roughness, closingOf, isTinted }: Options): Joined {
   const parts = meshesIn(model).flatMap((mesh): Part[] => {
@@ -101,7 +103,7 @@ export function joinMeshes(model: Object3D, { roughness, closingOf, isTinted }: 
   const skeleton = parts[0]?.mesh.skeleton;
   const meshes = [...alike.values()].map(group => {
     const [{ mesh: like, material, closing, isTinted }] = group;
-    // Eyes, cheeks and bells would cast theirs on what they lie on.
+    // Eyes, cheeks and bells would cast a shadow on the surface they sit on.
     const castsShadow = closing === undefined && !material.transparent && !isGlossy(material);
     const joined = new BodyMesh(
       joinedGeometry(group, castsShadow ? SHADOW_CELL * height : 0),
@@ -121,7 +123,7 @@ export function joinMeshes(model: Object3D, { roughness, closingOf, isTinted }: 
   return { meshes, box };
 }
 
-/** The triangles of a shadow come after the others, and are drawn only by it. */
+/** The triangles for the shadow come after all others, and only the shadow draws them. */
 function joinedGeometry(parts: readonly Part[], shadowCell: number): BufferGeometry {
   const shaped = parts.map(part => ({ ...part, shape: plainOf(part.mesh.geometry, shadowCell) }));
   const sum = (count: (shape: PlainShape) => number) =>

@@ -1,6 +1,6 @@
 import type { BufferGeometry } from 'three';
 
-/** A shape's numbers, each kind in a list without gaps. */
+/** The data of a shape in plain arrays. */
 export type PlainShape = {
   readonly corners: number;
   readonly position: Float32Array;
@@ -13,10 +13,10 @@ export type PlainShape = {
   readonly coarse: Uint32Array;
 };
 
-/** Shapes that come from files are worn by many. */
+/** Many characters use the same shapes, which come from files. */
 const plainShapes = new WeakMap<BufferGeometry, PlainShape>();
 
-/** `shadowCell` is how near to each other corners are one in its shadow; 0 for what casts none. */
+/** `shadowCell` is the distance within which vertices are merged for the shadow. 0 if the shape casts none. */
 export function plainOf(geometry: BufferGeometry, shadowCell: number): PlainShape {
   const known = plainShapes.get(geometry);
   if (known) return known;
@@ -45,7 +45,7 @@ export function listed<List extends Float32Array | Uint16Array>(values: Values, 
   return into;
 }
 
-/** Corners that lie in one cell of a grid, and go with the same bone, become one. */
+/** Merges vertices that are in the same cell of a grid and move with the same bone. */
 function coarseTriangles(
   { corners, position, skinIndex, index }: Omit<PlainShape, 'coarse'>,
   size: number,

@@ -1,13 +1,13 @@
 const SHUT_SECONDS = 0.14;
 
 type Eyelid = {
-  /** The influences of a mesh's morphs, and which of them closes it how far. */
+  /** All morph influences of a mesh, the index of the one that closes the eye, and its value when closed. */
   readonly influences: number[];
   readonly morph: number;
   readonly weight: number;
 };
 
-/** Closes eyes for a moment, every few seconds. */
+/** Closes the eyes briefly every few seconds. */
 export function createBlinking(eyelids: readonly Eyelid[]) {
   let wait = 2 + 3 * Math.random();
   return {

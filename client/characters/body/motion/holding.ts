@@ -7,35 +7,35 @@ type HoldingArm = {
   readonly hand: Object3D;
 };
 
-/** Long hands have a node of this name where they hold things; others hold them at the wrist. */
+/** Long hands have a node with this name at the point where they hold things. Others hold things at the wrist. */
 export const PALM_NAME = 'Palm';
 export const palmOf = (hand: Object3D): Object3D =>
   hand.children.find(({ name }) => name === PALM_NAME) ?? hand;
 
 type Holder = {
-  /** Stands on the floor and looks along +z. Lengths are in its metres. */
+  /** Stands on the floor and faces +z. All lengths are in its units. */
   readonly body: Object3D;
   readonly left: HoldingArm;
   readonly right: HoldingArm;
   readonly armReach: number;
-  /** How far the belly lies before the shoulders. */
+  /** How far the belly is in front of the shoulders. */
   readonly front: number;
   readonly handSize: number;
   readonly held: string;
   readonly hasTablet: boolean;
 };
 
-/** How far apart the hands hold something, and how much higher the left one is, in sizes of a hand. */
+/** How far apart the hands hold an item, and how much higher the left one is, in hand sizes. */
 const HOLD_GRIPS: Readonly<Record<string, { readonly spacing: number; readonly lift: number }>> = {
   Book: { spacing: 2.6, lift: 0 },
   Controller: { spacing: 1.8, lift: 0 },
   Plushie: { spacing: 1.8, lift: 0 },
   Guitar: { spacing: 2.4, lift: 1.6 },
 };
-/** Whatever the arm does, these stay upright. */
+/** Items that stay upright whatever the arm does. */
 const UPRIGHT = ['Mug', 'Lantern', 'Umbrella', 'Balloon', 'Flower'];
 
-/** The size of a hand for what is held: things for two hands grow until short arms reach both ends. */
+/** Returns the hand size that held items are scaled to. Items for both hands grow until short arms reach both ends. */
 export function handSizeFor(
   held: string,
   {
@@ -49,11 +49,11 @@ export function handSizeFor(
   return grip ? Math.max(usual, (shoulderSpan - 0.9 * armReach) / grip.spacing) : usual;
 }
 
-/** Keeps hands on what they hold, each frame after the arms were posed. */
+/** Keeps the hands on what they hold. Call the returned function in each frame, after posing the arms. */
 export function createHold({ body, left, right, armReach, front, handSize, held, hasTablet }: Holder) {
   const grip = HOLD_GRIPS[held];
   const hands = grip ? [left.hand, right.hand] : UPRIGHT.includes(held) ? [right.hand] : [];
-  /** How each hand is turned around what it holds, seen from the body. */
+  /** How each hand is turned around its item, relative to the body. */
   const grasps: Quaternion[] = [];
 
   const rotation = new Quaternion();
@@ -66,14 +66,14 @@ export function createHold({ body, left, right, armReach, front, handSize, held,
   const line = new Vector3();
   const pole = new Vector3();
 
-  /** Turns a bone as little as possible so that what is at `from` comes to lie towards `to`. */
+  /** Turns a bone by the smallest angle that moves the point `from` into the direction of `to`. */
   function swing(bone: Object3D, from: Vector3, to: Vector3): void {
     bone.getWorldPosition(line);
     rotation.setFromUnitVectors(from.sub(line).normalize(), to.sub(line).normalize());
     setWorldRotation(bone, rotation.multiply(bone.getWorldQuaternion(inverse)));
   }
 
-  /** Bends an arm so that its hand comes to its end of what both hands hold. */
+  /** Bends an arm so that its hand reaches its end of an item for both hands. */
   function reach(arm: HoldingArm, spacing: number, lift: number): void {
     const side = arm === left ? 1 : -1;
     const { upperArm, lowerArm, hand } = arm;

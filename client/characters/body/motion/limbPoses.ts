@@ -7,7 +7,7 @@ import type { Step } from './walking.ts';
 const SWINGS_WHILE_WALKING = ['Lantern', 'Flower'];
 const HELD_BY_BOTH_ARMS = ['Book', 'Controller', 'Phone', 'Plushie', 'Guitar'];
 
-/** Directions in the model's frame, which looks along -z. They need not have length 1. */
+/** Directions in the model's frame, which faces -z. They don't need to have length 1. */
 type LimbAim = {
   readonly upper: Vector3;
   readonly lower: Vector3;
@@ -15,17 +15,17 @@ type LimbAim = {
 
 type Side = {
   readonly isLeft: boolean;
-  /** The sign of x on this side of the body. */
+  /** Sign of x on this side of the body. */
   readonly out: number;
-  /** How far a hanging arm has to stand off, as a share of its length. */
+  /** How far a hanging arm is away from the body, as a share of its length. */
   readonly standOff?: number;
-  /** Where a forearm points that lies on the lap: outwards, upwards and ahead. */
+  /** Direction of a forearm that rests on the lap: outwards, upwards and forwards. */
   readonly toLap: Vector3Like;
-  /** A short skirt lies on the thighs, and would slide off steep ones. */
+  /** A short skirt rests on the thighs, and would slide off steep ones. */
   readonly isUnderSkirt?: boolean;
 };
 
-/** The upper arm of somebody whose hands lie on the lap: outwards, upwards and ahead. */
+/** Direction of the upper arm while the hand rests on the lap: outwards, upwards and forwards. */
 export const OVER_LAP: Vector3Like = { x: 0.2, y: -1, z: 0.2 };
 
 export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyles, side: Side): void {
@@ -49,7 +49,7 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
     upper.set(out, 0.6 * jump - 0.1, -0.1);
     lower.set(0.55 * out, 0.5 + jump, -0.1);
   } else if (aimHoldingArm({ upper, lower }, now, styles, side)) {
-    // That has aimed it already.
+    // `aimHoldingArm` has already aimed it.
   } else if (now.pose === 'sit') {
     if (styles.sit === 'Hug knees' && !side.isUnderSkirt) {
       upper.set(0.15 * out, -0.4, -1);
@@ -71,7 +71,7 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
   }
 }
 
-/** Aims an arm that holds something. One that is free is left alone: false. */
+/** Aims an arm that holds something. Returns false and changes nothing if the arm is free. */
 export function aimHoldingArm(
   { upper, lower }: LimbAim,
   { pose, isSipping, stride }: Pick<Moment, 'pose' | 'isSipping' | 'stride'>,
@@ -87,12 +87,12 @@ export function aimHoldingArm(
       break;
     case 'Umbrella':
     case 'Balloon':
-      // Out to the side, so that what is above passes by the head, also while the arm swings.
+      // Out to the side, so that the part above clears the head even while the arm swings.
       upper.set(0.9 * out, -0.7, -0.25 - 0.3 * stride);
       lower.set(0.5 * out, 0.35, -0.75 - 0.2 * stride);
       break;
     case 'Lantern':
-      // It hangs beside the lap of somebody who sits.
+      // Hangs beside the lap when its holder sits.
       upper.set(0.5 * out, -1, -0.1);
       lower.set(0.5 * out, -0.05, -1);
       break;
@@ -116,7 +116,7 @@ export function aimHoldingArm(
   return true;
 }
 
-/** How far forwards shins stand that hang over the edge of a seat, in radians. */
+/** Returns how far forwards shins point that hang over the edge of a seat, in radians. */
 export const shinsForwards = ({ sit }: NamedStyles): number => (sit === 'Lean back' ? 0.35 : 0.08);
 
 type Leg = Pick<Side, 'out' | 'isUnderSkirt'> & {
@@ -127,7 +127,7 @@ type Leg = Pick<Side, 'out' | 'isUnderSkirt'> & {
 export function aimLeg({ upper, lower }: LimbAim, now: Moment, styles: NamedStyles, leg: Leg): void {
   const { out, seated, step, isUnderSkirt } = leg;
   if (now.pose === 'sit') {
-    // Legs that end on the seat are too short to fold: they would come through the clothes.
+    // Legs too short to reach over the seat's edge can't fold: they would come through the clothes.
     const isUpright = seated.areStretched || (isUnderSkirt && styles.sit === 'Hug knees');
     const sit = isUpright ? 'Upright' : styles.sit;
     if (sit === 'Cross-legged') {

@@ -1,7 +1,7 @@
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterPose } from '../characterBody.ts';
 
-/** How long each emote runs, in seconds. */
+/** Duration of each emote, in seconds. */
 const EMOTE_DURATIONS: Readonly<Record<EmoteId, number>> = {
   yes: 1,
   no: 1,
@@ -13,25 +13,25 @@ const EMOTE_DURATIONS: Readonly<Record<EmoteId, number>> = {
   spin: 1,
 };
 
-/** Emotes arrive from other people too, who may send anything. */
+/** Emotes also arrive from other people, who can send anything. */
 export const isEmoteId = (name: string): name is EmoteId => Object.hasOwn(EMOTE_DURATIONS, name);
 
 /** What a body is doing in one frame. */
 export type Moment = {
-  /** Seconds. */
+  /** In seconds. */
   time: number;
   pose: CharacterPose;
   emote: EmoteId | null;
-  /** Of the emote, 0 to 1. */
+  /** Progress of the emote, from 0 to 1. */
   progress: number;
-  /** How far the left leg is before the right one, -1 to 1; 0 unless walking. */
+  /** How far the left leg is in front of the right one, from -1 to 1. 0 unless walking. */
   stride: number;
-  /** How high a jump is, 0 to 1. */
+  /** Current height of a jump, from 0 to 1. */
   jump: number;
   isSipping: boolean;
 };
 
-/** Carries what a body is doing from frame to frame. `held` is what is in its hand. */
+/** Tracks what a body is doing from frame to frame. `held` is the item in its hand, `own` has durations that differ. */
 export function createMoment(held: string, own: Partial<typeof EMOTE_DURATIONS> = {}) {
   const durations = { ...EMOTE_DURATIONS, ...own };
   const now: Moment = {
@@ -46,7 +46,7 @@ export function createMoment(held: string, own: Partial<typeof EMOTE_DURATIONS> 
   let emoteLeft = 0;
   return {
     now,
-    /** Goes on to the next frame. */
+    /** Moves on to the next frame. */
     pass(pose: CharacterPose, step: number): void {
       now.time += step;
       now.pose = pose;
@@ -54,10 +54,10 @@ export function createMoment(held: string, own: Partial<typeof EMOTE_DURATIONS> 
       if (emoteLeft === 0) now.emote = null;
       now.progress = now.emote ? 1 - emoteLeft / durations[now.emote] : 0;
       now.jump = now.emote === 'jump' ? Math.sin(Math.PI * now.progress) : 0;
-      // For a moment, every few seconds.
+      // Sip for a moment every few seconds.
       now.isSipping = held === 'Mug' && now.time % 7 > 5.4;
     },
-    /** Begins an emote in place of a running one; false if there is none of that name. */
+    /** Starts an emote, replacing one that is still playing. Returns false if there is none with that name. */
     emote(name: string): boolean {
       if (!isEmoteId(name)) return false;
       now.emote = name;

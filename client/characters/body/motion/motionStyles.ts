@@ -1,7 +1,7 @@
 import { HELD_ITEMS, MOTION_STYLES } from '#rules/appearance/extras.ts';
 import type { Gait } from './walking.ts';
 
-/** How somebody moves, as positions in the lists of styles and of held items. */
+/** How someone moves, as indexes in the lists of styles and held items. */
 export type MotionStyles = {
   readonly walk: number;
   readonly idle: number;
@@ -10,7 +10,7 @@ export type MotionStyles = {
   readonly tablet: boolean;
 };
 
-/** The same by their names. */
+/** Returns the names of the styles. */
 export const namedStyles = ({ walk, idle, sit, held, tablet }: MotionStyles) => ({
   walk: MOTION_STYLES.walk[walk] ?? 'Default',
   idle: MOTION_STYLES.idle[idle] ?? 'Relaxed',
@@ -27,10 +27,13 @@ const WALK_GAITS: Readonly<Record<NamedStyles['walk'], Gait>> = {
   Sneaky: { stride: 7, swing: 0.35, bounce: 0.012, lift: 0.3, crouch: 0.1 },
   March: { stride: 8, swing: 0.58, bounce: 0.04, lift: 0.42 },
 };
-/** The height of hips that the gaits were made for. */
+/** Height of the hips that the gaits were made for, in metres. */
 export const USUAL_HIPS = 0.75;
 
-/** Short legs take quicker and wider steps, so that their feet keep up with the ground as well. */
+/**
+ * Returns a gait that fits the height of the hips. Short legs take quicker and wider steps, so that their
+ * feet keep up with the ground.
+ */
 export function gaitOf(walk: NamedStyles['walk'], hips: number): Gait {
   const gait = WALK_GAITS[walk];
   const shortness = USUAL_HIPS / hips;

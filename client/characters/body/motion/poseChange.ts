@@ -3,23 +3,26 @@ import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterPose } from '../characterBody.ts';
 
 const SECONDS = 0.18;
-/** Onto a seat, and off it. */
+/** For sitting down and getting up. */
 const SEATING_SECONDS = 0.35;
 
-/** Lets a body go over into its next pose instead of jumping there. `bones` are all that it turns; `lifted` goes up and down. */
+/**
+ * Blends from one pose into the next. `bones` are all bones that poses turn, `lifted` is the node
+ * that they raise and lower.
+ */
 export function createPoseChange(bones: readonly Object3D[], lifted: Object3D) {
   const turns = bones.map(bone => ({ bone, from: new Quaternion() }));
   let height = 0;
   let length = SECONDS;
   let left = 0;
-  /** A body that is seated from the start does not play the sitting down. */
+  /** Someone who is seated from the start doesn't play the sitting down. */
   let hasMoved = false;
   const last: { pose: CharacterPose; emote: EmoteId | null } = { pose: 'idle', emote: null };
   return {
-    /** Before a pose is taken, each frame. `seat`: how high over the floor it sits. */
+    /** Call this in each frame before taking the pose. `seat` is the height of the seat above the floor. */
     note(pose: CharacterPose, emote: EmoteId | null, step: number, seat: number): void {
       const isNew = pose !== last.pose || emote !== last.emote;
-      // Its owner has just put the whole body onto the seat, or back on the floor.
+      // The caller has just moved the whole body onto the seat, or back to the floor.
       const rise = pose === last.pose ? 0 : pose === 'sit' ? seat : last.pose === 'sit' ? -seat : 0;
       last.pose = pose;
       last.emote = emote;
@@ -32,7 +35,7 @@ export function createPoseChange(bones: readonly Object3D[], lifted: Object3D) {
         for (const { bone, from } of turns) from.copy(bone.quaternion);
       }
     },
-    /** After a pose was taken, each frame. */
+    /** Call this in each frame after taking the pose. */
     soften(step: number): void {
       if (left <= 0) return;
       left = Math.max(0, left - step);

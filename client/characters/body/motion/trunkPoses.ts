@@ -1,7 +1,7 @@
 import type { Moment } from './moment.ts';
 import type { NamedStyles } from './motionStyles.ts';
 
-/** How far a trunk is bent, in radians; below 0 forwards. */
+/** Returns how far the trunk leans, in radians. Negative values lean forwards. */
 export function leanOf({ pose, emote }: Moment, { walk, sit }: NamedStyles): number {
   if (pose === 'sit') return sit === 'Lean back' ? 0.3 : sit === 'Hug knees' ? -0.25 : 0;
   if (emote === 'crouch') return -0.35;
@@ -9,22 +9,22 @@ export function leanOf({ pose, emote }: Moment, { walk, sit }: NamedStyles): num
   return 0;
 }
 
-/** Whether there is time for the idle style. */
+/** True if nothing else the body does hides its idle style. */
 const isCalm = ({ pose, emote }: Moment) => pose === 'sit' || (pose === 'idle' && emote === null);
 
-/** How the idle style holds a head, in radians: backwards, and to the left. */
+/** How far the idle style tilts the head backwards, and turns it to the left. In radians. */
 export const idleTilt = (now: Moment, { idle }: NamedStyles): number =>
   idle === 'Sleepy' && isCalm(now) ? -0.3 - Math.sin(0.8 * now.time) * 0.05 : 0;
 export const idleTurn = (now: Moment, { idle }: NamedStyles): number =>
   idle === 'Curious' && isCalm(now) ? Math.sin(0.7 * now.time) * 0.55 : 0;
-/** How high somebody bobs who cannot stand still. */
+/** How high someone with an energetic idle style bobs while standing. */
 export const idleBob = ({ time, pose, emote }: Moment, { idle }: NamedStyles): number =>
   idle === 'Energetic' && pose === 'idle' && emote === null ? Math.abs(Math.sin(4.5 * time)) * 0.025 : 0;
 
-/** What people look down at. */
+/** Held items that people look down at. */
 export const READ: readonly string[] = ['Book', 'Controller', 'Phone'];
 
-/** How high an emote lifts a body, in metres, and how far it turns it, in radians. */
+/** How high an emote lifts the body, in metres, and how far it turns the body, in radians. */
 export function emoteLift({ time, emote, jump }: Moment): number {
   if (emote === 'cheer') return Math.abs(Math.sin(9 * time)) * 0.12;
   if (emote === 'dance') return Math.abs(Math.sin(8 * time)) * 0.06;

@@ -1,6 +1,6 @@
 import { type Object3D, Quaternion, Vector3 } from 'three';
 
-/** Bones of people run along their own +y to the next joint. Directions, rotations and places here are the world's. */
+/** Bones point along their own +y to the next joint. Directions, rotations and positions here are in world coordinates. */
 
 const current = new Quaternion();
 const turn = new Quaternion();
@@ -16,7 +16,7 @@ export function setWorldRotation(bone: Object3D, rotation: Quaternion): void {
   else bone.quaternion.copy(rotation);
 }
 
-/** Turns a bone as little as possible so that it points along a direction of length 1. */
+/** Turns a bone by the smallest angle that makes it point in a direction. The direction must have length 1. */
 export function aimBone(bone: Object3D, direction: Vector3): void {
   turn.setFromUnitVectors(boneDirection(bone, along), direction);
   setWorldRotation(bone, turn.multiply(bone.getWorldQuaternion(current)));

@@ -5,11 +5,11 @@ import styles from './choices.module.css';
 
 type Choice = {
   readonly text: ReactNode;
-  /** Where the text alone says too little. */
+  /** Accessible name, if the text alone isn't clear enough. */
   readonly name?: string;
-  /** The same as the chosen one, under another name. */
+  /** True if this choice has the same effect as the chosen one, under another name. */
   readonly isChosen?: boolean;
-  /** A control of its own that lies on the choice. */
+  /** A separate control on top of the choice. */
   readonly beside?: ReactNode;
 };
 
@@ -25,18 +25,18 @@ export type ChoicesProps = {
   /** What is being chosen. */
   label: string;
   choices: readonly (Choice | string)[];
-  /** Its position; -1 for none of them. */
+  /** Index of the current choice, or -1 for none. */
   chosen: number;
   onChoose(index: number): void;
-  /** Called with what the mouse or the keyboard comes to, and with null when it leaves. */
+  /** Called with the choice under the mouse or with the keyboard's focus, and with null when it leaves. */
   onPoint?(index: number | null): void;
   kind?: keyof typeof KINDS;
   className?: string;
-  /** What follows the choices. */
+  /** Shown after the choices. */
   children?: ReactNode;
 };
 
-/** One of several. */
+/** Lets the user choose one of several. */
 export function Choices(props: ChoicesProps) {
   const { label, choices, chosen, onChoose, onPoint, kind = 'chips', className, children } = props;
   const { group, choice: each } = KINDS[kind];
@@ -52,7 +52,7 @@ export function Choices(props: ChoicesProps) {
       data-tip={name}
       tabIndex={index === tabStop ? 0 : -1}
       onClick={() => onChoose(index)}
-      // A finger does not point before it presses, and may only want to scroll.
+      // A finger doesn't point before it presses, and the user may only want to scroll.
       onPointerEnter={event => event.pointerType !== 'touch' && onPoint?.(index)}
       onPointerLeave={() => onPoint?.(null)}
       onFocus={() => onPoint?.(index)}
@@ -62,7 +62,7 @@ export function Choices(props: ChoicesProps) {
     </button>
   );
   return (
-    // The arrow keys only look around, since the stage shows what they come to; a press chooses.
+    // Arrow keys only move the focus, and the stage shows the focused choice. A press chooses it.
     <div role="radiogroup" aria-label={label} className={classes(group, className)} onKeyDown={walkRadios}>
       {choices.map((given, index) => {
         const choice = typeof given === 'string' ? { text: given } : given;

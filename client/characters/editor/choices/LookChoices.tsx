@@ -9,15 +9,15 @@ import styles from './choices.module.css';
 import { Thumbnail } from './Thumbnail.tsx';
 
 type LookChoicesProps = Omit<ChoicesProps, 'onChoose' | 'onPoint'> & {
-  /** What each choice does to the look. */
+  /** Returns what a choice changes about the appearance. */
   changeTo(index: number): LookChange;
   /** Called after the change. */
   onChosen?(index: number): void;
-  /** The stage shows what is pointed at. */
+  /** Shows the choice under the pointer on the stage. */
   triesOn?: boolean;
 };
 
-/** A choice that changes the look. */
+/** A choice that changes the character's appearance. */
 export function LookChoices({ changeTo, onChosen, triesOn, ...rest }: LookChoicesProps) {
   const { store } = useEditor();
   const tryOn = (index: number | null) => {
@@ -44,11 +44,11 @@ type LookCardsProps = Omit<LookChoicesProps, 'choices' | 'kind' | 'triesOn'> & {
     readonly beside?: ReactNode;
   }[];
   columns: 2 | 3 | 4;
-  /** Heads only. */
+  /** Shows only the heads. */
   portraits?: boolean;
 };
 
-/** The same among cards with a picture of each look. */
+/** The same choice as cards, each with a picture of the resulting character. */
 export function LookCards({ choices, columns, portraits = false, className, ...rest }: LookCardsProps) {
   const look = useEditedLook();
   return (

@@ -7,12 +7,12 @@ import styles from './choices.module.css';
 
 type ThumbnailProps = {
   picture: Picture;
-  /** Stands there before the first picture. */
+  /** Placeholder until the first picture is ready. */
   icon?: typeof PersonStanding;
   className?: string | false;
 };
 
-/** While a new picture is drawn, the one before stands in for it. */
+/** Shows the previous picture while a new one is drawn. */
 export function Thumbnail({ picture, icon: Icon = PersonStanding, className }: ThumbnailProps) {
   const { pictures } = useEditor();
   const { key } = picture;

@@ -6,14 +6,14 @@ import type { CharacterPose } from '../../body/characterBody.ts';
 import type { EditorStore } from './editorStore.ts';
 import type { PictureQueue } from './pictureQueue.ts';
 
-/** What the pages need of the editor they stand in. */
+/** What the editor provides to its pages. */
 type Editor = {
   readonly store: EditorStore;
   /** Null while there is no stage to draw them on. */
   readonly pictures: PictureQueue | null;
-  /** The stage shows it from now on. */
+  /** Keeps the character on the stage in this pose. */
   showPose(pose: CharacterPose): void;
-  /** The stage shows it once. */
+  /** Plays an emote on the stage once. */
   playEmote(id: EmoteId): void;
 };
 
@@ -25,6 +25,6 @@ export function useEditor(): Editor {
   return editor;
 }
 
-/** The look being edited. */
+/** Returns the appearance being edited. */
 export const useEditedLook = (): CharacterAppearance =>
   useEditor().store.useEditorState(state => state.history?.look) ?? DEFAULT_APPEARANCE;

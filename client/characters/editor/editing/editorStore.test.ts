@@ -21,7 +21,7 @@ const see = async () => {
   return { ...state, isDirty: isDirty(state), look: state.history?.look };
 };
 
-test('a saved look is shown to everybody, and a failed save loses nothing of it', async () => {
+test('announces a saved appearance, and keeps the changes when saving fails', async () => {
   const { hear } = await import('#core/windowEvents.ts');
   const heard = vi.fn();
   const stop = hear('quorvel:character-saved', event => heard(event.detail.hue));
@@ -50,11 +50,11 @@ test('a saved look is shown to everybody, and a failed save loses nothing of it'
   });
   expect(heard).toHaveBeenCalledExactlyOnceWith(40);
   stop();
-  // What is undone is not what was saved.
+  // After an undo, the shown appearance differs from the saved one.
   editor.undo();
   expect(await see()).toMatchObject({ isDirty: true, notice: '' });
   editor.redo();
-  // Nor is what was changed while it was on its way.
+  // The same goes for a change made while saving.
   const saving = editor.save();
   editor.change({ hue: 50 });
   await saving;
@@ -66,7 +66,7 @@ test('a saved look is shown to everybody, and a failed save loses nothing of it'
   expect(await see()).toMatchObject({ isDirty: true, look: { hue: 50 } });
 });
 
-test('an older answer does not undo what a newer one has brought', async () => {
+test('an outdated answer does not replace a newer one', async () => {
   const { api } = await import('#core/requests/api.ts');
   let answerFirst: (() => void) | undefined;
   const asked = intercept('/api/me/character', send => send());
@@ -86,7 +86,7 @@ test('an older answer does not undo what a newer one has brought', async () => {
   expect(await see()).toMatchObject({ look: { hue: 70 }, loadError: '' });
 });
 
-test('unsaved changes are there at the next opening, and a late answer does not undo a save', async () => {
+test('keeps unsaved changes for the next opening, and ignores an outdated answer after a save', async () => {
   await editor.load();
   editor.change({ hue: 40 });
   editor.tryOn(DEFAULT_APPEARANCE);
@@ -111,7 +111,7 @@ test('unsaved changes are there at the next opening, and a late answer does not 
   expect(await see()).toMatchObject({ isDirty: false, look: { hue: 40 } });
 });
 
-test('what another device saves is shown here, under the unsaved changes and in every step back', async () => {
+test('applies what another device saved to the current appearance and to every undo step', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { raise } = await import('#core/windowEvents.ts');
   const { emitMissed } = await import('#core/hub/missed.ts');
@@ -131,7 +131,7 @@ test('what another device saves is shown here, under the unsaved changes and in 
   expect(await see()).toMatchObject({ isDirty: false, look: { hue: 80, pet: 3 } });
   editor.redo();
 
-  // While this one is on its way, so that the word of it comes too early.
+  // The other device saves while this one does, so the event arrives before this save is done.
   const asked = intercept('/api/me/character', send => send());
   asked
     .mockImplementationOnce(send => send())
@@ -148,7 +148,7 @@ test('what another device saves is shown here, under the unsaved changes and in 
   });
 });
 
-test('a save that fails after the editor was left is told', async () => {
+test('shows a notice when a save fails after the editor was closed', async () => {
   const { useNews } = await import('#core/notifications/news.ts');
   const close = editor.open();
   await vi.waitFor(async () => expect((await see()).saved).not.toBeNull());
@@ -165,7 +165,7 @@ test('a save that fails after the editor was left is told', async () => {
   });
 });
 
-test('signing out asks about unsaved changes, closing the page only while the editor is open', async () => {
+test('warns about unsaved changes on sign-out, but on closing the page only while the editor is open', async () => {
   const { settingsEditor } = await import('./editorStore.ts');
   const { wouldLose } = await import('#core/platform/reloadApp.ts');
   const { wouldDeleteUnsent } = await import('#core/session/askBeforeSignOut.ts');

@@ -22,18 +22,18 @@ import {
 } from './lookHistory.ts';
 
 type EditorState = {
-  /** Null until the saved look is here. */
+  /** Null until the saved appearance has loaded. */
   readonly history: LookHistory | null;
-  /** Counts the steps that were made, not those undone. */
+  /** Number of changes made so far. Undo and redo don't count. */
   readonly changes: number;
-  /** As the server has it. */
+  /** The appearance saved on the server. */
   readonly saved: CharacterAppearance | null;
-  /** Shown on the stage in place of the edited look, while a choice is pointed at. */
+  /** Shown on the stage instead of the edited appearance, while the user points at a choice. */
   readonly tried: CharacterAppearance | null;
   readonly loadError: string;
   readonly saveError: string;
   readonly isSaving: boolean;
-  /** Stands in the foot until the next change. */
+  /** Shown below the editor until the next change. */
   readonly notice: string;
 };
 
@@ -42,7 +42,7 @@ const saveLook = savesOver(
   async whole => normalizeAppearance(await api.saveCharacter(whole)),
 );
 
-/** The look as it is saved now, with what was changed since an older one laid over it, in every step. */
+/** Applies the changes made since an older saved appearance to the current saved one, in every undo step. */
 function rebased(history: LookHistory, since: CharacterAppearance, saved: CharacterAppearance): LookHistory {
   const onto = (look: CharacterAppearance) =>
     normalizeAppearance({ ...saved, ...changedFields(look, since) });
@@ -50,7 +50,7 @@ function rebased(history: LookHistory, since: CharacterAppearance, saved: Charac
   return { look: onto(look), past: past.map(onto), future: future.map(onto), flow: null };
 }
 
-/** One character being edited. */
+/** Creates the store for editing a character. */
 export function createEditorStore() {
   const useEditorState = create<EditorState>()(() => ({
     history: null,
@@ -71,7 +71,7 @@ export function createEditorStore() {
     if (history) setState({ history: move(history), tried: null, notice: '' });
   };
 
-  /** Shows what the server has. Unsaved changes stay above it, and can still be discarded for it. */
+  /** Loads the saved appearance. Unsaved changes stay on top of it, and can still be discarded. */
   async function load(): Promise<void> {
     const isLatest = beginLoad();
     setState({ loadError: '' });
@@ -89,7 +89,10 @@ export function createEditorStore() {
     useEditorState,
     load,
 
-    /** Begins an opening. Gives its end, with which goes what one tries on, and what was said. */
+    /**
+     * Call this when the editor opens. Call the returned function when it closes: this also clears notices and
+     * whatever the user was trying on.
+     */
     open(): () => void {
       const leave = () => {
         isLeft = true;
@@ -97,10 +100,10 @@ export function createEditorStore() {
       const forget = () => setState({ tried: null, notice: '', saveError: '' });
       const reload = () => void load();
       isLeft = false;
-      // A save may have ended since the last opening.
+      // A save may have finished since the editor was last open.
       forget();
       reload();
-      // Another window or device has saved one, or may have.
+      // Another window or device has saved a character, or may have.
       return together([
         hear('quorvel:character-refresh', reload),
         subscribeMissed(reload),
@@ -110,7 +113,7 @@ export function createEditorStore() {
       ]);
     },
 
-    /** Every change goes through here. One that `flows` comes in many small ones, which are undone together. */
+    /** Makes a change. Set `flows` if it comes in many small steps, such as a slider's: they are undone together. */
     change(change: LookChange, flows = false): void {
       const { history, changes } = getState();
       const changed = history && changeLook(history, change, flows ? performance.now() : undefined);
@@ -126,7 +129,7 @@ export function createEditorStore() {
     },
     undo: () => step(undoLook),
     redo: () => step(redoLook),
-    /** A step like any other: what was discarded by mistake can be brought back. */
+    /** Adds an undo step like any other change, in case the user discards by mistake. */
     discard(): void {
       const { history, saved } = getState();
       if (history && saved) setState({ history: changeLook(history, saved), notice: '', saveError: '' });
@@ -141,7 +144,7 @@ export function createEditorStore() {
       setState({ isSaving: true, saveError: '', notice: '' });
       try {
         raise('quorvel:character-saved', await saveLook(() => changedFields(look, before)));
-        // What was changed meanwhile waits for the next time. Whatever was loaded meanwhile may know of more.
+        // Changes made while saving stay unsaved. Anything loaded while saving may be newer than this.
         if (getState().saved === before) setState({ saved: look });
         await load();
         if (!isDirty(getState())) setState({ notice: 'Character saved to your account.' });
@@ -159,8 +162,8 @@ export function createEditorStore() {
 export type EditorStore = ReturnType<typeof createEditorStore>;
 
 /**
- * The character that is edited in the settings. Dressing takes time: what is unsaved waits here for the next opening, with
- * every step that can be undone. The page ends with its user, and this with it.
+ * The editor in the settings. Dressing a character takes time, so unsaved changes and all undo steps are kept for the next
+ * opening. Nothing has to be cleared for another user, who always gets a new page.
  */
 export const settingsEditor = once(() => {
   const store = createEditorStore();

@@ -4,7 +4,7 @@ import { changeLook, type LookHistory, redoLook, undoLook } from './lookHistory.
 
 const start: LookHistory = { look: DEFAULT_APPEARANCE, past: [], future: [], flow: null };
 
-test('fifty steps lead back, and a new change ends the way forward', () => {
+test('undoes up to fifty steps, and a new change clears those that could be redone', () => {
   let history = start;
   for (let hue = 1; hue <= 51; hue += 1) history = changeLook(history, { hue });
   expect(changeLook(history, { hue: 51 })).toBe(history);
@@ -18,7 +18,7 @@ test('fifty steps lead back, and a new change ends the way forward', () => {
   expect(undoLook(history).look).toMatchObject({ hue: 3, pet: 0 });
 });
 
-test('what is drawn in one go is undone in one go', () => {
+test('undoes quick changes to the same field together', () => {
   let history = changeLook(start, { hue: 1 }, 0);
   history = changeLook(history, { hue: 2 }, 900);
   history = changeLook(history, { hue: 3 }, 1_800);

@@ -3,19 +3,19 @@ import { APPEARANCE_CODE_FIELDS } from '#rules/appearance/lookCode.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 
 const STEPS_KEPT = 50;
-/** What is drawn, slid or typed without such a pause is one step back. */
+/** Changes from drawing, sliding or typing are undone together if the pauses between them are shorter than this. */
 const PAUSE_MS = 1_000;
 
 export type LookChange = Partial<CharacterAppearance>;
 
-/** The look being edited, with what it was and what was undone. */
+/** The appearance being edited, with its earlier versions and those that were undone. */
 export type LookHistory = {
   readonly look: CharacterAppearance;
-  /** The newest last. */
+  /** Newest last. */
   readonly past: readonly CharacterAppearance[];
-  /** The next one first. */
+  /** Next one first. */
   readonly future: readonly CharacterAppearance[];
-  /** The change under way: more of the same joins it. */
+  /** The change in progress. Further changes to the same field join it. */
   readonly flow: { readonly field: string; readonly at: number } | null;
 };
 
@@ -23,8 +23,8 @@ export const isSameLook = (one: CharacterAppearance, other: CharacterAppearance)
   APPEARANCE_CODE_FIELDS.every(field => one[field] === other[field]);
 
 /**
- * Lays a change over the look. The same history comes back when nothing changes by it. `flowsAt` is the time for a
- * change that comes in many small ones, such as a slider's.
+ * Changes the appearance. Returns the same history if this makes no difference. `flowsAt` is the current time, for changes
+ * that come in many small steps, such as a slider's.
  */
 export function changeLook(history: LookHistory, change: LookChange, flowsAt?: number): LookHistory {
   const look = normalizeAppearance({ ...history.look, ...change });

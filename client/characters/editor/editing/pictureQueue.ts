@@ -4,22 +4,22 @@ import { createRecentCache } from '#core/records/recentCache.ts';
 import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import type { CharacterPreview } from '../../preview/characterPreview.ts';
 
-/** A busy page draws one at least this often. */
+/** On a busy page, a picture is drawn after this time at the latest. */
 const LATEST_MS = 300;
 
 /**
- * The addresses of finished pictures, for the page's life: most are wanted again with the next look at their cards. These
- * many take about fifteen megabytes.
+ * Addresses of finished pictures, for as long as the page is open: most are needed again when their cards are next shown.
+ * This many take about fifteen megabytes.
  */
 const THUMBNAIL_CACHE = createRecentCache<string>(500);
 
-/** Something to be drawn for a card. Equal keys are equal pictures. */
+/** A picture to draw for a card. Equal keys mean equal pictures. */
 export type Picture = {
   readonly key: string;
   readonly draw: (stage: CharacterPreview) => Promise<string>;
 };
 
-/** What no card shows: a change to it asks for no new pictures. */
+/** Fields that no card shows. Changing them needs no new pictures. */
 const UNSEEN = [
   'aura',
   'auraColor',
@@ -54,15 +54,15 @@ export const pictureOfPet = (index: number, color: string): Picture => ({
 
 export const finishedPicture = ({ key }: Picture): string | undefined => THUMBNAIL_CACHE.get(key);
 
-/** Until the page has nothing better to do. */
+/** Waits until the page has nothing better to do. */
 const idle = () =>
   new Promise<unknown>(resolve => {
-    // Safari has none.
+    // Safari doesn't have it.
     if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: LATEST_MS });
     else setTimeout(resolve, 20);
   });
 
-/** Has a stage draw pictures one by one, between all that the user does, and only those that somebody still waits for. */
+/** Draws pictures one by one while the user does nothing, and only those that a card is still waiting for. */
 export function createPictureQueue(stage: CharacterPreview) {
   const wanted = new Map<
     string,
@@ -90,7 +90,7 @@ export function createPictureQueue(stage: CharacterPreview) {
   }
 
   return {
-    /** Calls `show` once with the picture's address; gives the way to want it no more. */
+    /** Requests a picture. Calls `show` once with its address. Returns a function that cancels the request. */
     want(picture: Picture, show: (url: string) => void): () => void {
       const { key } = picture;
       const request = wanted.get(key) ?? { picture, waiting: new Set() };

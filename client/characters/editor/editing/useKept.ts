@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** What this device keeps, as any of its windows has left it last, and the way to change it. */
+/** Returns a value saved on this device, and a function to change it. Follows changes made in other windows. */
 export function useKept<Value>(key: string, load: () => Value, save: (value: Value) => void) {
   const [value, setValue] = useState(load);
   useEffect(() => {

@@ -19,7 +19,7 @@ import { StylePage } from './StylePage.tsx';
 import { TagPage } from './TagPage.tsx';
 import { WearPage, type WearSlot } from './WearPage.tsx';
 
-/** The emotes that rooms offer on this device: kept at once, and never none. */
+/** The emotes that rooms offer on this device. Changes are saved immediately, and at least one emote stays. */
 function useEmoteMenu() {
   const [menu, keep] = useKept(wheelKey(), loadEmoteWheel, saveEmoteWheel);
   const toggle = (id: EmoteId) => {
@@ -29,7 +29,7 @@ function useEmoteMenu() {
   return [menu, toggle] as const;
 }
 
-/** The rail and the page it has opened. `notice` stands above every page. */
+/** The list of pages and the open page. `notice` is shown above every page. */
 export function EditorPages({ notice }: { notice: ReactNode }) {
   const { store } = useEditor();
   const { family } = useEditedLook();
@@ -47,10 +47,10 @@ export function EditorPages({ notice }: { notice: ReactNode }) {
   useLayoutEffect(() => {
     const rail = panel.current?.previousElementSibling;
     if (!panel.current || !rail) return;
-    // Phones scroll the pages under the rail, where a new one would begin unseen.
+    // Phones scroll the pages below the list, where the start of a new page could be out of view.
     if (panel.current.getBoundingClientRect().top < rail.getBoundingClientRect().bottom)
       panel.current.scrollIntoView({ block: 'start' });
-    // What was pressed has gone with its page.
+    // The focused control was removed with its page.
     if (document.activeElement === document.body)
       rail.querySelector<HTMLElement>('[aria-selected="true"]')?.focus({ preventScroll: true });
   }, [page]);
@@ -97,7 +97,7 @@ export function EditorPages({ notice }: { notice: ReactNode }) {
       />
       <div
         ref={panel}
-        // Pictures of one family do not stand in for another's.
+        // Pictures of one character family must not be placeholders for another's.
         key={page === 'look' ? family : page}
         className={styles.page}
         role="tabpanel"

@@ -4,7 +4,7 @@ import { useEditedLook, useEditor } from '../editing/editorContext.ts';
 import { AURA_COLORS } from './colors.ts';
 import { Row, Section, SwatchPicker } from './rows.tsx';
 
-/** Rain has a colour of its own. */
+/** Rain always has its own colour. */
 const RAIN_CLOUD = AURAS.indexOf('Rain cloud');
 
 export function EffectsPage() {

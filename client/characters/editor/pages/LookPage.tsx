@@ -19,7 +19,7 @@ const STUDIO_PARTS = [
   ['shoes', 'Footwear'],
 ] as const;
 
-/** What the character's family can look like. */
+/** Body and outfit choices for the character's family. */
 export function LookPage() {
   const { family } = useEditedLook();
   if (family === 'studio') return <StudioLook />;

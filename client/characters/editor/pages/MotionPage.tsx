@@ -15,7 +15,7 @@ const MOTIONS = [
 ] as const;
 
 type MotionPageProps = {
-  /** What this device offers in rooms. */
+  /** Emotes that rooms offer on this device. */
   emoteMenu: readonly EmoteId[];
   onToggleEmote(id: EmoteId): void;
 };

@@ -72,7 +72,7 @@ export function PetPage() {
 function PetName() {
   const { store } = useEditor();
   const { petName } = useEditedLook();
-  // Names never end in a blank, except for a moment while somebody types two words.
+  // Names never end in a space. This one may, while the user is typing a second word.
   const [typed, setTyped] = useState('');
   return (
     <Row name="Name">

@@ -9,7 +9,7 @@ const FAMILY_CARDS: readonly { family: CharacterFamily; label: string; note: str
   { family: 'studio', label: 'Anime', note: 'Hair, clothes & body shape' },
 ];
 
-/** `onDressing` leads to what the chosen family can wear. */
+/** `onDressing` opens the page where the chosen family gets dressed. */
 export function StylePage({ onDressing }: { onDressing(): void }) {
   const { family: current, look } = useEditedLook();
   const familyAt = (index: number) => FAMILY_CARDS[index]?.family ?? 'classic';

@@ -1,4 +1,4 @@
-/** The colours that the pages offer beside every other one. */
+/** Colours that the pages suggest. The user can also pick any other. */
 export const BODY_SWATCHES = {
   skin: ['#f6d7c3', '#e9b896', '#d6a17e', '#b97c58', '#8d5a3d', '#5e3b29'],
   hair: ['#1f1a1e', '#392b25', '#7a4b2e', '#c99a62', '#e8d3a8', '#b5536a'],
@@ -6,7 +6,7 @@ export const BODY_SWATCHES = {
   bottom: ['#263746', '#3e5370', '#6b6058', '#2f3542', '#a5a0a8', '#e8e2d8'],
   shoes: ['#edf0f5', '#2f3542', '#7a5c4f', '#c7b8a3', '#e86f6f', '#6fa3e8'],
 } as const;
-/** Only the studio family's hair comes in these too. */
+/** Extra hair colours for the studio family. */
 export const STUDIO_HAIR_EXTRAS = ['#d3c4ff', '#81c9e8', '#ed95bc', '#f3f0e9'] as const;
 export const EYE_COLORS = ['#568ab8', '#4b9b80', '#9561c8', '#b95e7d', '#a97d42', '#554039'] as const;
 export const RIM_COLORS = ['#ff88cc', '#7fd6ff', '#ffd27a', '#a6ff9e', '#c78cff'] as const;

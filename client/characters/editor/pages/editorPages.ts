@@ -13,7 +13,7 @@ import {
 } from 'lucide-react';
 import type { CharacterFamily } from '#contract/people/character.ts';
 
-/** In the rail's order. */
+/** In the order in which they are listed. */
 const EDITOR_PAGES = [
   { id: 'style', label: 'Style', icon: WandSparkles },
   { id: 'look', label: 'Body & outfit', icon: Shirt },
@@ -30,7 +30,10 @@ const EDITOR_PAGES = [
 
 export type EditorPage = (typeof EDITOR_PAGES)[number]['id'];
 
-/** The pages for a family: only studio bodies take other shapes, and cute and anime looks are chosen as a whole. */
+/**
+ * Returns the pages for a family. Only studio bodies can change their shape. Cute and anime
+ * characters are chosen as a whole.
+ */
 export function pagesFor(family: CharacterFamily) {
   const isWhole = family === 'cute' || family === 'anime';
   return EDITOR_PAGES.filter(({ id }) => id !== 'shape' || family === 'studio').map(page =>

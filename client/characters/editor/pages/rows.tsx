@@ -17,7 +17,7 @@ export const Section = ({ title, children }: { title: ReactNode; children: React
 
 type RowProps = {
   name: string;
-  /** The control takes the whole width below its name, beside which this stands. */
+  /** Shown beside the name. If set, even to null, the control takes the whole width below. */
   above?: ReactNode;
   children: ReactNode;
 };
@@ -42,7 +42,7 @@ type EditorSliderProps = {
   unit: string;
 };
 
-/** A measure of the look, in whole steps. */
+/** A slider for a number of the appearance, in whole steps. */
 export function EditorSlider({ label, field, min, max, unit }: EditorSliderProps) {
   const { store } = useEditor();
   const value = useEditedLook()[field];
@@ -62,18 +62,18 @@ export function EditorSlider({ label, field, min, max, unit }: EditorSliderProps
 }
 
 type SwatchPickerProps = {
-  /** What is coloured. */
+  /** What the colour is for. */
   label: string;
   field: ColorField;
   colors: readonly string[];
-  /** What stands in the field while no colour is chosen. */
+  /** The value that means that no colour is chosen. */
   unset?: string;
-  /** The name and the tip of the button that opens every other colour. */
+  /** Name and tooltip of the button for any other colour. */
   custom?: string;
   tip?: string;
 };
 
-/** A colour of the look. */
+/** Lets the user choose a colour of the appearance. */
 export function SwatchPicker(props: SwatchPickerProps) {
   const { label, field, colors, unset = '', custom = `${label} custom`, tip = 'Custom colour' } = props;
   const { store } = useEditor();
@@ -86,7 +86,7 @@ export function SwatchPicker(props: SwatchPickerProps) {
       fallback={color || '#ffffff'}
       custom={custom}
       customTip={tip}
-      // A colour of one's own is drawn through many others.
+      // Dragging in the colour picker passes many colours, which are undone together.
       onChange={next => store.change({ [field]: next } satisfies LookChange, !colors.includes(next))}
     />
   );

@@ -5,7 +5,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import styles from './stage.module.css';
 
-/** What is in a data URL. Pages may not ask for such an address as they do for others. */
+/** Returns the picture in a data URL. Pages aren't allowed to fetch such an address. */
 function pngFrom(url: string): Blob {
   return new Blob([bytesFromBase64(url.slice(url.indexOf(',') + 1))], { type: 'image/png' });
 }
@@ -14,7 +14,7 @@ type PhotoDialogProps = {
   /** The picture, as a data URL. */
   url: string;
   onClose(): void;
-  /** What came of copying it. */
+  /** Called with the result of copying the picture. */
   onNotice(text: string): void;
 };
 

@@ -20,12 +20,12 @@ type StageColumnProps = {
   host: RefObject<HTMLDivElement | null>;
   stage: Stage;
   store: EditorStore;
-  /** Under what is said of a preview that failed. */
+  /** Shown below the error if the preview could not load. */
   retry: ReactNode;
   onPhoto(url: string): void;
 };
 
-/** The character, and everything about how it is looked at. */
+/** The character, with controls for how it is shown. */
 export function StageColumn({ host, stage, store, retry, onPhoto }: StageColumnProps) {
   const { preview, error } = stage;
   const changes = store.useEditorState(state => state.changes);

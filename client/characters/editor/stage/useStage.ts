@@ -9,10 +9,10 @@ import { openPreview } from '../../preview/openPreview.ts';
 import { LIGHT_MOODS } from '../../stage/lightMoods.ts';
 import type { EditorStore } from '../editing/editorStore.ts';
 
-/** Faster displays would only cost more power. */
+/** A higher frame rate would only use more power. */
 const MAX_FPS = 60;
 
-/** One of a list, as chosen on this device. */
+/** A choice from a list, saved on this device. */
 function useDeviceChoice<Id extends string>(key: string, choices: readonly { readonly id: Id }[], usual: Id) {
   const [id, setId] = useState<Id>(() => {
     const stored = readStored(key);
@@ -22,7 +22,10 @@ function useDeviceChoice<Id extends string>(key: string, choices: readonly { rea
   return [id, setId] as const;
 }
 
-/** Keeps what is edited or pointed at on the stage, and gives its end. No view has to draw itself anew for that. */
+/**
+ * Shows the edited appearance on the stage, or the choice that the user points at. Returns a function that stops it.
+ * Subscribes without React, so that no view renders again.
+ */
 function showLooks(preview: CharacterPreview, { useEditorState }: EditorStore): () => void {
   const show = () => {
     const { tried, history } = useEditorState.getState();
@@ -33,7 +36,7 @@ function showLooks(preview: CharacterPreview, { useEditorState }: EditorStore): 
   return useEditorState.subscribe(show);
 }
 
-/** The stage that the edited character stands on. */
+/** The stage that shows the edited character. */
 export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore) {
   const [attempt, setAttempt] = useState(0);
   const [preview, setPreview] = useState<CharacterPreview | null>(null);
@@ -47,7 +50,7 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
   const [backdrop, setBackdrop] = useDeviceChoice('quorvel.characterBackdrop', BACKDROPS, 'cozy');
   const [lighting, setLighting] = useDeviceChoice('quorvel.characterLighting', LIGHT_MOODS, 'soft');
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt begins anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt starts again
   useEffect(() => {
     if (!host.current) return;
     const close = openPreview(host.current, {
@@ -58,7 +61,7 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
         setPreview(opened);
       },
       onFailure(failure) {
-        // The texts of browsers and 3D code are not shown: they help nobody.
+        // Error texts of browsers and 3D code wouldn't help the user.
         console.warn(failure);
         setError('Could not load character preview.');
       },

@@ -23,7 +23,7 @@ export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
     const copying = (async () => navigator.clipboard.writeText(myCode))();
     copying.then(
       () => store.notify('Look code copied.'),
-      // It can be copied by hand from there.
+      // The user can copy it from the field by hand.
       () => setCodeText(myCode),
     );
   };
@@ -35,7 +35,7 @@ export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
         portraits
         choices={outfits.map(outfit => ({
           label: outfit.name,
-          // Two may be saved under different names.
+          // The same outfit can be saved under two names.
           isChosen: outfit.code === myCode,
           beside: (
             <IconButton label={`Delete ${outfit.name}`} onClick={() => setToDelete(outfit)}>

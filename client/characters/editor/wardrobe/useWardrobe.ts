@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useKept } from '../editing/useKept.ts';
 import { addOutfit, loadWardrobe, saveWardrobe, type WardrobeOutfit, wardrobeKey } from './wardrobe.ts';
 
-/** The saved outfits, with what is being typed beside them. */
+/** The saved outfits, and the text in the fields beside them. */
 export function useWardrobe() {
   const [outfits, keep] = useKept(wardrobeKey(), loadWardrobe, saveWardrobe);
   const [name, setName] = useState('');
@@ -20,7 +20,7 @@ export function useWardrobe() {
       setName('');
     },
     remove({ name, code }: WardrobeOutfit) {
-      // Another window may have saved one since: then all of them are new objects.
+      // If another window has saved an outfit since, all of them are new objects.
       const index = outfits.findIndex(other => other.name === name && other.code === code);
       keep(outfits.filter((_, at) => at !== index));
     },

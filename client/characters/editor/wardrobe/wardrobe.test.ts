@@ -4,7 +4,7 @@ import { addOutfit, loadWardrobe, saveWardrobe, type WardrobeOutfit, wardrobeKey
 
 const CODE = 'QRV1.e30';
 
-test('the wardrobe comes back without what is broken', () => {
+test('loads a stored wardrobe without its invalid outfits', () => {
   expect(loadWardrobe()).toEqual([]);
   const good = { name: 'Saturday', code: CODE };
   const stored = [{ name: 'Old', code: 'OLD1.e30' }, null, { name: 3, code: CODE }, ...Array(7).fill(good)];
@@ -12,7 +12,7 @@ test('the wardrobe comes back without what is broken', () => {
   expect(loadWardrobe()).toEqual(Array(6).fill(good));
 });
 
-test('six outfits fit, each with a name', () => {
+test('holds six outfits, each with a name', () => {
   let outfits: readonly WardrobeOutfit[] = [];
   for (const name of [' Soup duty ', 'An outfit for long evenings', '', ' ', '5', '6', '7'])
     outfits = addOutfit(outfits, name, CODE);

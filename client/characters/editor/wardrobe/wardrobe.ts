@@ -7,7 +7,7 @@ export const wardrobeKey = () => personalKey('quorvel.wardrobe');
 export const WARDROBE_SIZE = 6;
 export const OUTFIT_NAME_LENGTH = 24;
 
-/** A look kept on this device. */
+/** An outfit saved on this device. */
 export type WardrobeOutfit = {
   readonly name: string;
   readonly code: string;
@@ -30,7 +30,7 @@ export function loadWardrobe(): readonly WardrobeOutfit[] {
 export const saveWardrobe = (outfits: readonly WardrobeOutfit[]): void =>
   writeStored(wardrobeKey(), JSON.stringify(outfits));
 
-/** With another outfit, as long as there is room. */
+/** Returns the outfits with one more, if there is room for it. */
 export function addOutfit(outfits: readonly WardrobeOutfit[], name: string, code: string) {
   if (outfits.length >= WARDROBE_SIZE) return outfits;
   const given = cutText(name.trim(), OUTFIT_NAME_LENGTH);
