@@ -16,13 +16,16 @@ import { createPetFactory } from './pets/petFactory.ts';
 import { buildStudioCharacter, STUDIO_BASES, studioSteps } from './studio/studioCharacter.ts';
 
 /** People hold the tablet like a book, and sit and stand still with it. */
-const motionOf = ({ walkStyle, idleStyle, sitStyle, heldItem }: CharacterAppearance, tablet: boolean) =>
+const getMotionStyles = (
+  { walkStyle, idleStyle, sitStyle, heldItem }: CharacterAppearance,
+  tablet: boolean,
+) =>
   tablet
     ? { walk: walkStyle, idle: 0, sit: 0, held: 1, tablet }
     : { walk: walkStyle, idle: idleStyle, sit: sitStyle, held: heldItem, tablet };
 
 /** Returns the complete avatar that the user chose, if any. */
-const stylizedLook = ({ family, look }: CharacterAppearance) =>
+const findAvatar = ({ family, look }: CharacterAppearance) =>
   family === 'cute' || family === 'anime' ? STYLIZED_LOOKS[family][look] : undefined;
 
 const basics = createModelStore(
@@ -53,10 +56,10 @@ export async function createCharacterKit(): Promise<CharacterKit> {
   }
   function buildBody(appearance: CharacterAppearance, tablet: boolean): CharacterBody {
     const dress = dressCharacter({ accessories, appearance, tablet });
-    const styles = motionOf(appearance, tablet);
+    const styles = getMotionStyles(appearance, tablet);
     const classic = () => buildClassicCharacter({ models, appearance, styles, dress });
     if (appearance.family === 'studio') return buildStudioCharacter({ models, appearance, styles, dress });
-    const look = stylizedLook(appearance);
+    const look = findAvatar(appearance);
     return look ? avatars.create({ look, styles, dress, fallback: classic }) : classic();
   }
   const fitted = new Set<string>();
@@ -87,7 +90,7 @@ export async function createCharacterKit(): Promise<CharacterKit> {
     },
     async prepare(appearance) {
       const { family, pet } = appearance;
-      const avatar = stylizedLook(appearance);
+      const avatar = findAvatar(appearance);
       // Anything that fails to load is replaced when the character is created.
       await Promise.allSettled([pets.load(pet), avatar && avatars.load(avatar)]);
       const steps = [

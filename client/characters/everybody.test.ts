@@ -18,7 +18,7 @@ const SEAT = 0.55;
 const SPEED = 3;
 const STEP = 0.02;
 
-const EVERYBODY = [
+const EVERYONE = [
   { who: 'a classic masculine body', look: {}, height: 1.8, isSmall: false },
   { who: 'a classic feminine body', look: { body: 'feminine', head: 1 }, height: 1.85, isSmall: false },
   { who: 'a studio body', look: { family: 'studio', height: 190 }, height: 1.9, isSmall: false },
@@ -26,7 +26,7 @@ const EVERYBODY = [
   { who: 'a stylish body', look: { family: 'anime', look: 0 }, height: 1.65, isSmall: false },
 ];
 
-async function arrived(look: object): Promise<CharacterBody> {
+async function loadCharacter(look: object): Promise<CharacterBody> {
   const body = kit.create(look);
   await vi.waitFor(() => expect(meshesIn(body.object)).not.toEqual([]), 5000);
   return body;
@@ -34,59 +34,59 @@ async function arrived(look: object): Promise<CharacterBody> {
 function play(body: CharacterBody, pose: CharacterPose, seconds: number): void {
   for (let time = 0; time < seconds; time += STEP) body.animate(pose, STEP);
 }
-const crownOf = (body: CharacterBody) => body.crown(new Vector3());
-function footOf({ object }: CharacterBody, side: 'L' | 'R'): Object3D {
+const getHeadTop = (body: CharacterBody) => body.crown(new Vector3());
+function findFoot({ object }: CharacterBody, side: 'L' | 'R'): Object3D {
   const foot = object.getObjectByName(`Foot${side}`) ?? object.getObjectByName(`J_Bip_${side}_Foot`);
   if (!foot) throw new Error('No foot.');
   return foot;
 }
-const placeOf = (node: Object3D) => node.getWorldPosition(new Vector3());
+const getPosition = (node: Object3D) => node.getWorldPosition(new Vector3());
 
-test.each(EVERYBODY)(
+test.each(EVERYONE)(
   '$who reports the position of its head while it stands, sits and lies',
   async ({ look, height }) => {
-    const body = await arrived(look);
+    const body = await loadCharacter(look);
     body.object.position.set(3, 0, -2);
     play(body, 'idle', 0.1);
-    expect(crownOf(body).y).toBeGreaterThan(height - 0.1);
-    expect(crownOf(body).y).toBeLessThan(height + 0.15);
-    expect(Math.hypot(crownOf(body).x - 3, crownOf(body).z + 2)).toBeLessThan(0.15);
+    expect(getHeadTop(body).y).toBeGreaterThan(height - 0.1);
+    expect(getHeadTop(body).y).toBeLessThan(height + 0.15);
+    expect(Math.hypot(getHeadTop(body).x - 3, getHeadTop(body).z + 2)).toBeLessThan(0.15);
     body.object.position.y = SEAT;
     play(body, 'sit', 0.4);
-    expect(crownOf(body).y).toBeLessThan(SEAT + height - 0.05);
-    expect(crownOf(body).y).toBeGreaterThan(SEAT + 0.4 * height);
+    expect(getHeadTop(body).y).toBeLessThan(SEAT + height - 0.05);
+    expect(getHeadTop(body).y).toBeGreaterThan(SEAT + 0.4 * height);
     body.object.rotation.x = -Math.PI / 2;
     play(body, 'idle', 0.1);
     // At the end with the head, not with the feet.
-    expect(crownOf(body).z).toBeLessThan(-2 - 0.6 * height);
-    expect(crownOf(body).y).toBeLessThan(SEAT + 0.45);
-    const hatted = await arrived({ ...look, headItem: 3 });
+    expect(getHeadTop(body).z).toBeLessThan(-2 - 0.6 * height);
+    expect(getHeadTop(body).y).toBeLessThan(SEAT + 0.45);
+    const hatted = await loadCharacter({ ...look, headItem: 3 });
     play(hatted, 'idle', 0.1);
-    expect(crownOf(hatted).y).toBeGreaterThan(height + 0.15);
+    expect(getHeadTop(hatted).y).toBeGreaterThan(height + 0.15);
   },
 );
 
-test.each(EVERYBODY)('$who nods off when sleepy, even while looking at someone', async ({ look }) => {
+test.each(EVERYONE)('$who nods off when sleepy, even while looking at someone', async ({ look }) => {
   const headOf = async (idleStyle: number) => {
-    const body = await arrived({ ...look, idleStyle });
+    const body = await loadCharacter({ ...look, idleStyle });
     body.look?.(0.2, 0);
     play(body, 'idle', 0.1);
-    return crownOf(body).z;
+    return getHeadTop(body).z;
   };
   expect(await headOf(2)).toBeGreaterThan((await headOf(0)) + 0.015);
 });
 
-test.each(EVERYBODY)(
+test.each(EVERYONE)(
   '$who sits with its soles on the floor, as far as its legs reach',
   async ({ look, isSmall }) => {
-    const body = await arrived(look);
+    const body = await loadCharacter(look);
     play(body, 'idle', 0.1);
-    const ankle = placeOf(footOf(body, 'L')).y;
+    const ankle = getPosition(findFoot(body, 'L')).y;
     for (const seat of [0.38, SEAT]) {
       body.setSeat(seat);
       body.object.position.y = seat;
       play(body, 'sit', 0.4);
-      const hangs = placeOf(footOf(body, 'L')).y - ankle;
+      const hangs = getPosition(findFoot(body, 'L')).y - ankle;
       if (isSmall) expect(hangs).toBeGreaterThan(seat - 0.15);
       // On the higher seat, the toes stretch towards the floor.
       else expect(Math.abs(hangs)).toBeLessThan(seat === SEAT ? 0.2 : 0.06);
@@ -94,19 +94,19 @@ test.each(EVERYBODY)(
   },
 );
 
-const tall = EVERYBODY.filter(({ isSmall }) => !isSmall);
+const tall = EVERYONE.filter(({ isSmall }) => !isSmall);
 test.each([
   ...tall,
   { who: 'Kate in her coat', look: { family: 'anime', look: 3 } },
   { who: 'Crowley in his coat', look: { family: 'anime', look: 9 } },
 ])('$who sits with the hands on the lap', async ({ look }) => {
-  const body = await arrived(look);
+  const body = await loadCharacter(look);
   body.object.position.y = SEAT;
   play(body, 'sit', 0.4);
   const place = (...names: readonly string[]) => {
     const node = names.flatMap(name => body.object.getObjectByName(name) ?? [])[0];
     if (!node) throw new Error(`No ${names}.`);
-    return placeOf(node);
+    return getPosition(node);
   };
   for (const side of ['L', 'R']) {
     const hand = place(`Wrist${side}`, `J_Bip_${side}_Hand`);
@@ -118,22 +118,22 @@ test.each([
   }
 });
 
-test.each(EVERYBODY)('$who sits down and gets up in one movement', async ({ look }) => {
-  const body = await arrived(look);
+test.each(EVERYONE)('$who sits down and gets up in one movement', async ({ look }) => {
+  const body = await loadCharacter(look);
   body.setSeat(SEAT);
   play(body, 'idle', 0.1);
-  let { y } = crownOf(body);
+  let { y } = getHeadTop(body);
   for (const pose of ['sit', 'idle'] as const) {
     body.object.position.y = pose === 'sit' ? SEAT : 0;
     for (let frame = 0; frame < 20; frame += 1) {
       play(body, pose, STEP);
-      expect(Math.abs(crownOf(body).y - y)).toBeLessThan(0.09);
-      ({ y } = crownOf(body));
+      expect(Math.abs(getHeadTop(body).y - y)).toBeLessThan(0.09);
+      ({ y } = getHeadTop(body));
     }
   }
 });
 
-const walkers = EVERYBODY.flatMap(({ who, look }) => [
+const walkers = EVERYONE.flatMap(({ who, look }) => [
   ...MOTION_STYLES.walk.map((style, walkStyle) => ({
     who,
     style,
@@ -145,17 +145,17 @@ const walkers = EVERYBODY.flatMap(({ who, look }) => [
 test.each(walkers)(
   '$who walks on the floor and not through it ("$style", $pace m/s)',
   async ({ look, style, pace }) => {
-    const body = await arrived(look);
+    const body = await loadCharacter(look);
     play(body, 'idle', 0.1);
-    const feet = [footOf(body, 'L'), footOf(body, 'R')] as const;
-    const ankle = placeOf(feet[0]).y;
+    const feet = [findFoot(body, 'L'), findFoot(body, 'R')] as const;
+    const ankle = getPosition(feet[0]).y;
     play(body, 'walk', 0.4);
     const slides: number[] = [];
     for (let frame = 0; frame < 400; frame += 1) {
-      const [left, right] = [placeOf(feet[0]), placeOf(feet[1])];
+      const [left, right] = [getPosition(feet[0]), getPosition(feet[1])];
       body.object.position.z += (pace * STEP) / 4;
       body.animate('walk', STEP / 4, pace);
-      const after = placeOf(feet[0]);
+      const after = getPosition(feet[0]);
       expect(Math.min(left.y, right.y)).toBeGreaterThan(ankle - 0.035);
       expect(Math.min(left.y, right.y)).toBeLessThan(ankle + 0.2);
       if (Math.max(left.y, after.y) < ankle + 0.01) slides.push((4 * Math.abs(after.z - left.z)) / STEP);
@@ -168,7 +168,7 @@ test.each(walkers)(
 
 const TAILED = { 'Lucky cat': 3, Fox: 4, Hamster: 6, 'Dino kid': 7 };
 test.each(Object.entries(TAILED))('%s lies on its back, with the tail beside it', async (_, look) => {
-  const body = await arrived({ family: 'cute', look });
+  const body = await loadCharacter({ family: 'cute', look });
   body.object.rotation.x = -Math.PI / 2;
   body.object.position.y = SEAT + body.backDepth;
   play(body, 'idle', 1);

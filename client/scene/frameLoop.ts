@@ -29,10 +29,10 @@ const AHEAD_MS = 8;
 
 /** Frames are only this late, this many times in a row, on machines without a graphics card. */
 const LATE_MS = 40;
-const MOST_LATE = 3;
+const MAX_LATE = 3;
 /** Number of frames for which such a machine gets a slower pace, before the usual one is tried again. */
 const SPARED_FRAMES = 40;
-const LONGEST_MS = 1_000;
+const MAX_INTERVAL_MS = 1_000;
 
 /**
  * Returns a function that gets how long the last frame took to come, and returns the time until the next one.
@@ -46,10 +46,10 @@ export function createPace(): (gap: number, usual: number) => number {
   return (gap, usual) => {
     if (spared > 0) spared -= 1;
     else late = usual > 0 && gap > usual + LATE_MS ? late + 1 : 0;
-    if (late === MOST_LATE) {
+    if (late === MAX_LATE) {
       late = 0;
       spared = SPARED_FRAMES;
-      sparing = Math.min(2 * gap, LONGEST_MS);
+      sparing = Math.min(2 * gap, MAX_INTERVAL_MS);
     }
     return spared > 0 ? Math.max(usual, sparing) : usual;
   };
@@ -69,23 +69,23 @@ export function createFrameLoop(options: FrameLoopOptions) {
   const pace = isMain ? (_gap: number, usual: number) => usual : createPace();
   let interval = 0;
 
-  const ask = () => {
+  const requestFrame = () => {
     frame = requestAnimationFrame(onFrame);
   };
   function onFrame(now: number): void {
     if (now - drawnAt < interval - TOLERANCE_MS) {
-      ask();
+      requestFrame();
       return;
     }
     // A frame's time can be earlier than the start of the loop.
     const gap = Math.max(now - drawnAt, 0);
     drawnAt = now;
     interval = pace(gap, intervalMs());
-    if (interval > 2 * AHEAD_MS) timer = setTimeout(ask, interval - AHEAD_MS);
-    else ask();
+    if (interval > 2 * AHEAD_MS) timer = setTimeout(requestFrame, interval - AHEAD_MS);
+    else requestFrame();
     draw(Math.min(gap / 1000, maxStepSeconds), now);
   }
-  function rest(): void {
+  function stop(): void {
     cancelAnimationFrame(frame);
     clearTimeout(timer);
   }
@@ -95,15 +95,15 @@ export function createFrameLoop(options: FrameLoopOptions) {
     isRunning = mayRun;
     if (isRunning) {
       drawnAt = performance.now();
-      ask();
-    } else rest();
+      requestFrame();
+    } else stop();
     onChange?.(isRunning);
   }
   document.addEventListener('visibilitychange', check);
   const forget = together([
     () => document.removeEventListener('visibilitychange', check),
     subscribeMotion(check),
-    rest,
+    stop,
   ]);
   check();
   return {

@@ -10,7 +10,7 @@ type Loaded<Model> = { readonly loading: Promise<Model>; readonly users: Set<obj
  */
 export function createModelStore<Source, Model>(
   read: (source: Source) => Promise<Model>,
-  rootOf: (model: Model) => Object3D,
+  getRoot: (model: Model) => Object3D,
 ) {
   const models = new Map<Source, Loaded<Model>>();
 
@@ -32,7 +32,7 @@ export function createModelStore<Source, Model>(
       for (const { loading, users } of models.values()) {
         if (!users.delete(user)) continue;
         const free = loading.then(model => {
-          if (users.size === 0) disposeModels([rootOf(model)]);
+          if (users.size === 0) disposeModels([getRoot(model)]);
         });
         void ignoreFailure(free, 'what did not load need not be freed');
       }

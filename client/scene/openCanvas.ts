@@ -14,10 +14,10 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
   const canvas = renderer.domElement;
   container.append(canvas);
 
-  const ends: (() => void)[] = [];
-  function listen(event: string, heard: () => void): void {
-    canvas.addEventListener(event, heard);
-    ends.push(() => canvas.removeEventListener(event, heard));
+  const stops: (() => void)[] = [];
+  function listen(event: string, callback: () => void): void {
+    canvas.addEventListener(event, callback);
+    stops.push(() => canvas.removeEventListener(event, callback));
   }
   // Browsers would show a white area until the graphics card is back.
   listen('webglcontextlost', () => {
@@ -42,17 +42,17 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
       };
       const sizes = new ResizeObserver(resize);
       sizes.observe(container);
-      ends.push(() => sizes.disconnect());
+      stops.push(() => sizes.disconnect());
       resize();
     },
     /** Subscribes to the graphics card dropping everything (true), and being back (false). */
-    onLost(heard: (isLost: boolean) => void): void {
-      listen('webglcontextlost', () => heard(true));
-      listen('webglcontextrestored', () => heard(false));
+    onLost(callback: (isLost: boolean) => void): void {
+      listen('webglcontextlost', () => callback(true));
+      listen('webglcontextrestored', () => callback(false));
     },
     /** Call this after disposing everything on the canvas. */
     close(): void {
-      together(ends)();
+      together(stops)();
       renderer.dispose();
       // Browsers keep only a few 3D canvases alive, and might drop one that is still in use.
       renderer.forceContextLoss();

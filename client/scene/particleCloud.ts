@@ -19,11 +19,11 @@ const ROOM_LENS = Math.tan(Math.PI / 6).toFixed(4);
 
 /** Creates a fixed number of glowing points, which are updated in place. */
 export function createParticleCloud({ count, sprite, size, color }: CloudOptions) {
-  const places = new BufferAttribute(new Float32Array(3 * count), 3);
+  const positions = new BufferAttribute(new Float32Array(3 * count), 3);
   // Points are white, and their opacity is their brightness. On a transparent canvas, they are
   // visible over a bright page too.
   const lights = new BufferAttribute(new Float32Array(4 * count).fill(1), 4);
-  const geometry = new BufferGeometry().setAttribute('position', places).setAttribute('color', lights);
+  const geometry = new BufferGeometry().setAttribute('position', positions).setAttribute('color', lights);
   const material = new PointsMaterial({
     map: sprite,
     size,
@@ -47,18 +47,18 @@ export function createParticleCloud({ count, sprite, size, color }: CloudOptions
   return {
     points,
     place(index: number, x: number, y: number, z: number): void {
-      places.setXYZ(index, x, y, z);
+      positions.setXYZ(index, x, y, z);
     },
     /** Moves a point upwards, in metres. */
     lift(index: number, by: number): void {
-      places.setY(index, places.getY(index) + by);
+      positions.setY(index, positions.getY(index) + by);
     },
     /** A brightness of 0 hides the point. */
     light(index: number, brightness: number): void {
       lights.setW(index, brightness);
     },
     commit(): void {
-      places.needsUpdate = true;
+      positions.needsUpdate = true;
       lights.needsUpdate = true;
     },
     dispose(): void {

@@ -43,9 +43,9 @@ export const withBeads = <Shape extends string, Paint extends string>(
 
 /** Gives every vertex of a shape the same colour. */
 export function colored(shape: BufferGeometry, color: Color): BufferGeometry {
-  const corners = new Float32Array(3 * (shape.attributes.position?.count ?? 0));
-  for (let at = 0; at < corners.length; at += 3) color.toArray(corners, at);
-  return shape.setAttribute('color', new BufferAttribute(corners, 3));
+  const colors = new Float32Array(3 * (shape.attributes.position?.count ?? 0));
+  for (let at = 0; at < colors.length; at += 3) color.toArray(colors, at);
+  return shape.setAttribute('color', new BufferAttribute(colors, 3));
 }
 
 function merge(parts: BufferGeometry[]): BufferGeometry {
@@ -67,12 +67,15 @@ export function createPieceBuilder<Shape extends string>(
   const units = createCache<Shape, BufferGeometry>();
   const merged = createCache<string, BufferGeometry>();
 
-  function unshared(shape: Shape | (() => BufferGeometry)): BufferGeometry {
+  function createShape(shape: Shape | (() => BufferGeometry)): BufferGeometry {
     return typeof shape === 'function' ? shape() : units.get(shape, shapes[shape]).clone();
   }
-  function placed([shape, , at, size = [1, 1, 1], turn = [0, 0, 0]]: Piece<Shape, string>): BufferGeometry {
+  function createPlaced([shape, , at, size = [1, 1, 1], turn = [0, 0, 0]]: Piece<
+    Shape,
+    string
+  >): BufferGeometry {
     const rotation = new Quaternion().setFromEuler(new Euler(...turn));
-    return unshared(shape).applyMatrix4(
+    return createShape(shape).applyMatrix4(
       new Matrix4().compose(new Vector3(...at), rotation, new Vector3(...size)),
     );
   }
@@ -86,7 +89,7 @@ export function createPieceBuilder<Shape extends string>(
     ): Mesh[] {
       return [...new Set(pieces.map(([, paint]) => paint))].map(paint => {
         const geometry = merged.get(`${key}:${paint}`, () =>
-          merge(pieces.filter(piece => piece[1] === paint).map(placed)),
+          merge(pieces.filter(piece => piece[1] === paint).map(createPlaced)),
         );
         const mesh = new Mesh(geometry, materialOf(paint));
         mesh.castShadow = true;
@@ -109,7 +112,7 @@ export function createPieceBuilder<Shape extends string>(
           const own = pieces.filter(([, paint]) => looks[paints.indexOf(paint)]?.material === material);
           // For now, each vertex has the number of its paint instead of a colour.
           return merge(
-            own.map(piece => colored(placed(piece), new Color().setScalar(paints.indexOf(piece[1])))),
+            own.map(piece => colored(createPlaced(piece), new Color().setScalar(paints.indexOf(piece[1])))),
           );
         });
         const geometry = numbered.clone();

@@ -18,10 +18,10 @@ beforeAll(async () => {
 afterAll(() => kit.dispose());
 
 /** Items attached to a bone: its only children that aren't bones. */
-const itemsOn = (body: CharacterBody, bone: string): readonly Object3D[] =>
+const findItems = (body: CharacterBody, bone: string): readonly Object3D[] =>
   body.object.getObjectByName(bone)?.children.filter(({ type }) => type === 'Group') ?? [];
 
-const middleOf = (item: Object3D | undefined) =>
+const getMiddle = (item: Object3D | undefined) =>
   item ? new Box3().setFromObject(item).getCenter(new Vector3()) : new Vector3(Number.NaN);
 
 test('has a model for every accessory name', () => {
@@ -32,11 +32,11 @@ test('has a model for every accessory name', () => {
 
 test('puts a hat on the head, glasses before the face, a backpack on the back and an item into the hand', () => {
   const body = kit.create({ headItem: 3, faceItem: 1, backItem: 3, heldItem: 2 });
-  const [hat, glasses] = itemsOn(body, 'Head').map(middleOf);
+  const [hat, glasses] = findItems(body, 'Head').map(getMiddle);
   expect(hat?.y).toBeGreaterThan(1.6);
   expect(glasses?.z).toBeGreaterThan(0.15);
-  expect(middleOf(itemsOn(body, 'Chest')[0]).z).toBeLessThan(-0.02);
-  expect(middleOf(itemsOn(body, 'WristR')[0]).x).toBeLessThan(-0.1);
+  expect(getMiddle(findItems(body, 'Chest')[0]).z).toBeLessThan(-0.02);
+  expect(getMiddle(findItems(body, 'WristR')[0]).x).toBeLessThan(-0.1);
 });
 
 const hats = ['Beanie', 'Cap', 'Straw hat'].map(name => ACCESSORIES.head.indexOf(name as 'Cap'));
@@ -51,7 +51,7 @@ test.each(hats)('hat %i covers all hair on top, and other characters keep theirs
     const bare = hairTop(kit.create(look));
     const body = kit.create({ ...look, headItem });
     const head = look.family ? 'J_Bip_C_Head' : 'Head';
-    const hat = new Box3().setFromObject(itemsOn(body, head)[0] ?? body.object);
+    const hat = new Box3().setFromObject(findItems(body, head)[0] ?? body.object);
     expect(hairTop(body)).toBeLessThan(Math.min(bare, hat.max.y));
     expect(hairTop(kit.create(look))).toBe(bare);
   }
@@ -68,9 +68,9 @@ test.each([
       if (!(mesh instanceof SkinnedMesh)) continue;
       const bone = mesh.skeleton.bones.findIndex(({ name }) => name === 'TiedHair');
       const { position, skinIndex } = mesh.geometry.attributes;
-      for (let corner = 0; corner < (position?.count ?? 0); corner += 1)
-        if (skinIndex?.getX(corner) === bone)
-          box.expandByPoint(mesh.getVertexPosition(corner, new Vector3()));
+      for (let vertex = 0; vertex < (position?.count ?? 0); vertex += 1)
+        if (skinIndex?.getX(vertex) === bone)
+          box.expandByPoint(mesh.getVertexPosition(vertex, new Vector3()));
     }
     return box;
   };
@@ -86,22 +86,22 @@ test.each([
 test('holds an umbrella above any hat', () => {
   const body = kit.create({ headItem: 3, heldItem: HELD_ITEMS.indexOf('Umbrella') });
   const [hat, umbrella] = ['Head', 'WristR'].map(bone =>
-    new Box3().setFromObject(itemsOn(body, bone)[0] ?? body.object),
+    new Box3().setFromObject(findItems(body, bone)[0] ?? body.object),
   );
   expect(umbrella?.max.y).toBeGreaterThan(hat?.max.y ?? 9);
 });
 
 test('shows the tablet instead of the held item', () => {
-  const held = itemsOn(kit.create({ heldItem: 8 }, { tablet: true }), 'WristR');
+  const held = findItems(kit.create({ heldItem: 8 }, { tablet: true }), 'WristR');
   expect(held.map(({ name }) => name)).toEqual(['personal-tablet']);
 });
 
 test('shares shapes between equal items and materials between equal colours, even after a body is disposed', () => {
   const shown = (look: object) => {
     const body = kit.create(look);
-    const [mesh] = itemsOn(body, 'Head').flatMap(meshesIn);
+    const [mesh] = findItems(body, 'Head').flatMap(meshesIn);
     body.dispose();
-    expect(itemsOn(body, 'Head')).toEqual([]);
+    expect(findItems(body, 'Head')).toEqual([]);
     return mesh;
   };
   const red = shown({ headItem: 2, headColor: '#ff0000' });

@@ -70,7 +70,7 @@ type Item = {
 };
 
 /** Returns what an appearance puts on a body and into its hand. */
-const itemsOf = (look: CharacterAppearance): Record<'head' | 'face' | 'back' | 'held', Item> => {
+const getItems = (look: CharacterAppearance): Record<'head' | 'face' | 'back' | 'held', Item> => {
   const nothing = { pieces: [] };
   return {
     head: { name: `h${look.headItem}`, color: look.headColor, ...(HEAD_ITEMS[look.headItem] ?? nothing) },
@@ -86,7 +86,7 @@ const itemsOf = (look: CharacterAppearance): Record<'head' | 'face' | 'back' | '
 const TABLET: Item = { name: 'room-tablet', pieces: TABLET_PIECES, color: '#566b92' };
 
 /** Key for the shape of a body. If two bodies have the same key, an item presses their hair in the same way. */
-const shapeOf = (look: CharacterAppearance): string =>
+const getShapeKey = (look: CharacterAppearance): string =>
   [
     ...[look.family, look.look, look.body, look.head, look.top, look.bottom, look.shoes],
     ...[look.build, look.chest, look.hips, look.glutes],
@@ -111,13 +111,13 @@ export function createAccessoryKit() {
   const materials = createCache<string, MeshStandardMaterial>();
   const dents = createDents();
 
-  const materialOf = (color: string) =>
+  const getMaterial = (color: string) =>
     materials.get(color, () => new MeshStandardMaterial({ color, roughness: 0.65 }));
 
   const make = ({ name, pieces, color }: Item): Group =>
     new Group().add(
       ...builder.build(name, withBeads(pieces, BEAD), paint =>
-        materialOf(paint === 'main' ? color : ACCESSORY_PAINTS[paint]),
+        getMaterial(paint === 'main' ? color : ACCESSORY_PAINTS[paint]),
       ),
     );
 
@@ -132,26 +132,27 @@ export function createAccessoryKit() {
     return item;
   }
 
-  const placeOf = (root: Object3D, bone: Object3D) => root.worldToLocal(bone.getWorldPosition(new Vector3()));
+  const getPosition = (root: Object3D, bone: Object3D) =>
+    root.worldToLocal(bone.getWorldPosition(new Vector3()));
 
   return {
     /** Returns steps that create an appearance's shapes in advance, one shape each. */
     steps: (look: CharacterAppearance): (() => unknown)[] =>
-      [...Object.values(itemsOf(look)), TABLET]
+      [...Object.values(getItems(look)), TABLET]
         .filter(({ pieces }) => pieces.length > 0)
         .map(item => () => make(item)),
     /** Key for everything that has to be fitted to this head, which is slow. Empty if nothing has to be. */
     fittingOf(look: CharacterAppearance): string {
-      const { head, face } = itemsOf(look);
+      const { head, face } = getItems(look);
       const fitted = [head, face].flatMap(({ name, press }) => (press ? [name] : []));
-      return fitted.length > 0 ? [...fitted, shapeOf(look)].join() : '';
+      return fitted.length > 0 ? [...fitted, getShapeKey(look)].join() : '';
     },
     /** Puts on the items for head, face and back. */
     attach({ root, head, chest, frames }: DressedBody, look: CharacterAppearance): Worn {
       root.updateWorldMatrix(true, true);
-      const joint = placeOf(root, head);
-      const items = itemsOf(look);
-      const put = (item: Item, on: Object3D, frame: AttachFrames['headFrame']): Worn => {
+      const joint = getPosition(root, head);
+      const items = getItems(look);
+      const attachItem = (item: Item, on: Object3D, frame: AttachFrames['headFrame']): Worn => {
         const { pieces, press } = item;
         if (pieces.length === 0) return NOTHING;
         const point = joint.clone().add(new Vector3(...frame.offset));
@@ -159,16 +160,16 @@ export function createAccessoryKit() {
         const worn = mount(make(item), root, { bone: on, point, size });
         worn.rotateX(frame.tilt ?? 0);
         const givesWay = press && !(frames.isHairless && 'room' in press && press.onlyHair);
-        const name = `${item.name} ${shapeOf(look)}`;
+        const name = `${item.name} ${getShapeKey(look)}`;
         const pressed = givesWay ? pressHead({ root, head, worn }, press, name, dents) : [];
         const { max } = new Box3().setFromObject(worn);
         const { y: top } = root.worldToLocal(max);
         return { items: [worn], pressed, top, hat: item === items.head ? top : 0 };
       };
       const parts = [
-        put(items.head, head, frames.headFrame),
-        put(items.face, head, items.face.press ? frames.mouthFrame : frames.faceFrame),
-        put(items.back, chest, frames.backFrame),
+        attachItem(items.head, head, frames.headFrame),
+        attachItem(items.face, head, items.face.press ? frames.mouthFrame : frames.faceFrame),
+        attachItem(items.back, chest, frames.backFrame),
       ];
       return {
         items: parts.flatMap(({ items }) => items),
@@ -181,13 +182,13 @@ export function createAccessoryKit() {
     /** Puts an item into the right hand. Put on worn items first: some held items have to clear the hat. */
     attachHeld(body: DressedBody, look: CharacterAppearance): Group | null {
       const { root, head, hand, handSize, frames } = body;
-      const { held } = itemsOf(look);
+      const { held } = getItems(look);
       if (held.pieces.length === 0) return null;
       const item = make(held);
-      const wrist = placeOf(root, hand);
+      const wrist = getPosition(root, hand);
       if (!held.overhead) return mount(item, root, { bone: hand, point: wrist, size: allAround(handSize) });
       const size = Math.max(handSize, (body.topHeight - wrist.y) / held.overhead);
-      const middle = placeOf(root, head).add(new Vector3(...frames.headFrame.offset));
+      const middle = getPosition(root, head).add(new Vector3(...frames.headFrame.offset));
       mount(item, root, { bone: hand, point: wrist, size: allAround(size) });
       // Lean outwards just far enough to clear the head.
       const passes = Math.hypot(wrist.x, wrist.z + 0.5 * size);
@@ -198,7 +199,7 @@ export function createAccessoryKit() {
     attachTablet({ root, hand, handSize }: DressedBody): Group {
       const tablet = make(TABLET);
       tablet.name = 'personal-tablet';
-      return mount(tablet, root, { bone: hand, point: placeOf(root, hand), size: allAround(handSize) });
+      return mount(tablet, root, { bone: hand, point: getPosition(root, hand), size: allAround(handSize) });
     },
     dispose(): void {
       builder.dispose();

@@ -50,11 +50,11 @@ function drape() {
   const inside = rim.map(([out, y]) => [out - 0.05, y] as const).reverse();
   const points = [...inside, ...rim].map(([out, y]) => new Vector2(out, y)).reverse();
   const sheet = new LatheGeometry(points, 40, PI * 0.58, PI * 0.84);
-  const places = sheet.getAttribute('position');
-  for (let at = 0; at < places.count; at += 1) {
-    const [x, y, z] = [places.getX(at), places.getY(at), places.getZ(at)];
+  const positions = sheet.getAttribute('position');
+  for (let at = 0; at < positions.count; at += 1) {
+    const [x, y, z] = [positions.getX(at), positions.getY(at), positions.getZ(at)];
     const fold = 1 + 0.05 * Math.max(0, 0.8 - y) * cos(9 * Math.atan2(x, -z));
-    places.setXYZ(at, x * fold, y, z * fold);
+    positions.setXYZ(at, x * fold, y, z * fold);
   }
   sheet.computeVertexNormals();
   return sheet;

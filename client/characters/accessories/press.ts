@@ -36,7 +36,7 @@ export type HeadRoom = {
   readonly hasBrim?: boolean;
 };
 
-function roomAt(room: HeadRoom['room'], height: number): number {
+function getRoomAt(room: HeadRoom['room'], height: number): number {
   for (let next = 1; next < room.length; next += 1) {
     const [low, wide] = room[next - 1] ?? [0, 0];
     const [high, narrow] = room[next] ?? [0, 0];
@@ -46,7 +46,7 @@ function roomAt(room: HeadRoom['room'], height: number): number {
 }
 
 /** Keeps a length below a limit. Longer lengths stay longer than others, so layers of hair keep their order. */
-function within(length: number, limit: number): number {
+function limitSoftly(length: number, limit: number): number {
   const free = 0.94 * limit;
   return length <= free ? length : free + (limit - free) * (1 - Math.exp((free - length) / (limit - free)));
 }
@@ -58,9 +58,9 @@ function pressIntoRoom(point: Vector3, press: HeadRoom): boolean {
   const [top = 0] = room.at(-1) ?? [];
   if (point.y < rim || (point.y > top && !isClosed)) return false;
   const out = hypot(point.x, point.z);
-  const height = isClosed ? within(point.y, top) : point.y;
-  const allowed = roomAt(room, height);
-  const inside = within(out, allowed) / max(out, 1e-6);
+  const height = isClosed ? limitSoftly(point.y, top) : point.y;
+  const allowed = getRoomAt(room, height);
+  const inside = limitSoftly(out, allowed) / max(out, 1e-6);
   if (inside === 1 && height === point.y) return false;
   const beside = min(1, max(0, (out - from) / (to - from)));
   const share = inside + (1 - inside) * beside;
@@ -81,7 +81,7 @@ function pressUnderPatch(point: Vector3, { wide, low, high }: Patch): boolean {
   const edge = patchEdge(yaw, pitch);
   if (out <= 0.94 || edge >= 1) return false;
   const share = min(1, (1 - edge) / 0.12);
-  point.multiplyScalar(1 + (within(out, 1) / out - 1) * share);
+  point.multiplyScalar(1 + (limitSoftly(out, 1) / out - 1) * share);
   return true;
 }
 
@@ -111,15 +111,15 @@ function pushUnder(rim: number, hair: readonly Vector3[]): void {
 
 /** Vertices that were pressed, and their new positions. */
 type Dent = {
-  readonly corners: readonly number[];
-  readonly places: readonly number[];
+  readonly vertices: readonly number[];
+  readonly positions: readonly number[];
 };
 
 /** Enough for a room full of people who all wear something different. */
-const KEPT = 96;
+const MAX_DENTS = 96;
 
 /** Caches dents, which are slow to calculate. */
-export const createDents = () => createRecentCache<Dent>(KEPT).getOrMake;
+export const createDents = () => createRecentCache<Dent>(MAX_DENTS).getOrMake;
 type Dents = ReturnType<typeof createDents>;
 
 /**
@@ -133,7 +133,7 @@ export function pressHead(
   dents: Dents,
 ): BufferGeometry[] {
   const { at = [0, 0, 0], turn = [0, 0, 0], above = -Infinity } = 'room' in press ? press : PLAIN;
-  const give = (place: Vector3) =>
+  const pressPoint = (place: Vector3) =>
     'room' in press ? pressIntoRoom(place, press) : pressUnderPatch(place, press);
   root.updateWorldMatrix(true, true);
   const axis = new Matrix4().makeRotationFromEuler(new Euler(...turn)).setPosition(...at);
@@ -152,36 +152,41 @@ export function pressHead(
     const dent = (): Dent => {
       const back = there.clone().invert();
       const toPlace = toAxis.clone().multiply(there);
-      const corners: number[] = [];
-      const places: number[] = [];
-      const moveTo = (place: Vector3, corner: number) => {
+      const vertices: number[] = [];
+      const positions: number[] = [];
+      const moveTo = (place: Vector3, vertex: number) => {
         place.applyMatrix4(axis).applyMatrix4(back);
-        corners.push(corner);
-        places.push(place.x, place.y, place.z);
+        vertices.push(vertex);
+        positions.push(place.x, place.y, place.z);
       };
       const tiedHair = new Map<number, Vector3>();
-      for (let corner = 0; corner < position.count; corner += 1) {
-        const puller = skinIndex.getX(corner);
+      for (let vertex = 0; vertex < position.count; vertex += 1) {
+        const puller = skinIndex.getX(vertex);
         if (puller === tied)
-          tiedHair.set(corner, new Vector3().fromBufferAttribute(position, corner).applyMatrix4(toPlace));
-        if (puller !== bone || skinWeight.getX(corner) < 0.5) continue;
-        point.fromBufferAttribute(position, corner).applyMatrix4(there);
-        if (point.y >= above && give(point.applyMatrix4(toAxis))) moveTo(point, corner);
+          tiedHair.set(vertex, new Vector3().fromBufferAttribute(position, vertex).applyMatrix4(toPlace));
+        if (puller !== bone || skinWeight.getX(vertex) < 0.5) continue;
+        point.fromBufferAttribute(position, vertex).applyMatrix4(there);
+        if (point.y >= above && pressPoint(point.applyMatrix4(toAxis))) moveTo(point, vertex);
       }
       if ('room' in press && press.hasBrim) {
         pushUnder(press.room[0]?.[0] ?? 0, [...tiedHair.values()]);
         tiedHair.forEach(moveTo);
       }
-      return { corners, places };
+      return { vertices, positions };
     };
     // The same head can be tilted or scaled differently on another body.
     const pose = there.elements.map(value => value.toFixed(2));
-    const { corners, places } = dents([name, nth, position.count, ...pose].join(), dent);
-    if (corners.length === 0) return [];
+    const { vertices, positions } = dents([name, nth, position.count, ...pose].join(), dent);
+    if (vertices.length === 0) return [];
     const own: BufferGeometry = mesh.geometry.clone();
     const pressed = own.getAttribute('position');
-    for (const [nth, corner] of corners.entries())
-      pressed.setXYZ(corner, places[3 * nth] ?? 0, places[3 * nth + 1] ?? 0, places[3 * nth + 2] ?? 0);
+    for (const [nth, vertex] of vertices.entries())
+      pressed.setXYZ(
+        vertex,
+        positions[3 * nth] ?? 0,
+        positions[3 * nth + 1] ?? 0,
+        positions[3 * nth + 2] ?? 0,
+      );
     mesh.geometry = own;
     return [own];
   });

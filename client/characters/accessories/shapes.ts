@@ -27,10 +27,10 @@ export const bent =
   (make: Make, { up = 0, aside = 0 }: { readonly up?: number; readonly aside?: number }): Make =>
   () => {
     const shape = make();
-    const places = shape.getAttribute('position');
-    for (let at = 0; at < places.count; at += 1) {
-      const height = Math.max(0, places.getY(at));
-      places.setZ(at, places.getZ(at) + up * height ** 2 + aside * places.getX(at) ** 2);
+    const positions = shape.getAttribute('position');
+    for (let at = 0; at < positions.count; at += 1) {
+      const height = Math.max(0, positions.getY(at));
+      positions.setZ(at, positions.getZ(at) + up * height ** 2 + aside * positions.getX(at) ** 2);
     }
     shape.computeVertexNormals();
     return shape;
@@ -55,7 +55,7 @@ export const cord =
     const steps = 6 * (points.length - 1) + 2;
     const path = new CatmullRomCurve3(points.map(point => new Vector3(...point)));
     const tube = new TubeGeometry(path, steps, 1, sides);
-    const places = tube.getAttribute('position');
+    const positions = tube.getAttribute('position');
     const at = new Vector3();
     const middle = new Vector3();
     const length = path.getLength();
@@ -67,11 +67,11 @@ export const cord =
       path.getPointAt(along, middle);
       for (let side = 0; side <= sides; side += 1) {
         const index = ring * (sides + 1) + side;
-        at.fromBufferAttribute(places, index)
+        at.fromBufferAttribute(positions, index)
           .sub(middle)
           .multiplyScalar(thick * round)
           .add(middle);
-        places.setXYZ(index, at.x, at.y, at.z);
+        positions.setXYZ(index, at.x, at.y, at.z);
       }
     }
     tube.computeVertexNormals();
@@ -98,11 +98,11 @@ export const blossom =
   (petals = 5): Make =>
   () => {
     const round = new SphereGeometry(1, petals * 6, 8).rotateX(Math.PI / 2);
-    const places = round.getAttribute('position');
-    for (let at = 0; at < places.count; at += 1) {
-      const [x, y] = [places.getX(at), places.getY(at)];
+    const positions = round.getAttribute('position');
+    for (let at = 0; at < positions.count; at += 1) {
+      const [x, y] = [positions.getX(at), positions.getY(at)];
       const wave = 0.74 + 0.26 * Math.abs(Math.cos((Math.atan2(y, x) * petals) / 2));
-      places.setXYZ(at, x * wave, y * wave, places.getZ(at) * 0.4);
+      positions.setXYZ(at, x * wave, y * wave, positions.getZ(at) * 0.4);
     }
     round.computeVertexNormals();
     return round;
@@ -113,15 +113,15 @@ export const cloth =
   ({ wide, low, high }: Patch, thick: number): Make =>
   () => {
     const disc = new RingGeometry(0.001, 1, 48, 9);
-    const places = disc.getAttribute('position');
-    for (let at = 0; at < places.count; at += 1) {
-      const [x, y] = [places.getX(at), places.getY(at)];
+    const positions = disc.getAttribute('position');
+    for (let at = 0; at < positions.count; at += 1) {
+      const [x, y] = [positions.getX(at), positions.getY(at)];
       const out = Math.hypot(x, y);
       const square = out / patchEdge(x, y);
       const yaw = x * square * wide;
       const pitch = (low + high) / 2 + (y * square * (high - low)) / 2;
       const radius = 0.985 + (thick + 0.015) * (1 - out ** 8);
-      places.setXYZ(
+      positions.setXYZ(
         at,
         Math.sin(yaw) * Math.cos(pitch) * radius,
         Math.sin(pitch) * radius,

@@ -52,7 +52,7 @@ export function createVrmAnimator({
   const gait = gaitOf(styles.walk, rig.hipY);
   const walk = createWalk(rig, gait);
   const ankle = rig.hipY - rig.thigh - rig.shin;
-  const seatOf = (height: number) => seatedLegs({ ...rig, ankle }, height, shinsForwards(styles));
+  const getSeatedLegs = (height: number) => seatedLegs({ ...rig, ankle }, height, shinsForwards(styles));
   const handSize = handSizeFor(styles.held, rig);
 
   const nodes = nodesIn(model);
@@ -90,7 +90,7 @@ export function createVrmAnimator({
     lowerLeg: joint(`${side}LowerLeg`),
     foot: findJoint(`${side}Foot`),
     step: { thigh: 0, shin: 0, toes: 0 },
-    seated: seatOf(USUAL_SEAT),
+    seated: getSeatedLegs(USUAL_SEAT),
     toLap: rig.toLap,
     standOff: (rig.side + 0.6 * handSize) / rig.armReach,
     isUnderSkirt: nodes.some(({ userData }) => userData.lap),
@@ -173,15 +173,15 @@ export function createVrmAnimator({
     bend(head, neck.turn, nod + tilt + look.pitch, shake + wander + glance + look.yaw, sway + groove);
   }
 
-  const armOf = ({ upperArm, lowerArm, hand }: typeof left) => ({
+  const getArm = ({ upperArm, lowerArm, hand }: typeof left) => ({
     upperArm: upperArm.node,
     lowerArm: lowerArm.node,
     hand,
   });
   const hold = createHold({
     body: object,
-    left: armOf(left),
-    right: armOf(right),
+    left: getArm(left),
+    right: getArm(right),
     armReach: rig.armReach,
     front: rig.front,
     handSize,
@@ -207,15 +207,15 @@ export function createVrmAnimator({
     nodes.filter(node => node instanceof Bone),
     pivot,
   );
-  const legOf = ({ upperLeg, lowerLeg, foot }: typeof left) => ({
+  const getLeg = ({ upperLeg, lowerLeg, foot }: typeof left) => ({
     upper: upperLeg.node,
     lower: lowerLeg.node,
     foot: foot?.node ?? lowerLeg.node,
   });
   const hem = createHem({
     find: (side, hinge) => nodes.find(({ name }) => name === `J_Bip_${side}_${hinge}`),
-    left: legOf(left),
-    right: legOf(right),
+    left: getLeg(left),
+    right: getLeg(right),
   });
   const sweepTails = createTails({
     back: rig.back,
@@ -286,7 +286,7 @@ export function createVrmAnimator({
     backDepth: rig.back,
     setSeat(height) {
       seatHeight = height;
-      for (const side of sides) side.seated = seatOf(height);
+      for (const side of sides) side.seated = getSeatedLegs(height);
     },
     dispose() {
       blinking.open();

@@ -38,7 +38,7 @@ export function loadVrmAvatar() {
       const object = new Group();
       let body: CharacterBody | null = null;
       let isGone = false;
-      let awaitedEmote = '';
+      let pendingEmote = '';
       let seat = USUAL_SEAT;
 
       const show = (arrived: CharacterBody) => {
@@ -56,7 +56,7 @@ export function loadVrmAvatar() {
               dress: body => dress({ ...body, frames: LOOK_FRAMES[look.file] }),
             }),
           );
-          if (awaitedEmote) body?.emote(awaitedEmote);
+          if (pendingEmote) body?.emote(pendingEmote);
         })
         .catch(() => {
           if (!isGone && !isDisposed) show(fallback());
@@ -71,7 +71,7 @@ export function loadVrmAvatar() {
         emote(name) {
           if (body) return body.emote(name);
           if (!isEmoteId(name)) return false;
-          awaitedEmote = name;
+          pendingEmote = name;
           return true;
         },
         look: (yaw, pitch) => body?.look?.(yaw, pitch),

@@ -86,8 +86,8 @@ export type VrmRig = {
   readonly toLap: Vector3;
 };
 
-const placeOf = (node: Object3D) => node.getWorldPosition(new Vector3());
-const span = (from: Object3D, to: Object3D) => placeOf(from).distanceTo(placeOf(to));
+const getPosition = (node: Object3D) => node.getWorldPosition(new Vector3());
+const getDistance = (from: Object3D, to: Object3D) => getPosition(from).distanceTo(getPosition(to));
 
 /** Finds the model's nodes by the joint names that all files of this format use. */
 export function humanoidNodes(
@@ -215,38 +215,41 @@ export function analyseVrmRig(
       index: nodes.indexOf(node),
       local: node.quaternion.clone(),
       parentWorld: node.parent?.getWorldQuaternion(new Quaternion()) ?? new Quaternion(),
-      dir: child ? placeOf(child).sub(placeOf(node)).normalize() : new Vector3(0, 1, 0),
+      dir: child ? getPosition(child).sub(getPosition(node)).normalize() : new Vector3(0, 1, 0),
     });
   }
 
   const arms = (['left', 'right'] as const).map(side => {
     const lower = bone(`${side}LowerArm`);
     const hand = bones.get(`${side}Hand`) ?? lower;
-    return { hand: nodes.indexOf(hand), reach: span(bone(`${side}UpperArm`), lower) + span(lower, hand) };
+    return {
+      hand: nodes.indexOf(hand),
+      reach: getDistance(bone(`${side}UpperArm`), lower) + getDistance(lower, hand),
+    };
   });
   const armReach = Math.min(...arms.map(({ reach }) => reach));
-  const shoulders = placeOf(bone('leftUpperArm'));
+  const shoulders = getPosition(bone('leftUpperArm'));
   const trunk = ['hips', 'spine', 'chest'].flatMap(name => bones.get(name) ?? []);
   const { front, back, side } = trunkSize(nodes, trunk, [
     shoulders.y - 1.15 * armReach,
     shoulders.y - 0.2 * armReach,
   ]);
-  const hip = placeOf(bone('leftUpperLeg'));
-  const thigh = span(bone('leftUpperLeg'), bone('leftLowerLeg'));
+  const hip = getPosition(bone('leftUpperLeg'));
+  const thigh = getDistance(bone('leftUpperLeg'), bone('leftLowerLeg'));
   const hem = scene.getObjectByName('J_Bip_L_FrontHem');
-  const lap = hem && !hem.userData.lap ? COAT_ON_LAP * (placeOf(hem).y - hip.y) : LAP * height;
+  const lap = hem && !hem.userData.lap ? COAT_ON_LAP * (getPosition(hem).y - hip.y) : LAP * height;
   return {
     scene,
     rest,
     blink,
     height,
-    hipY: placeOf(bone('leftUpperLeg')).y,
+    hipY: getPosition(bone('leftUpperLeg')).y,
     thigh,
-    shin: span(bone('leftLowerLeg'), bones.get('leftFoot') ?? bone('leftLowerLeg')),
+    shin: getDistance(bone('leftLowerLeg'), bones.get('leftFoot') ?? bone('leftLowerLeg')),
     leftHand: arms[0]?.hand ?? 0,
     hand: arms[1]?.hand ?? 0,
     armReach,
-    shoulderSpan: span(bone('leftUpperArm'), bone('rightUpperArm')),
+    shoulderSpan: getDistance(bone('leftUpperArm'), bone('rightUpperArm')),
     front: front + shoulders.z,
     back,
     side: side - Math.abs(shoulders.x),
@@ -257,8 +260,8 @@ export function analyseVrmRig(
         : forearmToLap({
             aside: Math.abs(shoulders.x) - Math.abs(hip.x),
             above: shoulders.y - hip.y - lap,
-            upper: span(bone('leftUpperArm'), bone('leftLowerArm')),
-            fore: span(bone('leftLowerArm'), bones.get('leftHand') ?? bone('leftLowerArm')),
+            upper: getDistance(bone('leftUpperArm'), bone('leftLowerArm')),
+            fore: getDistance(bone('leftLowerArm'), bones.get('leftHand') ?? bone('leftLowerArm')),
           }),
   };
 }

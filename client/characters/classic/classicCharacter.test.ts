@@ -17,14 +17,14 @@ function play(body: CharacterBody, pose: CharacterPose, seconds: number): void {
   for (let frame = 0; frame < Math.round(seconds * 50); frame += 1) body.animate(pose, 0.02);
 }
 
-function node(body: CharacterBody, name: string): Object3D {
+function findNode(body: CharacterBody, name: string): Object3D {
   const found = body.object.getObjectByName(name);
   if (!found) throw new Error(`No ${name}.`);
   return found;
 }
 /** Position of a joint, relative to the character. */
-const place = (body: CharacterBody, name: string) =>
-  body.object.worldToLocal(node(body, name).getWorldPosition(new Vector3()));
+const getPosition = (body: CharacterBody, name: string) =>
+  body.object.worldToLocal(findNode(body, name).getWorldPosition(new Vector3()));
 
 const near = ({ x, y, z }: Vector3, digits = 3) => ({
   x: expect.closeTo(x, digits),
@@ -38,7 +38,7 @@ test('builds a body that stands on the floor and faces forwards from any setting
   expect(min.y).toBeCloseTo(0, 1);
   expect(max.y).toBeGreaterThan(1.7);
   expect(max.y).toBeLessThan(2);
-  expect(place(body, 'WristL').x).toBeGreaterThan(0.1);
+  expect(getPosition(body, 'WristL').x).toBeGreaterThan(0.1);
   expect(body).not.toHaveProperty('petTag');
   body.dispose();
   expect(body.object.children).toEqual([]);
@@ -63,18 +63,18 @@ test.each(['masculine', 'feminine'])(
   'a %s body sits with its thighs forwards and its soles flat, whichever way it faces',
   kind => {
     const body = kit.create({ body: kind });
-    const standing = place(body, 'UpperLegL');
-    const sole = node(body, 'FootL').matrixWorld.clone();
+    const standing = getPosition(body, 'UpperLegL');
+    const sole = findNode(body, 'FootL').matrixWorld.clone();
     body.object.position.set(4, 0.5, -2);
     body.object.rotation.y = 2;
     body.setSeat(0.4);
     play(body, 'sit', 1);
-    const [hip, knee, foot] = ['UpperLegL', 'LowerLegL', 'FootL'].map(name => place(body, name));
+    const [hip, knee, foot] = ['UpperLegL', 'LowerLegL', 'FootL'].map(name => getPosition(body, name));
     if (!hip || !knee || !foot) throw new Error('No leg.');
     expect(standing.y - hip.y).toBeCloseTo(kind === 'masculine' ? 0.78 : 0.87, 1);
     expect(knee.z - hip.z).toBeGreaterThan(0.3);
     expect(hip.y - foot.y).toBeGreaterThan(0.3);
-    const flat = node(body, 'FootL').matrixWorld.premultiply(body.object.matrixWorld.clone().invert());
+    const flat = findNode(body, 'FootL').matrixWorld.premultiply(body.object.matrixWorld.clone().invert());
     expect(flat.elements[5]).toBeCloseTo(sole.elements[5] ?? 0, 1);
   },
 );
@@ -86,15 +86,15 @@ test.each(EMOTES)('returns to the usual pose after "$label"', ({ id }) => {
   expect(body.emote(id)).toBe(true);
   play(body, 'idle', 0.3);
   play(calm, 'idle', 0.3);
-  const moved = joints.map(name => place(body, name).distanceTo(place(calm, name)));
-  const turned = node(body, 'Head').quaternion.angleTo(node(calm, 'Head').quaternion);
+  const moved = joints.map(name => getPosition(body, name).distanceTo(getPosition(calm, name)));
+  const turned = findNode(body, 'Head').quaternion.angleTo(findNode(calm, 'Head').quaternion);
   expect(Math.max(turned, ...moved)).toBeGreaterThan(0.04);
 
   // The clips restart after a wave, so the two bodies aren't at exactly the same point of a breath.
   play(body, 'idle', 3);
   play(calm, 'idle', 3);
-  for (const name of joints) expect(place(body, name)).toMatchObject(near(place(calm, name), 1));
-  expect(node(body, 'CharacterArmature').parent?.rotation.y).toBe(0);
+  for (const name of joints) expect(getPosition(body, name)).toMatchObject(near(getPosition(calm, name), 1));
+  expect(findNode(body, 'CharacterArmature').parent?.rotation.y).toBe(0);
 });
 
 test('refuses an unknown emote', () => {
@@ -104,7 +104,7 @@ test('refuses an unknown emote', () => {
 test('holds a tablet in front of the chest, with the hands side by side', () => {
   const body = kit.create({ heldItem: 3 }, { tablet: true });
   play(body, 'idle', 0.5);
-  const [left, right, chest] = ['WristL', 'WristR', 'Chest'].map(name => place(body, name));
+  const [left, right, chest] = ['WristL', 'WristR', 'Chest'].map(name => getPosition(body, name));
   if (!left || !right || !chest) throw new Error('No arms.');
   expect(left.z - chest.z).toBeGreaterThan(0.1);
   expect(left.x - right.x).toBeCloseTo(0.25, 1);
@@ -113,7 +113,7 @@ test('holds a tablet in front of the chest, with the hands side by side', () => 
 
 test('turns the head up and to the side, and back', () => {
   const body = kit.create(null);
-  const gaze = () => new Vector3(0, 0, 1).transformDirection(node(body, 'Head').matrixWorld);
+  const gaze = () => new Vector3(0, 0, 1).transformDirection(findNode(body, 'Head').matrixWorld);
   body.look?.(0.6, 0.3);
   body.animate('idle', 0);
   body.object.updateMatrixWorld(true);

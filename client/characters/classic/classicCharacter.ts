@@ -70,11 +70,11 @@ export function buildClassicCharacter({
   dress,
 }: ClassicOptions): CharacterBody {
   const styles = namedStyles(given);
-  const figure = assembleClassic(models, appearance);
-  const { model, bone, height: topHeight } = figure;
+  const parts = assembleClassic(models, appearance);
+  const { model, bone, height: topHeight } = parts;
   const hips = bone('UpperLegL').getWorldPosition(new Vector3()).y;
   const leg = { thigh: bone('LowerLegL').position.length(), shin: bone('FootL').position.length() };
-  const seatOf = (height: number) =>
+  const getSeatedLegs = (height: number) =>
     seatedLegs({ ...leg, ankle: hips - leg.thigh - leg.shin }, height, shinsForwards(styles));
   const limb = (side: 'L' | 'R') => ({
     isLeft: side === 'L',
@@ -88,7 +88,7 @@ export function buildClassicCharacter({
     foot: bone(`Foot${side}`),
     soleTurn: bone(`Foot${side}`).getWorldQuaternion(new Quaternion()),
     step: { thigh: 0, shin: 0, toes: 0 },
-    seated: seatOf(USUAL_SEAT),
+    seated: getSeatedLegs(USUAL_SEAT),
     toLap: { x: -0.1, y: LAP[appearance.body], z: 1 },
   });
   const left = limb('L');
@@ -100,7 +100,7 @@ export function buildClassicCharacter({
   object.add(model);
   const mixer = new AnimationMixer(model);
   const action = (name: string) => {
-    const clip = figure.clips.find(candidate => candidate.name === name);
+    const clip = parts.clips.find(candidate => candidate.name === name);
     if (!clip) throw new Error(`Missing character clip: ${name}`);
     return mixer.clipAction(clip);
   };
@@ -143,17 +143,17 @@ export function buildClassicCharacter({
     turned.map(({ node }) => node),
     model,
   );
-  const legOf = ({ upperLeg, lowerLeg, foot }: typeof left) => ({ upper: upperLeg, lower: lowerLeg, foot });
+  const getLeg = ({ upperLeg, lowerLeg, foot }: typeof left) => ({ upper: upperLeg, lower: lowerLeg, foot });
   const hem = createHem({
     find: (side, hinge) => bone(`${hinge}${side}`),
-    left: legOf(left),
-    right: legOf(right),
+    left: getLeg(left),
+    right: getLeg(right),
   });
-  const armOf = ({ upperArm, lowerArm, wrist }: typeof left) => ({ upperArm, lowerArm, hand: wrist });
+  const getArm = ({ upperArm, lowerArm, wrist }: typeof left) => ({ upperArm, lowerArm, hand: wrist });
   const hold = createHold({
     body: object,
-    left: armOf(left),
-    right: armOf(right),
+    left: getArm(left),
+    right: getArm(right),
     armReach,
     front: FRONT,
     handSize,
@@ -198,9 +198,9 @@ export function buildClassicCharacter({
     if (now.pose === 'sit') return HIPS_OVER_SEAT - hips;
     if (now.emote === 'crouch') return 0.447 * -leg.thigh - 0.106 * leg.shin - 0.106 * leg.thigh;
     if (isGesturing()) return emoteLift(now);
-    return now.pose === 'walk' ? bounce * Math.abs(Math.sin(stepsTaken())) : idleBob(now, styles);
+    return now.pose === 'walk' ? bounce * Math.abs(Math.sin(getWalkAngle())) : idleBob(now, styles);
   }
-  const stepsTaken = () => (2 * Math.PI * actions.walk.time) / actions.walk.getClip().duration;
+  const getWalkAngle = () => (2 * Math.PI * actions.walk.time) / actions.walk.getClip().duration;
 
   function playClips(isWalking: boolean, step: number): void {
     const next = now.emote === 'wave' ? actions.wave : isWalking ? actions.walk : actions.idle;
@@ -239,7 +239,7 @@ export function buildClassicCharacter({
     moment.pass(pose, step);
     const { emote } = now;
     change.note(pose, emote, step, seatHeight);
-    now.stride = pose === 'walk' ? Math.cos(stepsTaken()) : 0;
+    now.stride = pose === 'walk' ? Math.cos(getWalkAngle()) : 0;
     blinking.update(step);
     actions.walk.timeScale = (quickness * pace) / WALKING_PACE;
     playClips(pose === 'walk' && pace > STOPPING, step);
@@ -291,13 +291,13 @@ export function buildClassicCharacter({
     backDepth: BACK,
     setSeat(height) {
       seatHeight = height;
-      left.seated = right.seated = seatOf(height);
+      left.seated = right.seated = getSeatedLegs(height);
     },
     dispose() {
       worn.undress();
       mixer.stopAllAction();
       mixer.uncacheRoot(model);
-      figure.dispose();
+      parts.dispose();
       object.clear();
     },
   };

@@ -7,7 +7,7 @@ import { type BaseModels, baseModel } from '../body/baseModels.ts';
 import { USUAL_HEIGHT } from '../body/characterBody.ts';
 import { joinMeshes, prepareToJoin } from '../body/meshes/joinMeshes.ts';
 
-type ClassicFigure = {
+type ClassicModel = {
   readonly model: Object3D;
   readonly clips: GLTF['animations'];
   readonly bone: (name: string) => Bone;
@@ -28,17 +28,17 @@ type Slot = (typeof SLOTS)[number];
 const SHADES: readonly string[] = ['Skin_Darker', 'Red_Dark'];
 const SHADE = 0.82;
 
-function armatureOf(model: Object3D): Object3D {
+function getArmature(model: Object3D): Object3D {
   const armature = model.getObjectByName('CharacterArmature');
   if (!armature) throw new Error('Missing CharacterArmature.');
   return armature;
 }
 
 /** Returns what someone wears in a slot, unchanged from its file. */
-function pieceFor(models: BaseModels, appearance: CharacterAppearance, { part, outfit: slot }: Slot) {
+function findPart(models: BaseModels, appearance: CharacterAppearance, { part, outfit: slot }: Slot) {
   const outfits = CLASSIC_OUTFITS[appearance.body];
   const outfit = outfits[appearance[slot]] ?? outfits[0];
-  const source = armatureOf(baseModel(models, outfit.file).scene).children.find(child =>
+  const source = getArmature(baseModel(models, outfit.file).scene).children.find(child =>
     child.name.endsWith(`_${part}`),
   );
   if (!source) throw new Error(`Missing character part: ${outfit.file}_${part}`);
@@ -47,15 +47,15 @@ function pieceFor(models: BaseModels, appearance: CharacterAppearance, { part, o
 
 /** Returns the slow part of assembling a character, in steps too short to notice. */
 export const classicSteps = (models: BaseModels, appearance: CharacterAppearance): (() => unknown)[] =>
-  SLOTS.flatMap(slot => meshesIn(pieceFor(models, appearance, slot).source)).map(
+  SLOTS.flatMap(slot => meshesIn(findPart(models, appearance, slot).source)).map(
     mesh => () => prepareToJoin(mesh, USUAL_HEIGHT),
   );
 
 /** Assembles a character: the skeleton of the body's first outfit, with the chosen parts and colours. */
-export function assembleClassic(models: BaseModels, appearance: CharacterAppearance): ClassicFigure {
+export function assembleClassic(models: BaseModels, appearance: CharacterAppearance): ClassicModel {
   const base = baseModel(models, CLASSIC_OUTFITS[appearance.body][0].file);
   const model = cloneWithBones(base.scene);
-  const armature = armatureOf(model);
+  const armature = getArmature(model);
   armature.remove(...armature.children.filter(child => !(child instanceof Bone)));
 
   const bones = new Map(bonesIn(model).map(node => [node.name, node]));
@@ -68,12 +68,13 @@ export function assembleClassic(models: BaseModels, appearance: CharacterAppeara
   let skeleton: Skeleton | undefined;
   for (const slot of SLOTS) {
     const { part, color } = slot;
-    const { outfit, source } = pieceFor(models, appearance, slot);
+    const { outfit, source } = findPart(models, appearance, slot);
     const piece = source.clone();
-    const paint = painter({
+    const paint = createPainter({
       skin: appearance.skinColor,
       chosen: appearance[color],
-      takesChosen: part === 'Head' ? name => outfit.hairMaterials.some(hair => hair === name) : firstName(),
+      takesChosen:
+        part === 'Head' ? name => outfit.hairMaterials.some(hair => hair === name) : createFirstNameCheck(),
     });
     for (const mesh of meshesIn(piece)) {
       if (mesh instanceof SkinnedMesh) {
@@ -106,7 +107,7 @@ export function assembleClassic(models: BaseModels, appearance: CharacterAppeara
  * Returns a function that is true for the first name it gets, whenever it gets that name. The first
  * is a garment's main cloth.
  */
-function firstName(): (name: string) => boolean {
+function createFirstNameCheck(): (name: string) => boolean {
   let first: string | undefined;
   return name => {
     first ??= name;
@@ -120,7 +121,7 @@ type Paints = {
   readonly takesChosen: (material: string) => boolean;
 };
 
-const painter =
+const createPainter =
   ({ skin, chosen, takesChosen }: Paints) =>
   (shared: MeshStandardMaterial): MeshStandardMaterial => {
     const own = shared.clone();

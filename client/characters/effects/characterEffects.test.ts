@@ -13,7 +13,7 @@ beforeEach(() => {
   setPetObstacles([]);
 });
 
-function somebody(
+function createSomeone(
   look: object,
   { realistic = true, stageRadius }: { realistic?: boolean; stageRadius?: number } = {},
 ) {
@@ -29,92 +29,93 @@ function somebody(
     dispose: vi.fn(),
   };
   const appearance = normalizeAppearance(look);
-  const told: PetStep[] = [];
+  const petSteps: PetStep[] = [];
   const pet: PetModel | null = appearance.pet
-    ? { object: new Group(), realistic, update: (_, how) => told.push({ ...how }), dispose: vi.fn() }
+    ? { object: new Group(), realistic, update: (_, how) => petSteps.push({ ...how }), dispose: vi.fn() }
     : null;
   const wrapped = createCharacterEffects().wrap({ body, appearance, pet, stageRadius });
-  const where = () => new Vector3().setFromMatrixPosition(pet?.object.matrixWorld ?? object.matrixWorld);
+  const getPosition = () =>
+    new Vector3().setFromMatrixPosition(pet?.object.matrixWorld ?? object.matrixWorld);
   const play = (seconds: number, pose: CharacterPose = 'idle') => {
     for (let time = 0; time < seconds; time += 0.02) wrapped.animate(pose, 0.02);
-    return where();
+    return getPosition();
   };
-  return { body, wrapped, pet, told, where, play };
+  return { body, wrapped, pet, petSteps, getPosition, play };
 }
-const flat = (a: Vector3, b: Vector3) => Math.hypot(a.x - b.x, a.z - b.z);
-const lit = (body: { object: Group }) => {
+const getDistance = (a: Vector3, b: Vector3) => Math.hypot(a.x - b.x, a.z - b.z);
+const countLit = (body: { object: Group }) => {
   const cloud = body.object.children.find(child => child instanceof Points);
   const colors = cloud?.geometry.getAttribute('color');
   return colors ? Array.from({ length: colors.count }, (_, at) => colors.getW(at)).filter(Boolean).length : 0;
 };
 
 test('returns a body without effects or a pet unchanged', () => {
-  const { body, wrapped } = somebody({});
+  const { body, wrapped } = createSomeone({});
   expect(wrapped).toBe(body);
 });
 
 test('shows ten stars in a halo, and a trail that fades within a second after a walk', () => {
-  const halo = somebody({ aura: 8 });
+  const halo = createSomeone({ aura: 8 });
   halo.play(0.1);
-  expect(lit(halo.body)).toBe(10);
-  const trail = somebody({ trail: 1 });
+  expect(countLit(halo.body)).toBe(10);
+  const trail = createSomeone({ trail: 1 });
   trail.play(1);
-  expect(lit(trail.body)).toBe(0);
+  expect(countLit(trail.body)).toBe(0);
   trail.play(2, 'walk');
-  expect(lit(trail.body)).toBeGreaterThan(8);
-  expect(lit(trail.body)).toBeLessThan(14);
+  expect(countLit(trail.body)).toBeGreaterThan(8);
+  expect(countLit(trail.body)).toBeLessThan(14);
   trail.play(1);
-  expect(lit(trail.body)).toBe(0);
+  expect(countLit(trail.body)).toBe(0);
 });
 
 test.each([true, false])(
   'a pet follows its owner without walking into them (on real legs: %s)',
   realistic => {
-    const { body, told, play, where } = somebody({ pet: 2 }, { realistic });
+    const { body, petSteps, play, getPosition } = createSomeone({ pet: 2 }, { realistic });
     play(0.1);
-    const beside = where();
+    const beside = getPosition();
     body.object.position.set(3, 0, 2);
     play(0.4, 'walk');
-    expect(told.at(-1)?.moving).toBe(true);
-    expect(flat(where(), beside)).toBeGreaterThan(0.05);
+    expect(petSteps.at(-1)?.moving).toBe(true);
+    expect(getDistance(getPosition(), beside)).toBeGreaterThan(0.05);
     play(8);
-    expect(told.at(-1)?.moving).toBe(false);
-    expect(flat(where(), body.object.position)).toBeGreaterThan(0.5);
-    expect(flat(where(), body.object.position)).toBeLessThan(1.1);
+    expect(petSteps.at(-1)?.moving).toBe(false);
+    expect(getDistance(getPosition(), body.object.position)).toBeGreaterThan(0.5);
+    expect(getDistance(getPosition(), body.object.position)).toBeLessThan(1.1);
     body.object.position.set(30, 0, 0);
     play(0.02);
-    expect(flat(where(), body.object.position)).toBeLessThan(1.1);
+    expect(getDistance(getPosition(), body.object.position)).toBeLessThan(1.1);
   },
 );
 
 test.each([true, false])('a pet keeps up with its owner (on real legs: %s)', realistic => {
-  const { body, play, where } = somebody({ pet: 2 }, { realistic });
+  const { body, play, getPosition } = createSomeone({ pet: 2 }, { realistic });
   play(0.1);
   for (let frame = 0; frame < 150; frame += 1) {
     body.object.position.z += 0.06;
     play(0.02, 'walk');
   }
-  expect(flat(where(), body.object.position)).toBeLessThan(1.1);
+  expect(getDistance(getPosition(), body.object.position)).toBeLessThan(1.1);
 });
 
 test('a step of 0 seconds does not move the pet', () => {
-  const { wrapped, where, play } = somebody({ pet: 1 });
+  const { wrapped, getPosition, play } = createSomeone({ pet: 1 });
   play(0.1);
-  const before = where();
+  const before = getPosition();
   wrapped.animate('idle', 0);
-  expect(where().toArray()).toEqual(before.toArray());
+  expect(getPosition().toArray()).toEqual(before.toArray());
 });
 
 test('a pet stays out of the furniture, but steps over a rug', () => {
   const around = { min: { x: 0.5, y: 0, z: -1 }, max: { x: 1.2, y: 1, z: 0 } };
   setPetObstacles([around]);
-  expect(somebody({ pet: 1 }).play(0.02).x).toBeLessThanOrEqual(0.2 + 0.42 * 1.3);
+  expect(createSomeone({ pet: 1 }).play(0.02).x).toBeLessThanOrEqual(0.2 + 0.42 * 1.3);
   setPetObstacles([{ ...around, max: { ...around.max, y: 0.1 } }]);
-  expect(somebody({ pet: 1 }).play(0.02).x).toBeCloseTo(0.715);
+  expect(createSomeone({ pet: 1 }).play(0.02).x).toBeCloseTo(0.715);
 });
 
 test('a pet hops onto a seat, rests there, and hops down again to follow its owner', () => {
-  const { wrapped, told, play, where } = somebody({ pet: 1 });
+  const { wrapped, petSteps, play, getPosition } = createSomeone({ pet: 1 });
   play(0.1);
   const spot = { x: 1, y: 0.5, z: 0, heading: 1, pose: 'lie', exit: { x: 1, y: 0, z: 1 } } as const;
   let highest = 0;
@@ -124,30 +125,30 @@ test('a pet hops onto a seat, rests there, and hops down again to follow its own
     highest = Math.max(highest, play(0.02, 'sit').y);
   }
   expect(highest).toBeGreaterThan(0.6);
-  expect(where().toArray()).toEqual([1, 0.5, 0].map(value => expect.closeTo(value)));
-  expect(told.at(-1)).toMatchObject({ moving: false, pose: 'lie' });
+  expect(getPosition().toArray()).toEqual([1, 0.5, 0].map(value => expect.closeTo(value)));
+  expect(petSteps.at(-1)).toMatchObject({ moving: false, pose: 'lie' });
   wrapped.setPetRest?.(null);
   expect(play(0.76).distanceTo(new Vector3(1, 0, 1))).toBeLessThan(0.1);
   expect(play(4).x).toBeCloseTo(0.715, 1);
 });
 
 test('a pet circles its owner on a platform, unless the user prefers less motion', () => {
-  const { where, play, body } = somebody({ pet: 1 }, { stageRadius: 1.2 });
+  const { getPosition, play, body } = createSomeone({ pet: 1 }, { stageRadius: 1.2 });
   body.object.position.y = 0.55;
   const start = play(0.02);
-  expect(flat(start, new Vector3())).toBeCloseTo(0.663);
+  expect(getDistance(start, new Vector3())).toBeCloseTo(0.663);
   expect(start.y).toBeCloseTo(0);
-  expect(flat(play(2), start)).toBeGreaterThan(0.3);
+  expect(getDistance(play(2), start)).toBeGreaterThan(0.3);
   setMotionPreference('reduce');
-  const calm = somebody({ pet: 1 }, { stageRadius: 1.2 });
+  const calm = createSomeone({ pet: 1 }, { stageRadius: 1.2 });
   expect(calm.play(0.02)).toEqual(calm.play(2));
-  expect(calm.told.at(-1)?.moving).toBe(false);
+  expect(calm.petSteps.at(-1)?.moving).toBe(false);
   setMotionPreference('system');
-  expect(where().y).toBeCloseTo(0);
+  expect(getPosition().y).toBeCloseTo(0);
 });
 
 test('a rolling pet stays above the floor, and stands upright afterwards', () => {
-  const { wrapped, pet, play } = somebody({ pet: 1, petName: 'Mo' });
+  const { wrapped, pet, play } = createSomeone({ pet: 1, petName: 'Mo' });
   play(0.1);
   const upright = () =>
     new Vector3(0, 1, 0).applyQuaternion(
@@ -165,12 +166,12 @@ test('a rolling pet stays above the floor, and stands upright afterwards', () =>
 });
 
 test('hides a body but not its pet and tag, and removes everything when disposed', () => {
-  const { body, wrapped, pet } = somebody({ pet: 1, petName: 'Mo', aura: 5, trail: 1 });
+  const { body, wrapped, pet } = createSomeone({ pet: 1, petName: 'Mo', aura: 5, trail: 1 });
   wrapped.setBodyHidden?.(true);
   const seen = body.object.children.filter(child => child.visible);
   expect(seen).toEqual([pet?.object, wrapped.petTag]);
   wrapped.dispose();
   expect(body.object.children).toEqual([]);
   expect(body.dispose).toHaveBeenCalledOnce();
-  expect(somebody({ pet: 1, petName: ' ' }).wrapped.petTag).toBeNull();
+  expect(createSomeone({ pet: 1, petName: ' ' }).wrapped.petTag).toBeNull();
 });

@@ -21,7 +21,7 @@ const HOP_SPEED = 4.5;
 const STUCK_SECONDS = 1.2;
 
 /** Returns the share of the remaining distance to cover in a step. It grows with the rate. */
-const damping = (rate: number, step: number) => 1 - Math.exp(-rate * step);
+const getDamping = (rate: number, step: number) => 1 - Math.exp(-rate * step);
 
 type PetMotionOptions = {
   readonly pet: PetModel;
@@ -62,7 +62,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
   let rest: PetRestSpot | null = null;
   let exit: Vector3Like | null = null;
   const from = new Vector3();
-  let onTheWay = 0;
+  let crossingSeconds = 0;
   let hops = false;
 
   const feet = new Vector3();
@@ -78,7 +78,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
 
   const flatDistance = (a: Vector3Like, b: Vector3Like) => Math.hypot(a.x - b.x, a.z - b.z);
 
-  function tell(step: number, moving: boolean, running: boolean, ground?: number): void {
+  function updatePet(step: number, moving: boolean, running: boolean, ground?: number): void {
     how.moving = moving;
     how.running = running;
     how.speed = ground;
@@ -97,19 +97,19 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     turn.setFromAxisAngle(UP, -stageAngle);
     pet.object.matrixWorld.compose(shown, turn, size.setScalar(scale)).premultiply(owner.matrixWorld);
     hop.update(clock, true, passed > 0 ? 0.35 : 0);
-    tell(passed, passed > 0, false, (0.45 * orbit) / scale);
+    updatePet(passed, passed > 0, false, (0.45 * orbit) / scale);
   }
 
-  function begin(): void {
+  function startCrossing(): void {
     from.copy(at);
-    onTheWay = 0;
+    crossingSeconds = 0;
   }
 
   /** Moves to a resting place, or down from one. */
   function cross({ step, clock, height }: Moment, target: Vector3Like): void {
     const passed = Math.min(step, MAX_STEP);
-    onTheWay += passed;
-    const share = Math.min(1, onTheWay / Math.max(0.75, from.distanceTo(target) / 2));
+    crossingSeconds += passed;
+    const share = Math.min(1, crossingSeconds / Math.max(0.75, from.distanceTo(target) / 2));
     at.lerpVectors(from, goal.copy(target), MathUtils.smoothstep(share, 0, 1));
     if (hops) at.y += 0.55 * Math.sin(Math.PI * share);
     const wanted = rest ? rest.heading : Math.atan2(target.x - from.x, target.z - from.z);
@@ -135,7 +135,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     else {
       goal
         .set(0.55 * scale, 0, -0.35 * scale)
-        .applyAxisAngle(UP, yawOfOwner())
+        .applyAxisAngle(UP, getOwnerYaw())
         .add(feet);
       if (pose === 'sit') goal.y -= 0.3 * height;
     }
@@ -143,9 +143,9 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     if (isPlaced && tricks.isSitting) goal.copy(at);
   }
 
-  function notePace(step: number): void {
+  function trackOwner(step: number): void {
     if (step > 0) {
-      const share = damping(8, step) / step;
+      const share = getDamping(8, step) / step;
       drift
         .multiplyScalar(1 - share * step)
         .addScaledVector(feet, share)
@@ -156,7 +156,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     lastFeet.copy(feet);
   }
 
-  function yawOfOwner(): number {
+  function getOwnerYaw(): number {
     owner.getWorldDirection(shown);
     return Math.atan2(shown.x, shown.z);
   }
@@ -175,11 +175,11 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     const left = Math.max(0, distance - 0.025 * scale);
     const fastest = Math.min(gait.running ? RUN_SPEED : 0.55 * scale, left / FORESIGHT);
     const wanted = gait.moving ? fastest * Math.max(0, Math.cos(off)) : 0;
-    speed += (wanted - speed) * damping(7, passed);
+    speed += (wanted - speed) * getDamping(7, passed);
     const stride = Math.min(left, speed * passed);
     if (stride > 0) stepTowardsGoal(stride / distance);
     const ground = passed > 0 ? stride / passed : 0;
-    tell(passed, ground > 0.025 * scale, gait.running, ground / scale);
+    updatePet(passed, ground > 0.025 * scale, gait.running, ground / scale);
   }
 
   /** Moves a pet that was made in code and can't take steps. */
@@ -189,10 +189,10 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     const towards = moving ? goal : feet;
     const off = shortestTurn(Math.atan2(towards.x - at.x, towards.z - at.z) - heading);
     heading += off * Math.min(1, (moving ? 8 : 3) * step);
-    speed += ((moving ? Math.min(HOP_SPEED, distance / FORESIGHT) : 0) - speed) * damping(7, step);
+    speed += ((moving ? Math.min(HOP_SPEED, distance / FORESIGHT) : 0) - speed) * getDamping(7, step);
     if (moving) stepTowardsGoal(Math.min(distance, step * speed) / distance);
     hop.update(clock, moving);
-    tell(step, moving, distance > 1.5);
+    updatePet(step, moving, distance > 1.5);
   }
 
   function stepTowardsGoal(share: number): void {
@@ -214,7 +214,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     owner.getWorldPosition(feet);
     tricks.update(clock);
     findGoal(pose, height, scale);
-    notePace(step);
+    trackOwner(step);
     if (!isPlaced) {
       isPlaced = true;
       at.copy(goal);
@@ -270,13 +270,13 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
           isPlaced = true;
           owner.getWorldPosition(at).setY(0);
         }
-        begin();
+        startCrossing();
         hops = Math.abs(spot.y - at.y) > 0.15;
         exit = null;
         rest = { ...spot };
       } else {
         if (rest?.exit && at.y > 0.2) {
-          begin();
+          startCrossing();
           hops = true;
           exit = { ...rest.exit };
         }

@@ -8,7 +8,7 @@ const TRICK_SECONDS = 1.2;
 const SIT_SECONDS = 4;
 
 /** Where a pet is shown, how it is turned, and how large it is. */
-type Shown = { readonly at: Vector3; readonly turn: Quaternion; readonly size: Vector3 };
+type PetTransform = { readonly at: Vector3; readonly turn: Quaternion; readonly size: Vector3 };
 
 /** Plays the tricks of a pet, one at a time, wherever it is. */
 export function createPetTricks() {
@@ -27,7 +27,7 @@ export function createPetTricks() {
       if (trick && clock - trick.start >= trick.length) trick = null;
     },
     /** Adds the trick to the pet's position, rotation and size. */
-    show({ at, turn, size }: Shown, clock: number, scale: number): void {
+    show({ at, turn, size }: PetTransform, clock: number, scale: number): void {
       if (!trick) return;
       const share = (clock - trick.start) / trick.length;
       if (trick.kind === 'roll') {

@@ -3,7 +3,7 @@ import { createParticleCloud } from '#scene/particleCloud.ts';
 import type { ParticleEffect, ParticleSprite } from './sprites.ts';
 
 const COUNT = 24;
-const EVERY_SECONDS = 0.07;
+const INTERVAL_SECONDS = 0.07;
 const LIFE_SECONDS = 0.9;
 
 type Trail = {
@@ -46,7 +46,7 @@ export function createTrail({ owner, kind, color, sprites }: ParticleEffect) {
     update(step: number, isWalking: boolean): void {
       wait -= step;
       if (isWalking && wait <= 0) {
-        wait = EVERY_SECONDS;
+        wait = INTERVAL_SECONDS;
         owner.getWorldPosition(feet);
         const aside = () => 0.3 * Math.random() - 0.15;
         cloud.place(next, feet.x + aside(), feet.y + 0.04, feet.z + aside());

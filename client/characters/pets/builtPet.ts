@@ -67,7 +67,7 @@ const HEAD_SINKS = 0.055;
 const STANDING: PetHop = { lift: 0, stretch: 1, tilt: 0 };
 
 /** Returns how far to lift a body that sits up, so that its rump rests on the floor. */
-function rumpOf([, , [, y, z], [, tall, deep] = [1, 1, 1]]: PetPiece): number {
+function getRumpLift([, , [, y, z], [, tall, deep] = [1, 1, 1]]: PetPiece): number {
   const [across, along] = [Math.cos(SITS_UP), Math.sin(SITS_UP)];
   return Math.hypot(tall * across, deep * along) - y * across - z * along;
 }
@@ -83,7 +83,7 @@ export function createBuiltPets(contactShadow: () => Object3D) {
   const builder = createPieceBuilder(SHAPES);
   const materials = new Map<string, MeshPhysicalMaterial>();
 
-  function materialOf(kind: 'coat' | 'eye' | 'jelly'): MeshPhysicalMaterial {
+  function getMaterial(kind: 'coat' | 'eye' | 'jelly'): MeshPhysicalMaterial {
     const known = materials.get(kind);
     if (known) return known;
     const roughness = { coat: 0.85, eye: 0.3, jelly: 0.25 }[kind];
@@ -96,18 +96,18 @@ export function createBuiltPets(contactShadow: () => Object3D) {
     materials.set(kind, material);
     return material;
   }
-  function lookOf(paint: PetPaint, petColor: string, isGlossy: boolean) {
+  function getPaint(paint: PetPaint, petColor: string, isGlossy: boolean) {
     const isCoat = paint === 'main' || paint === 'light';
     const color = new Color(isCoat ? petColor : PAINTS[paint]);
     if (paint === 'light') color.lerp(new Color('#fffaf2'), 0.6);
     const isEye = paint === 'dark' || paint === 'white';
-    return { color, material: materialOf(isEye ? 'eye' : isGlossy && paint === 'main' ? 'jelly' : 'coat') };
+    return { color, material: getMaterial(isEye ? 'eye' : isGlossy && paint === 'main' ? 'jelly' : 'coat') };
   }
 
   function assemble(kind: number, pet: BuiltPet, color: string) {
     const part = (name: string, pieces: readonly PetPiece[]) => {
       const meshes = builder.buildColored(`${kind}:${name}`, withBeads(pieces, BEAD), paint =>
-        lookOf(paint, color, pet.glossy === true),
+        getPaint(paint, color, pet.glossy === true),
       );
       for (const mesh of meshes) mesh.castShadow = mesh.material !== materials.get('eye');
       return meshes;
@@ -143,7 +143,7 @@ export function createBuiltPets(contactShadow: () => Object3D) {
       object.name = 'character-pet';
       const [trunk] = pet.body;
       // Birds and pets without legs only settle down.
-      const rump = trunk && !pet.glossy && !pet.hasWings ? rumpOf(trunk) : null;
+      const rump = trunk && !pet.glossy && !pet.hasWings ? getRumpLift(trunk) : null;
       const eyeHeight = (pet.eyes[0]?.[2][1] ?? 0) - pet.head.at[1];
 
       let clock = 10 * Math.random();
@@ -151,7 +151,7 @@ export function createBuiltPets(contactShadow: () => Object3D) {
       let twitchIn = randomWait(1.5);
       let twitching = 0;
 
-      const turnOfEar = (index: number, isMoving: boolean): number => {
+      const getEarTurn = (index: number, isMoving: boolean): number => {
         if (pet.hasWings) {
           const flap = isMoving ? 0.5 * Math.sin(18 * clock) : 0.08 * Math.sin(2 * clock);
           return index === 0 ? flap : -flap;
@@ -186,7 +186,7 @@ export function createBuiltPets(contactShadow: () => Object3D) {
             twitchIn = randomWait(1.5);
             twitching = Math.floor(Math.random() * ears.length);
           }
-          for (const [index, ear] of ears.entries()) ear.rotation.z = turnOfEar(index, moving);
+          for (const [index, ear] of ears.entries()) ear.rotation.z = getEarTurn(index, moving);
 
           const isUp = pose === 'sit' && rump !== null;
           body.rotation.x = isUp ? -SITS_UP : hop.tilt;

@@ -14,7 +14,7 @@ beforeEach(() => {
   serveShippedModels();
 });
 
-async function petOf(kind: number, color = COAT): Promise<PetModel> {
+async function loadPet(kind: number, color = COAT): Promise<PetModel> {
   const pet = createPetFactory().build(kind, color);
   if (!pet) throw new Error('No pet.');
   await pet.ready;
@@ -23,7 +23,7 @@ async function petOf(kind: number, color = COAT): Promise<PetModel> {
 function play(pet: PetModel, seconds: number, how: PetStep): void {
   for (let time = 0; time < seconds; time += 0.02) pet.update(0.02, how);
 }
-function boxOf(object: Object3D): Box3 {
+function getBox(object: Object3D): Box3 {
   object.updateMatrixWorld(true);
   return new Box3().setFromObject(object, true);
 }
@@ -31,15 +31,15 @@ function boxOf(object: Object3D): Box3 {
 test.each(PETS.slice(1).map((name, at) => ({ name, kind: at + 1 })))(
   'a $name stands on the floor, and is lower while it lies down',
   async ({ kind }) => {
-    const pet = await petOf(kind);
+    const pet = await loadPet(kind);
     expect(pet.realistic).toBe(REALISTIC_PETS.has(kind) || undefined);
     play(pet, 0.5, { moving: false });
-    const standing = boxOf(pet.object);
+    const standing = getBox(pet.object);
     expect(standing.min.y).toBeCloseTo(0, 1);
     expect(standing.max.y).toBeGreaterThan(0.18);
     expect(standing.max.y).toBeLessThan(0.5);
     play(pet, 1, { moving: false, pose: 'lie' });
-    const lying = boxOf(pet.object);
+    const lying = getBox(pet.object);
     expect(lying.max.y).toBeLessThan(standing.max.y);
     expect(lying.min.y).toBeCloseTo(0, 2);
     pet.dispose();
@@ -53,7 +53,7 @@ test('returns no pet for an index outside the list', () => {
 
 test('colours only the coat, and only if another colour was chosen', async () => {
   const colors = async (color: string) => {
-    const materials = meshesIn((await petOf(1, color)).object).map(
+    const materials = meshesIn((await loadPet(1, color)).object).map(
       mesh => mesh.material as MeshStandardMaterial,
     );
     return new Map(
@@ -98,5 +98,5 @@ test('loads one file for two cats, and builds both in code if it is missing', as
   expect(cats.map(cat => cat?.realistic)).toEqual([false, false]);
   expect(log).toHaveBeenCalledWith('Failed to load pet model: cat', expect.any(Error));
   const [cat] = cats;
-  expect(cat && boxOf(cat.object).getSize(new Vector3()).y).toBeGreaterThan(0.3);
+  expect(cat && getBox(cat.object).getSize(new Vector3()).y).toBeGreaterThan(0.3);
 });

@@ -115,13 +115,13 @@ function animatePet(root: Object3D, clips: readonly AnimationClip[], { clips: na
   mixer.update(2 * Math.random());
 
   const isGait = (one: AnimationAction) => one === actions.walk || one === actions.run;
-  const wantedAction = ({ moving, running, pose }: PetStep) => {
+  const getAction = ({ moving, running, pose }: PetStep) => {
     if (moving) return (running && actions.run) || actions.walk;
     return pose ? poses[pose] : actions.idle;
   };
   return {
     update(step: number, how: PetStep): void {
-      const next = wantedAction(how);
+      const next = getAction(how);
       if (next && next !== current) {
         const before = current;
         next.reset().setEffectiveWeight(1).play();
@@ -172,7 +172,7 @@ export function createPetFactory() {
     object.name = 'character-pet';
     let isGone = false;
     let alive: ReturnType<typeof animatePet> | null = null;
-    let standIn: PetModel | null = null;
+    let replacement: PetModel | null = null;
     let coat: Material[] = [];
 
     async function settle(): Promise<void> {
@@ -186,10 +186,10 @@ export function createPetFactory() {
       } catch (error) {
         if (isGone || isDisposed) return;
         console.error(`Failed to load pet model: ${kind.file}`, error);
-        standIn = built.build(index, color);
+        replacement = built.build(index, color);
         // The replacement has its own shadow.
         object.clear();
-        if (standIn) object.add(standIn.object);
+        if (replacement) object.add(replacement.object);
       }
     }
 
@@ -197,10 +197,10 @@ export function createPetFactory() {
       object,
       ready: settle(),
       get realistic() {
-        return standIn === null;
+        return replacement === null;
       },
       update(step, how) {
-        if (standIn) standIn.update(step, how);
+        if (replacement) replacement.update(step, how);
         else alive?.update(step, how);
       },
       dispose() {
@@ -208,7 +208,7 @@ export function createPetFactory() {
         alive?.stop();
         for (const material of coat) material.dispose();
         for (const mesh of meshesIn(object)) if (mesh instanceof SkinnedMesh) mesh.skeleton.dispose();
-        standIn?.dispose();
+        replacement?.dispose();
         object.clear();
       },
     };

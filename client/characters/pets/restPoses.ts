@@ -101,7 +101,7 @@ const TAIL: readonly Triple[] = [
 ];
 
 /** Returns the lowest point of whatever moves with a bone, relative to the bone. */
-function soleOf(model: Object3D, bone: Object3D): Vector3 | null {
+function findSole(model: Object3D, bone: Object3D): Vector3 | null {
   let lowest: Vector3 | null = null;
   const place = new Vector3();
   model.traverse(mesh => {
@@ -127,7 +127,7 @@ export function buildPetRestPoses(model: Object3D, file: PetFile): AnimationClip
   model.updateMatrixWorld(true);
   const bones = bonesIn(model);
   const byName = new Map(bones.map(bone => [bone.name, bone]));
-  const named = (name: string) => {
+  const findBone = (name: string) => {
     const bone = byName.get(name);
     if (!bone) throw new Error(`Pet ${file} is missing pose bone ${name}`);
     return bone;
@@ -148,9 +148,9 @@ export function buildPetRestPoses(model: Object3D, file: PetFile): AnimationClip
     model.updateMatrixWorld(true);
   };
   const legs = [...skeleton.front, ...skeleton.back].map(({ bones: names, target }) => {
-    const last = named(names.at(-1) ?? '');
-    const held = target === undefined ? null : named(target);
-    const tip = held ? last.worldToLocal(held.getWorldPosition(new Vector3())) : soleOf(model, last);
+    const last = findBone(names.at(-1) ?? '');
+    const held = target === undefined ? null : findBone(target);
+    const tip = held ? last.worldToLocal(held.getWorldPosition(new Vector3())) : findSole(model, last);
     return { last, held, tip };
   });
 
@@ -166,7 +166,7 @@ export function buildPetRestPoses(model: Object3D, file: PetFile): AnimationClip
     setWorldRotation(bone, turn.multiply(bone.getWorldQuaternion(new Quaternion())));
   };
   const aimAll = (names: readonly string[], directions: readonly Triple[]) => {
-    const chain = names.map(named);
+    const chain = names.map(findBone);
     for (const [at, bone] of chain.entries()) {
       const direction = directions[at];
       const next = chain[at + 1];
@@ -176,14 +176,14 @@ export function buildPetRestPoses(model: Object3D, file: PetFile): AnimationClip
     }
   };
 
-  function take(pose: PetPose): void {
+  function applyPose(pose: PetPose): void {
     restore();
     const isStiff = skeleton.tail?.length === 1;
     if (body && pose === 'sit') {
       pitch(body, -skeleton.sitsUp);
       // Keep the head nearly level, and a stiff tail out of the floor.
-      pitch(named(skeleton.head), skeleton.sitsUp - 0.1);
-      if (isStiff) pitch(named(skeleton.tail?.[0] ?? ''), skeleton.sitsUp + 0.2);
+      pitch(findBone(skeleton.head), skeleton.sitsUp - 0.1);
+      if (isStiff) pitch(findBone(skeleton.tail?.[0] ?? ''), skeleton.sitsUp + 0.2);
     }
     for (const [side, out] of [1, -1].entries()) {
       const { first, middle, last } = FRONT[pose];
@@ -200,7 +200,7 @@ export function buildPetRestPoses(model: Object3D, file: PetFile): AnimationClip
   }
 
   const clips = (['sit', 'lie'] as const).map(pose => {
-    take(pose);
+    applyPose(pose);
     const tracks = [
       new VectorKeyframeTrack('.position', [0], model.position.toArray()),
       ...bones.flatMap(({ name, position, quaternion }) => [

@@ -92,10 +92,10 @@ export async function createCharacterPreview(
 
   // Shaders for characters take a while to compile. An invisible body gets this done in advance, without blocking the page.
   // It stays until the end, because shaders are freed with the last body that uses them.
-  const unseen = kit.create(null);
-  scene.add(unseen.object);
+  const warmUpBody = kit.create(null);
+  scene.add(warmUpBody.object);
   await renderer.compileAsync(scene, camera);
-  scene.remove(unseen.object);
+  scene.remove(warmUpBody.object);
 
   const backdrop = createBackdropView(scene);
   const gaze = createGaze();
@@ -106,10 +106,10 @@ export async function createCharacterPreview(
   let framedParts = 0;
   let pose: CharacterPose = 'idle';
 
-  const former: CharacterBody[] = [];
+  const previous: CharacterBody[] = [];
   function draw(): void {
     renderer.render(scene, camera);
-    for (const gone of former.splice(0)) gone.dispose();
+    for (const gone of previous.splice(0)) gone.dispose();
   }
   let nextDraw = 0;
   /** Draws all changes before the next frame together, even if the loop is paused. */
@@ -117,27 +117,27 @@ export async function createCharacterPreview(
     cancelAnimationFrame(nextDraw);
     nextDraw = requestAnimationFrame(draw);
   }
-  const middleOf = (shown: CharacterBody) => EYE_LEVEL + 0.45 * (shown.labelOffset ?? 0);
+  const getMiddle = (shown: CharacterBody) => EYE_LEVEL + 0.45 * (shown.labelOffset ?? 0);
   /**
    * How much higher than the middle of the body the face is, and how far the camera's target has already risen towards it.
    */
   let faceOver = 0;
-  let risen = 0;
+  let targetLift = 0;
   function findFace(shown: CharacterBody): void {
     // Leaves out the hat.
     const top = Math.min(shown.crown(new Vector3()).y, USUAL_HEIGHT + (shown.labelOffset ?? 0));
     const size = top - (neckHeight(shown.object) ?? top - LARGE_HEAD);
-    faceOver = top - FACE * size - middleOf(shown);
+    faceOver = top - FACE * size - getMiddle(shown);
     controls.minDistance = NEAREST * MathUtils.clamp(size / LARGE_HEAD, 0.5, 1);
   }
   /** Aims at the face from nearby, and at the whole body from further away. The viewing angle stays the same. */
   function aim(): void {
     if (hasGround) return;
     const near = MathUtils.clamp((CLOSE - controls.getDistance()) / (CLOSE - controls.minDistance), 0, 1);
-    const further = near * faceOver - risen;
+    const further = near * faceOver - targetLift;
     controls.target.y += further;
     camera.position.y += further;
-    risen += further;
+    targetLift += further;
   }
   function takePose(): void {
     if (body) {
@@ -192,14 +192,14 @@ export async function createCharacterPreview(
       if (body) {
         // Dispose this body only after drawing the next one. Until then it keeps the shaders that both use.
         scene.remove(body.object);
-        former.push(body);
+        previous.push(body);
         body = null;
       }
       const radius = appearance.pet ? PET_STAGE_RADIUS : PLATFORM_RADIUS;
       platform.scale.set(radius, 1, radius);
       body = kit.create(appearance, { petStageRadius: radius });
       scene.add(body.object);
-      controls.target.y = middleOf(body) + risen;
+      controls.target.y = getMiddle(body) + targetLift;
       framedParts = 0;
       body.animate(pose, 0);
       frameBody();
@@ -244,7 +244,7 @@ export async function createCharacterPreview(
       loop.dispose();
       cancelAnimationFrame(nextDraw);
       controls.dispose();
-      for (const any of [...former, body, unseen]) any?.dispose();
+      for (const any of [...previous, body, warmUpBody]) any?.dispose();
       platforms.dispose();
       shadows.dispose();
       seat.geometry.dispose();

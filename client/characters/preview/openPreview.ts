@@ -1,7 +1,7 @@
 import { has3d } from '#core/platform/has3d.ts';
 import type { CharacterPreview, PreviewOptions } from './characterPreview.ts';
 
-type PreviewWishes = PreviewOptions & {
+type OpenPreviewOptions = PreviewOptions & {
   /** The first appearance to show. If this rejects, no preview opens. */
   appearance?: Promise<unknown>;
   onReady(preview: CharacterPreview): void;
@@ -12,9 +12,9 @@ type PreviewWishes = PreviewOptions & {
  * Loads the 3D code and opens a preview in an element. Returns a function that closes it, even while it is still loading.
  * This file is small enough to import at startup.
  */
-export function openPreview(host: HTMLElement, wishes: PreviewWishes): () => void {
-  const { appearance, onReady, onFailure, ...options } = wishes;
-  let isWanted = true;
+export function openPreview(host: HTMLElement, request: OpenPreviewOptions): () => void {
+  const { appearance, onReady, onFailure, ...options } = request;
+  let isOpen = true;
   let preview: CharacterPreview | null = null;
   const open = async () => {
     // Check this before loading megabytes that could never be shown.
@@ -23,16 +23,16 @@ export function openPreview(host: HTMLElement, wishes: PreviewWishes): () => voi
       import('./characterPreview.ts'),
       appearance,
     ]);
-    if (!isWanted) return;
+    if (!isOpen) return;
     const created = await createCharacterPreview(host, options);
-    if (!isWanted) return created.dispose();
+    if (!isOpen) return created.dispose();
     preview = created;
     if (appearance) created.setAppearance(first);
     onReady(created);
   };
-  open().catch(error => isWanted && onFailure?.(error));
+  open().catch(error => isOpen && onFailure?.(error));
   return () => {
-    isWanted = false;
+    isOpen = false;
     preview?.dispose();
   };
 }

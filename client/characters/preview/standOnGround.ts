@@ -10,7 +10,7 @@ const USUAL_HEIGHT = 2.25;
 const PET_REACH = 0.95;
 
 /** Returns how high someone reaches with everything they wear and hold, and how far to the sides. */
-function extentOf({ object, petTag }: CharacterBody) {
+function getExtent({ object, petTag }: CharacterBody) {
   const box = new Box3();
   let reach = 0;
   object.updateMatrixWorld(true);
@@ -26,7 +26,7 @@ function extentOf({ object, petTag }: CharacterBody) {
  * Places the camera so that the whole body is visible from every side, with its feet always at the same height in the view.
  */
 export function standOnGround(body: CharacterBody, camera: PerspectiveCamera, target: Vector3): void {
-  const { top, reach } = extentOf(body);
+  const { top, reach } = getExtent(body);
   const height = Math.max(USUAL_HEIGHT, top / (1 - GROUND - HEADROOM), (2 * reach) / camera.aspect);
   const away = camera.position.sub(target);
   away.setLength(height / 2 / Math.tan(MathUtils.degToRad(camera.fov / 2)));

@@ -59,7 +59,7 @@ function aim(camera: PerspectiveCamera, object: Object3D, isHead: boolean): void
 }
 
 /** Turns pixels into a data URL. Their rows come from bottom to top, and colours at soft edges are mixed with black. */
-function pictureOf(pixels: Uint8ClampedArray): string {
+function createPicture(pixels: Uint8ClampedArray): string {
   const canvas = document.createElement('canvas');
   canvas.width = canvas.height = SIZE;
   const paint = canvas.getContext('2d');
@@ -96,11 +96,11 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
   closed.catch(() => undefined);
   let shown: Subject | null = null;
   /** Kept until the next picture is taken: shaders are freed with the last body that uses them. */
-  let former: Subject | null = null;
+  let previous: Subject | null = null;
   const clear = () => {
     shown?.object.removeFromParent();
-    former?.dispose();
-    former = shown;
+    previous?.dispose();
+    previous = shown;
     shown = null;
   };
 
@@ -134,7 +134,7 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
     } finally {
       target.dispose();
     }
-    return pictureOf(pixels);
+    return createPicture(pixels);
   }
 
   const take = (isHead: boolean, make: () => Subject | null) =>

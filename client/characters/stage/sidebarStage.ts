@@ -9,7 +9,7 @@ import { openStage } from './openStage.ts';
 import { createPlatformKit } from './platformKit.ts';
 import { halfHeightOfStage, placeOnStage, stageRadius } from './stageLayout.ts';
 
-const MOST_PEOPLE = 3;
+const MAX_PEOPLE = 3;
 const INTERVAL_MS = 1000 / 24;
 const MAX_STEP_SECONDS = 0.08;
 /** How far feet are below the point the camera looks at, and how far above it the tallest hat ends. */
@@ -41,13 +41,13 @@ export type CreateSidebarStage = (
   onError: (message: string) => void,
 ) => Promise<SidebarStage>;
 
-type Shown = {
+type StageBody = {
   readonly id: string;
   readonly body: CharacterBody;
   readonly platform: Object3D;
 };
 
-const keyOf = ({ id, appearance }: StagePerson) => JSON.stringify([id, appearance]);
+const getKey = ({ id, appearance }: StagePerson) => JSON.stringify([id, appearance]);
 
 function countNodes(root: Object3D): number {
   let count = 1;
@@ -73,10 +73,10 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   camera.lookAt(0, 0.9, 0);
   const platforms = createPlatformKit(PLATFORM_COLOR);
 
-  const begin = latestOnly();
-  /** People who are shown or about to be, by `keyOf`: another appearance needs another body. */
-  const bodies = new Map<string, Shown>();
-  let shown: readonly Shown[] = [];
+  const startUpdate = latestOnly();
+  /** People who are shown or about to be, by `getKey`: another appearance needs another body. */
+  const bodies = new Map<string, StageBody>();
+  let shown: readonly StageBody[] = [];
   let rowWidth = 0;
   let time = 0;
   let frames = 0;
@@ -154,19 +154,19 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
     aim();
   });
 
-  function makeBody({ id, appearance }: StagePerson): Shown {
+  function makeBody({ id, appearance }: StagePerson): StageBody {
     const radius = stageRadius(appearance.pet > 0);
     const body = kit.create(appearance, { petStageRadius: radius });
     // Too small to read here.
     if (body.petTag) body.petTag.visible = false;
     return { id, body, platform: platforms.create(radius) };
   }
-  function remove({ body, platform }: Shown): void {
+  function remove({ body, platform }: StageBody): void {
     scene.remove(body.object, platform);
     body.dispose();
   }
   function show(people: readonly StagePerson[]): void {
-    const keys = people.map(keyOf);
+    const keys = people.map(getKey);
     for (const [key, one] of bodies)
       if (!keys.includes(key)) {
         bodies.delete(key);
@@ -189,10 +189,10 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   }
   return {
     async setPeople(all) {
-      const isLatest = begin();
-      const people = all.slice(0, MOST_PEOPLE);
+      const isLatest = startUpdate();
+      const people = all.slice(0, MAX_PEOPLE);
       for (const person of people) {
-        const key = keyOf(person);
+        const key = getKey(person);
         if (bodies.has(key)) continue;
         await kit.prepare(person.appearance);
         if (!isLatest()) return;
@@ -210,7 +210,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
       for (const { id, body } of shown) if (!userId || id === userId) body.emote('wave');
     },
     dispose() {
-      begin();
+      startUpdate();
       nodes = 0;
       loop.dispose();
       bodies.forEach(remove);

@@ -121,7 +121,7 @@ export function cutCloth(cloth: Cloth, height: (at: Vector3) => number): Cloth {
   });
 }
 
-function groups<T, K>(things: readonly T[], keyOf: (thing: T) => K): readonly T[][] {
+function groupBy<T, K>(things: readonly T[], keyOf: (thing: T) => K): readonly T[][] {
   const found = new Map<K, T[]>();
   for (const thing of things) {
     const key = keyOf(thing);
@@ -135,17 +135,17 @@ function groups<T, K>(things: readonly T[], keyOf: (thing: T) => K): readonly T[
 /** Returns the connected parts of a garment. */
 export function piecesOf(cloth: Cloth): readonly Cloth[] {
   const leaders = new Map<ClothPoint, ClothPoint>();
-  const leaderOf = (point: ClothPoint): ClothPoint => {
+  const findLeader = (point: ClothPoint): ClothPoint => {
     let leader = point;
     for (let next = leaders.get(leader); next && next !== leader; next = leaders.get(leader)) leader = next;
     leaders.set(point, leader);
     return leader;
   };
   for (const [a, b, c] of cloth) {
-    leaders.set(leaderOf(b), leaderOf(a));
-    leaders.set(leaderOf(c), leaderOf(a));
+    leaders.set(findLeader(b), findLeader(a));
+    leaders.set(findLeader(c), findLeader(a));
   }
-  return groups(cloth, ([a]) => leaderOf(a));
+  return groupBy(cloth, ([a]) => findLeader(a));
 }
 
 const positionKey = ({ at }: ClothPoint) => [at.x, at.y, at.z].map(value => Math.round(value * 1e5)).join();
@@ -159,7 +159,7 @@ export function openEdges(
   const edges = cloth
     .flatMap(([a, b, c]) => [[a, b] as const, [b, c] as const, [c, a] as const])
     .filter(([from, to]) => keys.has(from) && keys.has(to));
-  const alike = groups(edges, edge =>
+  const alike = groupBy(edges, edge =>
     edge
       .map(point => keys.get(point))
       .sort()

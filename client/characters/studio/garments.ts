@@ -85,7 +85,7 @@ export type Fitting = {
   readonly styles: Styles;
 };
 
-const placeOf = (root: Object3D, name: string): Vector3 => {
+const getPosition = (root: Object3D, name: string): Vector3 => {
   const bone = root.getObjectByName(name);
   if (!bone) throw new Error(`Anime garment requires missing bone: ${name}`);
   return bone.getWorldPosition(new Vector3());
@@ -94,20 +94,20 @@ const placeOf = (root: Object3D, name: string): Vector3 => {
 /** Moves points to the wearer, following the bones that pull them. */
 function carryOver(cloth: Cloth, from: Object3D, to: Object3D): Cloth {
   const ways = new Map<string, Vector3>();
-  const wayOf = (name: string) => {
-    const way = ways.get(name) ?? placeOf(to, name).sub(placeOf(from, name));
+  const getWay = (name: string) => {
+    const way = ways.get(name) ?? getPosition(to, name).sub(getPosition(from, name));
     ways.set(name, way);
     return way;
   };
   return withPoints(cloth, point => {
     const at = point.at.clone();
-    for (const [name, weight] of point.pull) at.addScaledVector(wayOf(name), weight);
+    for (const [name, weight] of point.pull) at.addScaledVector(getWay(name), weight);
     return { ...point, at };
   });
 }
 
 /** Removes the hood and its strings, which are separate pieces. */
-function withoutHood(cloth: Cloth, neck: number): Cloth {
+function removeHood(cloth: Cloth, neck: number): Cloth {
   const isOfHood = ({ at, pull }: ClothPoint) =>
     at.y > neck + 0.02 || [...pull.keys()].some(name => name.includes('HoodString'));
   return piecesOf(cloth)
@@ -116,7 +116,7 @@ function withoutHood(cloth: Cloth, neck: number): Cloth {
 }
 
 /** Attaches a hem to the hips. If it followed the thighs, it would tear from the waist. */
-const hungOnHips = (cloth: Cloth): Cloth =>
+const hangOnHips = (cloth: Cloth): Cloth =>
   withPoints(cloth, point => {
     const pull = new Map<string, number>();
     for (const [name, weight] of point.pull) {
@@ -166,7 +166,7 @@ function fitNeckline(cloth: Cloth, { neck, unit }: Landmarks, isJacket: boolean)
 }
 
 /** Below the hips, each quarter of a skirt swings with its hinge. Everything above stays with the hips. */
-const hungAsSkirt = (cloth: Cloth, { hips, unit }: Landmarks): Cloth =>
+const hangAsSkirt = (cloth: Cloth, { hips, unit }: Landmarks): Cloth =>
   withPoints(cloth, point => {
     const { x, y, z } = point.at;
     const low = 1 - smoothstep(y, hips - 0.05 * unit, hips - 0.005 * unit);
@@ -207,20 +207,20 @@ export function garmentsFor(fitting: Fitting, part: Part): readonly Garment[] {
 function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Record<Part, () => Garment[]> {
   const { head, hips, unit } = body;
 
-  function take(from: Object3D, slot: StudioSlot, make: (cloth: Cloth) => Cloth, as = slot): Garment[] {
+  function cutOut(from: Object3D, slot: StudioSlot, make: (cloth: Cloth) => Cloth, as = slot): Garment[] {
     return meshesIn(from).flatMap(source => {
       if (!(source instanceof SkinnedMesh) || studioSlotOf(source) !== slot) return [];
       const cloth = make(clothOf(source));
       return cloth.length > 0 ? [{ slot: as, cloth, source }] : [];
     });
   }
-  const worn = (from: Object3D) => (cloth: Cloth) => carryOver(cloth, from, wearer);
+  const fitToWearer = (from: Object3D) => (cloth: Cloth) => carryOver(cloth, from, wearer);
 
   function hair(): Garment[] {
     const isLong = styles.hair === 'Long layers';
     const from = isLong || styles.hair === 'Bob cut' ? female : male;
     const growth = hairGrowth(isFeminine);
-    const sourceHead = placeOf(from, 'J_Bip_C_Head');
+    const sourceHead = getPosition(from, 'J_Bip_C_Head');
     const skull = new Vector3(0, 0.082, 0.031).add(head);
     const style = (at: Vector3): Vector3 => {
       at.sub(sourceHead).multiplyScalar(growth).add(head);
@@ -244,7 +244,7 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
       return at;
     };
     const pull = new Map([['J_Bip_C_Head', 1]]);
-    return take(from, 'hair', cloth => withPoints(bendCloth(cloth, style), point => ({ ...point, pull })));
+    return cutOut(from, 'hair', cloth => withPoints(bendCloth(cloth, style), point => ({ ...point, pull })));
   }
 
   function top(): Garment[] {
@@ -257,12 +257,12 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
       const bust = isFeminine && z < 0 ? 0.022 * central * bump(y, body.chest + 0.055, 0.12) : 0;
       return at.set(looseness > 1 ? x * 1.015 : x, y, (z - bust) * looseness);
     };
-    return take(male, 'top', whole => {
-      const sheet = isSweatshirt ? whole : withoutHood(whole, placeOf(male, 'J_Bip_C_Neck').y);
+    return cutOut(male, 'top', whole => {
+      const sheet = isSweatshirt ? whole : removeHood(whole, getPosition(male, 'J_Bip_C_Neck').y);
       const waisted = cutCloth(sheet, ({ y }) => y - 0.99);
       const end = styles.top === 'T-shirt' ? SLEEVES.short : SLEEVES.long;
-      const sleeved = closeSleeves(waisted, end, placeOf(male, 'J_Bip_L_LowerArm').y);
-      const fitted = bendCloth(worn(male)(hungOnHips(sleeved)), fit);
+      const sleeved = closeSleeves(waisted, end, getPosition(male, 'J_Bip_L_LowerArm').y);
+      const fitted = bendCloth(fitToWearer(male)(hangOnHips(sleeved)), fit);
       return isSweatshirt ? fitted : fitNeckline(fitted, body, isJacket);
     });
   }
@@ -270,25 +270,26 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
   function bottom(): Garment[] {
     if (styles.bottom !== 'Skirt') {
       const isKept = ({ y }: Vector3) => styles.bottom === 'Trousers' || y > 0.62;
-      return take(male, 'bottom', cloth => worn(male)(keepWhole(cloth, isKept)));
+      return cutOut(male, 'bottom', cloth => fitToWearer(male)(keepWhole(cloth, isKept)));
     }
     const raise = (at: Vector3) => at.setY(hips - (hips - at.y) * 0.87);
-    const make = (cloth: Cloth) => worn(female)(keepWhole(cloth, ({ y }) => y < 0.97));
-    return take(female, 'top', cloth => hungAsSkirt(bendCloth(make(cloth), raise), body), 'bottom');
+    const make = (cloth: Cloth) => fitToWearer(female)(keepWhole(cloth, ({ y }) => y < 0.97));
+    return cutOut(female, 'top', cloth => hangAsSkirt(bendCloth(make(cloth), raise), body), 'bottom');
   }
 
   function shoes(): Garment[] {
     const from = styles.shoes === 'Sneakers' ? male : female;
-    const pair = take(from, 'shoes', worn(from));
+    const pair = cutOut(from, 'shoes', fitToWearer(from));
     if (styles.shoes !== 'Tall boots') return pair;
-    const leg = placeOf(wearer, 'J_Bip_L_LowerLeg');
+    const leg = getPosition(wearer, 'J_Bip_L_LowerLeg');
     // Widen them around each leg, so that trousers stay inside on all sides.
     const widen = (at: Vector3): Vector3 => {
       const middle = Math.sign(at.x) * Math.abs(leg.x);
       return at.set(middle + SHAFT * (at.x - middle), at.y, leg.z + SHAFT * (at.z - leg.z));
     };
-    const shaft = (cloth: Cloth) => bendCloth(worn(male)(keepWhole(cloth, ({ y }) => y < 0.37)), widen);
-    return [...pair, ...take(male, 'bottom', shaft, 'shoes')];
+    const shaft = (cloth: Cloth) =>
+      bendCloth(fitToWearer(male)(keepWhole(cloth, ({ y }) => y < 0.37)), widen);
+    return [...pair, ...cutOut(male, 'bottom', shaft, 'shoes')];
   }
 
   return { hair, top, bottom, shoes };

@@ -19,7 +19,7 @@ const { head, top, bottom, shoes } = STUDIO_STYLES;
 const BODIES = ['masculine', 'feminine'] as const;
 const part = (body: CharacterBody, slot: 'hair' | 'top' | 'bottom') =>
   coloredBox(body, COLORS[`${slot}Color`]);
-const widthOf = (box: Box3) => box.getSize(new Vector3()).x;
+const getWidth = (box: Box3) => box.getSize(new Vector3()).x;
 
 const outfits = BODIES.flatMap(body =>
   [...top.keys()].flatMap(over => [...bottom.keys()].map(under => ({ body, over, under }))),
@@ -45,8 +45,8 @@ test.each(outfits)(
 test('proportions change the body but not the head', () => {
   const usual = make({});
   const broad = make({ build: 30 });
-  expect(widthOf(part(broad, 'bottom')) / widthOf(part(usual, 'bottom'))).toBeCloseTo(1.105, 2);
-  expect(widthOf(part(broad, 'hair'))).toBeCloseTo(widthOf(part(usual, 'hair')), 3);
+  expect(getWidth(part(broad, 'bottom')) / getWidth(part(usual, 'bottom'))).toBeCloseTo(1.105, 2);
+  expect(getWidth(part(broad, 'hair'))).toBeCloseTo(getWidth(part(usual, 'hair')), 3);
 });
 
 test('building a body does not change the models that others are made from', () => {

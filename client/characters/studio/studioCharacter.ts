@@ -38,7 +38,7 @@ export const STUDIO_BASES = { male: 'avatars/studio-male', female: 'avatars/stud
  * Returns where items are attached. These heads all have the same size, and a taller body only scales
  * them. Hats go over the hair.
  */
-const framesAt = (scale: number, isFeminine: boolean): AttachFrames =>
+const createFrames = (scale: number, isFeminine: boolean): AttachFrames =>
   headFrames({
     middle: 0.082 * scale,
     radius: 0.128 * scale,
@@ -59,13 +59,13 @@ function addPalm(hand: Object3D | undefined): void {
   hand.add(palm);
 }
 
-const basesOf = (models: BaseModels) => ({
+const getBases = (models: BaseModels) => ({
   male: baseModel(models, STUDIO_BASES.male),
   female: baseModel(models, STUDIO_BASES.female),
 });
 
-function fittingFor(models: BaseModels, appearance: CharacterAppearance): Fitting {
-  const { male, female } = basesOf(models);
+function createFitting(models: BaseModels, appearance: CharacterAppearance): Fitting {
+  const { male, female } = getBases(models);
   const isFeminine = appearance.body === 'feminine';
   const base = isFeminine ? female : male;
   return {
@@ -80,7 +80,7 @@ function fittingFor(models: BaseModels, appearance: CharacterAppearance): Fittin
 
 /** Returns the slow part of building this character, in steps too short to notice while typing. */
 export const studioSteps = (models: BaseModels, appearance: CharacterAppearance): (() => unknown)[] =>
-  studioShapeSteps(fittingFor(models, appearance), appearance);
+  studioShapeSteps(createFitting(models, appearance), appearance);
 
 type StudioOptions = {
   readonly models: BaseModels;
@@ -96,15 +96,15 @@ export function buildStudioCharacter({
   styles: motion,
   dress,
 }: StudioOptions): CharacterBody {
-  const { male, female } = basesOf(models);
-  const fitting = fittingFor(models, appearance);
+  const { male, female } = getBases(models);
+  const fitting = createFitting(models, appearance);
   const { styles, isFeminine, body } = fitting;
   let fitted: Object3D | null = null;
 
   function tailor({ model, bones }: FittingRoom): void {
     fitted = model;
     for (const side of ['left', 'right']) addPalm(bones.get(`${side}Hand`));
-    const skeletonBones = [...(skinnedIn(model)[0]?.skeleton.bones ?? [])];
+    const skeletonBones = [...(getSkinnedMeshes(model)[0]?.skeleton.bones ?? [])];
     if (styles.bottom === 'Skirt')
       for (const hinge of SKIRT_BONES) {
         const thigh = bones.get(hinge.side === 'L' ? 'leftUpperLeg' : 'rightUpperLeg');
@@ -116,25 +116,25 @@ export function buildStudioCharacter({
     shapeBones(model, at => shapeStudioBody(at, body, appearance));
     const skeleton = new Skeleton(skeletonBones);
 
-    const materialOf = (source: Material, slot: StudioSlot) => {
+    const createMaterial = (source: Material, slot: StudioSlot) => {
       const material = slotMaterial(source, slot, appearance);
       if (slot === 'top' && styles.top === 'Jacket') addJacketPattern(material, body.hips);
       return material;
     };
     // Keep the face. Everything else is replaced by shapes that were cut to fit.
-    for (const mesh of skinnedIn(model)) {
+    for (const mesh of getSkinnedMeshes(model)) {
       const slot = studioSlotOf(mesh);
       const [source] = materialsOf(mesh);
       mesh.skeleton.dispose();
       if (source && (slot === 'eyes' || slot === 'detail')) {
-        mesh.material = materialOf(source, slot);
+        mesh.material = createMaterial(source, slot);
         mesh.bind(skeleton, mesh.matrixWorld);
       } else mesh.removeFromParent();
     }
     for (const { slot, source, geometry } of studioShapeSteps(fitting, appearance).flatMap(make => make())) {
       const [material] = materialsOf(source);
       if (!material) continue;
-      const mesh = new SkinnedMesh(geometry, materialOf(material, slot));
+      const mesh = new SkinnedMesh(geometry, createMaterial(material, slot));
       model.add(mesh);
       mesh.bind(skeleton);
     }
@@ -145,11 +145,11 @@ export function buildStudioCharacter({
     height: appearance.height / 100,
     tailor,
     styles: motion,
-    dress: worn => dress({ ...worn, frames: framesAt(fitted?.scale.x ?? 1, isFeminine) }),
+    dress: worn => dress({ ...worn, frames: createFrames(fitted?.scale.x ?? 1, isFeminine) }),
   });
 }
 
-const skinnedIn = (model: Object3D): SkinnedMesh[] =>
+const getSkinnedMeshes = (model: Object3D): SkinnedMesh[] =>
   meshesIn(model).flatMap(mesh => (mesh instanceof SkinnedMesh ? [mesh] : []));
 
 /** Moves each joint to the position that `shape` returns. */

@@ -23,8 +23,8 @@ type StudioShape = {
 };
 
 /** Enough for a room full of people who all wear something different. */
-const KEPT = 72;
-const shapes = createRecentCache<readonly StudioShape[]>(KEPT);
+const MAX_SHAPES = 72;
+const shapes = createRecentCache<readonly StudioShape[]>(MAX_SHAPES);
 
 /**
  * Returns steps that cut, fit and bend everything someone wears. Each step is short and returns a part of it. Results are
@@ -62,21 +62,21 @@ export function studioShapeSteps(
 
 /** Returns the skin outside of clothes. Skin under them would come through when they bend. */
 function visibleSkin(skin: Cloth, fitting: Fitting): Cloth {
-  const boxOf = (part: 'top' | 'bottom' | 'shoes'): Box3 => {
+  const getBox = (part: 'top' | 'bottom' | 'shoes'): Box3 => {
     const points = garmentsFor(fitting, part).flatMap(({ cloth }) => [...pointsOf(cloth)]);
     if (points.length === 0) throw new Error(`Anime outfit is missing anime-${part}.`);
     return new Box3().setFromPoints(points.map(({ at }) => at));
   };
   const { hips, neck, unit, armLimit, thighTop }: Landmarks = fitting.body;
-  const top = boxOf('top');
+  const top = getBox('top');
   const legLines = {
-    Trousers: boxOf('bottom').min.y + 0.04 * unit,
+    Trousers: getBox('bottom').min.y + 0.04 * unit,
     Shorts: thighTop,
     // On a seat, a skirt rests on the thighs, and their upper ends would come through it.
     Skirt: thighTop - 0.18 * unit,
   };
   const legLine = legLines[fitting.styles.bottom];
-  const shoeTop = boxOf('shoes').max.y - 0.025 * unit;
+  const shoeTop = getBox('shoes').max.y - 0.025 * unit;
   const isBare = ({ x, y }: Vector3) =>
     y > neck.y - 0.09 * unit || (Math.abs(x) > armLimit && y > hips + 0.12) || y < legLine;
   const isSeen = ({ x, y }: Vector3) =>

@@ -10,7 +10,7 @@ const real = openRealPage(`
 `);
 
 /** Returns the size of a tag, and the colour in the middle of the pill's right end. */
-const tagOf = (name: string, appearance?: unknown) =>
+const paintTag = (name: string, appearance?: unknown) =>
   real.page.evaluate(
     ([text, look]) => {
       const { canvas, aspect, pillShare } = renderNameTag(String(text), look);
@@ -21,16 +21,18 @@ const tagOf = (name: string, appearance?: unknown) =>
   );
 
 test('a tag is as wide as its text, and its pill stays in place when there is a title below', async () => {
-  expect(await tagOf('')).toMatchObject({ width: 88, height: 60, aspect: 88 / 60, pillShare: 1 });
-  const plain = await tagOf('Al');
-  const titled = await tagOf('Al', { title: 10, tagEmoji: 3 });
+  expect(await paintTag('')).toMatchObject({ width: 88, height: 60, aspect: 88 / 60, pillShare: 1 });
+  const plain = await paintTag('Al');
+  const titled = await paintTag('Al', { title: 10, tagEmoji: 3 });
   expect(titled).toMatchObject({ height: 90, pillShare: 60 / 90 });
   expect(titled.width).toBeGreaterThan(plain.width + 40);
 });
 
 test('a gradient ends in a darker colour, and an invalid colour is replaced', async () => {
   const near = (color: readonly number[]) => color.map(channel => expect.closeTo(channel, -1));
-  expect((await tagOf('Ada', { tagStyle: 1 })).end).toEqual(near([68, 59, 140]));
+  expect((await paintTag('Ada', { tagStyle: 1 })).end).toEqual(near([68, 59, 140]));
   for (const tagStyle of [0, 1, 2, 3, 4])
-    expect(await tagOf('Ada', { tagStyle, tagColor: 'no colour' })).toEqual(await tagOf('Ada', { tagStyle }));
+    expect(await paintTag('Ada', { tagStyle, tagColor: 'no colour' })).toEqual(
+      await paintTag('Ada', { tagStyle }),
+    );
 });

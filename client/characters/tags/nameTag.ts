@@ -29,13 +29,13 @@ export function renderNameTag(name: string, appearance?: unknown): NameTagImage 
   const canvas = document.createElement('canvas');
   const paint = canvas.getContext('2d');
   if (!paint) throw new Error('No canvas to paint a name tag on.');
-  const widthOf = (text: string, font: string) => {
+  const measureWidth = (text: string, font: string) => {
     paint.font = font;
     return paint.measureText(text).width;
   };
   // A title has more space between its letters than this measures.
-  const titleWidth = Math.ceil(widthOf(title, '600 20px system-ui, sans-serif') * 1.1);
-  const width = Math.max(Math.ceil(widthOf(label, NAME_FONT)) + 56, titleWidth + 56, 80);
+  const titleWidth = Math.ceil(measureWidth(title, '600 20px system-ui, sans-serif') * 1.1);
+  const width = Math.max(Math.ceil(measureWidth(label, NAME_FONT)) + 56, titleWidth + 56, 80);
 
   // A new size clears the canvas and all its settings.
   canvas.width = width + 2 * MARGIN;
@@ -87,7 +87,7 @@ function paintPill(paint: Context, width: number, look: CharacterAppearance): vo
       fill(
         withStops(paint.createLinearGradient(0, 0, width, 0), [
           [0, look.tagColor],
-          [1, darkened(look.tagColor)],
+          [1, darken(look.tagColor)],
         ]),
       );
       break;
@@ -114,7 +114,7 @@ function glow(paint: Context, color: string, blur: number): void {
   paint.shadowBlur = blur;
 }
 
-function darkened(color: string): string {
+function darken(color: string): string {
   const channels = [1, 3, 5].map(at => Math.round(Number.parseInt(color.slice(at, at + 2), 16) * 0.55));
   return `rgb(${channels.join(', ')})`;
 }

@@ -15,10 +15,10 @@ afterAll(() => kit.dispose());
 /** Number of directions around the body to check. */
 const SECTORS = 12;
 
-type Corner = { readonly sector: number; readonly out: number; readonly y: number };
+type Vertex = { readonly sector: number; readonly out: number; readonly y: number };
 
 /** Returns the vertices that move with bones of this name, relative to the middle of the body. */
-function cornersOf({ object }: CharacterBody, bones: RegExp): Corner[] {
+function getVertices({ object }: CharacterBody, bones: RegExp): Vertex[] {
   object.updateMatrixWorld(true);
   const at = new Vector3();
   return meshesIn(object).flatMap(mesh => {
@@ -34,9 +34,9 @@ function cornersOf({ object }: CharacterBody, bones: RegExp): Corner[] {
       });
   });
 }
-const hemsOf = (cloth: readonly Corner[]) =>
+const getHems = (cloth: readonly Vertex[]) =>
   Array.from({ length: SECTORS }, (_, sector) =>
-    Math.min(...cloth.filter(corner => corner.sector === sector).map(({ y }) => y)),
+    Math.min(...cloth.filter(vertex => vertex.sector === sector).map(({ y }) => y)),
   );
 
 test.each([
@@ -47,17 +47,17 @@ test.each([
   const body = kit.create(look);
   await vi.waitFor(() => expect(meshesIn(body.object)).not.toEqual([]), 5000);
   body.animate('idle', 0.1);
-  const standing = hemsOf(cornersOf(body, /Hem/));
+  const standing = getHems(getVertices(body, /Hem/));
   for (let time = 0; time < 0.4; time += 0.02) body.animate('walk', 0.02);
   for (let moment = 0; moment < 12; moment += 1) {
     body.animate('walk', 0.06);
-    const cloth = cornersOf(body, /Hem/);
-    const hems = hemsOf(cloth);
+    const cloth = getVertices(body, /Hem/);
+    const hems = getHems(cloth);
     for (const [sector, hem] of hems.entries()) {
       expect(hem - (standing[sector] ?? 0), `hem ${sector} at ${moment}`).toBeLessThan(rises);
-      const widest = Math.max(...cloth.filter(corner => corner.sector === sector).map(({ out }) => out));
-      const thigh = cornersOf(body, /UpperLeg/).filter(({ y }) => y > hem + 0.02);
-      const farthest = Math.max(0, ...thigh.filter(corner => corner.sector === sector).map(({ out }) => out));
+      const widest = Math.max(...cloth.filter(vertex => vertex.sector === sector).map(({ out }) => out));
+      const thigh = getVertices(body, /UpperLeg/).filter(({ y }) => y > hem + 0.02);
+      const farthest = Math.max(0, ...thigh.filter(vertex => vertex.sector === sector).map(({ out }) => out));
       expect(farthest, `thigh ${sector} at ${moment}`).toBeLessThan(widest);
     }
   }

@@ -4,11 +4,11 @@ import { HIPS_OVER_SEAT } from '../motion/seatedLegs.ts';
 const { acos, asin, atan2, cos, exp, hypot, max, min, PI, sign, sin } = Math;
 
 /** Steepest angle at which cloth stays on a raised thigh, in radians. It slides down when someone hugs their knees. */
-const MOST = 2.08;
+const STEEPEST = 2.08;
 /** How much cloth that is lifted on one side lifts the other side. */
-const TAUT = 0.5;
+const PULL_ACROSS = 0.5;
 /** How fast lifted cloth falls: the rate per second at which its height decays exponentially. */
-const FALLING = 14;
+const FALL_RATE = 14;
 
 /** Cloth arches over a raised thigh: how much higher it gets, in thigh thicknesses, and by what share it widens. */
 const ARCH = 0.5;
@@ -24,7 +24,7 @@ const LOOSE = 1.2;
 type Leg = { readonly upper: Object3D; readonly lower: Object3D; readonly foot: Object3D };
 
 /** A strip of cloth in front of or behind one leg. It hangs from its hinge and ends at the node below. */
-function panelOf(hinge: Object3D, { upper, lower, foot }: Leg, isFront: boolean) {
+function createPanel(hinge: Object3D, { upper, lower, foot }: Leg, isFront: boolean) {
   const end = hinge.children[0]?.position ?? new Vector3(0, -1, 0);
   const out = sign(hinge.position.z);
   const length = hypot(end.y, end.z);
@@ -61,7 +61,7 @@ function panelOf(hinge: Object3D, { upper, lower, foot }: Leg, isFront: boolean)
       at.copy(foot.position).multiplyScalar(onShin).applyQuaternion(lower.quaternion).add(lower.position);
       angle = max(angle, over(at.applyQuaternion(upper.quaternion).add(upper.position), room, from));
     }
-    return (angle < MOST ? angle : 0) - lean;
+    return (angle < STEEPEST ? angle : 0) - lean;
   }
   return {
     /** How far out the cloth hangs, in radians from its rest position. */
@@ -102,10 +102,10 @@ export function createHem({ find, left, right }: HemOptions) {
     const [l, r] = [find('L', name), find('R', name)];
     if (!l || !r) return [];
     const isFront = name === 'FrontHem';
-    return [{ isFront, pair: [panelOf(l, left, isFront), panelOf(r, right, isFront)] as const }];
+    return [{ isFront, pair: [createPanel(l, left, isFront), createPanel(r, right, isFront)] as const }];
   });
   return (step: number, isSeated: boolean, isLying: boolean): void => {
-    const kept = step > 0 ? exp(-FALLING * step) : 0;
+    const kept = step > 0 ? exp(-FALL_RATE * step) : 0;
     for (const { pair, isFront } of panels) {
       const [one, other] = pair;
       if (isLying && isFront) {
@@ -113,8 +113,8 @@ export function createHem({ find, left, right }: HemOptions) {
         for (const panel of pair) panel.angle = panel.onLeg();
       } else {
         const [a, b] = [one.lifted(isSeated), other.lifted(isSeated)];
-        one.angle = max(a, TAUT * b, kept * one.angle);
-        other.angle = max(b, TAUT * a, kept * other.angle);
+        one.angle = max(a, PULL_ACROSS * b, kept * one.angle);
+        other.angle = max(b, PULL_ACROSS * a, kept * other.angle);
       }
       for (const panel of pair) panel.hang(isSeated);
     }

@@ -5,7 +5,7 @@ const { asin, atan2, cos, exp, hypot, max, min, PI, sin } = Math;
 /** Height of a tail's middle above the bed that it lies on, in metres. */
 const THICK = 0.11;
 /** How fast a tail moves aside: the rate per second at which the remaining way decays exponentially. */
-const SETTLING = 7;
+const SETTLE_RATE = 7;
 
 type TailOptions = {
   /** How far the back is behind the middle of the body. */
@@ -26,7 +26,7 @@ export function createTails({ back, tails }: TailOptions) {
   /** `stride` is how far the left leg is in front of the right one, from -1 to 1. */
   return (time: number, step: number, stride: number, isLying: boolean): void => {
     if (tails.length === 0) return;
-    lying += ((isLying ? 1 : 0) - lying) * (step > 0 ? 1 - exp(-SETTLING * step) : 1);
+    lying += ((isLying ? 1 : 0) - lying) * (step > 0 ? 1 - exp(-SETTLE_RATE * step) : 1);
     const sway = (0.07 * sin(1.3 * time) + 0.14 * stride) * (1 - lying);
     for (const { tail, beside } of swept) tail.rotation.y = sway + beside * lying;
   };

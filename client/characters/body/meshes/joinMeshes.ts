@@ -43,7 +43,7 @@ type Part = {
 const isGlossy = ({ roughness }: MeshStandardMaterial) => roughness < 0.5;
 
 /** Key for parts that can be drawn together: they differ only in their colours. */
-const drawingOf = ({ material, closing, isTinted }: Part): string =>
+const getDrawKey = ({ material, closing, isTinted }: Part): string =>
   [
     closing !== undefined,
     material.opacity,
@@ -89,9 +89,9 @@ export function joinMeshes(model: Object3D, { roughness, closingOf, isTinted }: 
   });
   const alike = new Map<string, [Part, ...Part[]]>();
   for (const part of parts) {
-    const group = alike.get(drawingOf(part));
+    const group = alike.get(getDrawKey(part));
     if (group) group.push(part);
-    else alike.set(drawingOf(part), [part]);
+    else alike.set(getDrawKey(part), [part]);
   }
   const box = new Box3();
   for (const { mesh } of parts) {
@@ -106,7 +106,7 @@ export function joinMeshes(model: Object3D, { roughness, closingOf, isTinted }: 
     // Eyes, cheeks and bells would cast a shadow on the surface they sit on.
     const castsShadow = closing === undefined && !material.transparent && !isGlossy(material);
     const joined = new BodyMesh(
-      joinedGeometry(group, castsShadow ? SHADOW_CELL * height : 0),
+      joinGeometries(group, castsShadow ? SHADOW_CELL * height : 0),
       copyMaterial(material),
     );
     if (!isTinted) joined.material.color.set('#ffffff');
@@ -124,7 +124,7 @@ export function joinMeshes(model: Object3D, { roughness, closingOf, isTinted }: 
 }
 
 /** The triangles for the shadow come after all others, and only the shadow draws them. */
-function joinedGeometry(parts: readonly Part[], shadowCell: number): BufferGeometry {
+function joinGeometries(parts: readonly Part[], shadowCell: number): BufferGeometry {
   const shaped = parts.map(part => ({ ...part, shape: plainOf(part.mesh.geometry, shadowCell) }));
   const sum = (count: (shape: PlainShape) => number) =>
     shaped.reduce((total, { shape }) => total + count(shape), 0);

@@ -8,8 +8,8 @@ export const USUAL_SEAT = 0.55;
 /** Distance from the middle of a seat to its edge. Shorter thighs end on the cushion. */
 export const SEAT_EDGE = 0.2;
 /** How far thighs can point down, since they rest on the cushion, and up, over a low seat. In radians. */
-const MOST_DOWN = 0.14;
-const MOST_UP = 0.45;
+const MAX_DOWN = 0.14;
+const MAX_UP = 0.45;
 
 type Leg = {
   readonly thigh: number;
@@ -20,7 +20,7 @@ type Leg = {
 
 /** Length of a foot from the ankle to the tip of the shoe, and how far it can stretch towards the floor, in radians. */
 const FOOT = 0.22;
-const MOST_STRETCHED = 0.6;
+const MAX_STRETCH = 0.6;
 
 /** Angles in radians: thigh downwards, shin forwards, toes downwards. */
 export type SeatedLegs = {
@@ -36,10 +36,10 @@ export function seatedLegs({ thigh, shin, ankle }: Leg, seat: number, forwards: 
   if (thigh < SEAT_EDGE) return { thigh: 0.08, shin: Math.PI / 2 - 0.12, toes: 0, areStretched: true };
   const drop = max(0, seat + HIPS_OVER_SEAT - ankle);
   const wanted = asin(max(-1, min(1, (drop - shin * cos(forwards)) / thigh)));
-  const down = max(-MOST_UP, min(MOST_DOWN, wanted));
+  const down = max(-MAX_UP, min(MAX_DOWN, wanted));
   // Over a very low seat the knees can't rise far enough, so the feet move further forwards.
   const ahead = acos(max(0, min(1, (drop - thigh * sin(down)) / shin)));
-  const bent = wanted < -MOST_UP ? ahead : forwards;
+  const bent = wanted < -MAX_UP ? ahead : forwards;
   const hangs = max(0, drop - thigh * sin(down) - shin * cos(bent));
-  return { thigh: down, shin: bent, toes: min(MOST_STRETCHED, hangs / FOOT), areStretched: false };
+  return { thigh: down, shin: bent, toes: min(MAX_STRETCH, hangs / FOOT), areStretched: false };
 }

@@ -14,7 +14,7 @@ const TOE_OFF = 0.6;
  * Smallest share of the time that each foot stands on the floor. Slow styles at full speed let the feet slide a little
  * instead: with both in the air, the body would seem to fly.
  */
-const LEAST_STANDING = 0.2;
+const MIN_STANDING = 0.2;
 /** Share of a foot's way on the floor that is in front of the hips. */
 const AHEAD = 0.4;
 
@@ -44,7 +44,7 @@ export function createWalk({ thigh, shin }: Leg, { stride, swing, bounce, lift =
   const way = 1.3 * sin(swing) * length;
   // Lower the hips, so that the feet still reach the floor when they are far apart.
   const deep = (0.02 + 0.35 * (1 - cos(swing)) + crouch) * length;
-  const standing = max(LEAST_STANDING, min(0.6, (way * stride) / (2 * PI * WALKING_PACE)));
+  const standing = max(MIN_STANDING, min(0.6, (way * stride) / (2 * PI * WALKING_PACE)));
   const toes = TOES * length;
 
   /** Position of the ankle after a share of its way on the floor, relative to where it is while standing. */

@@ -15,7 +15,7 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-const see = async () => {
+const readState = async () => {
   const { isDirty } = await import('./editorStore.ts');
   const state = editor.useEditorState.getState();
   return { ...state, isDirty: isDirty(state), look: state.history?.look };
@@ -26,14 +26,14 @@ test('announces a saved appearance, and keeps the changes when saving fails', as
   const heard = vi.fn();
   const stop = hear('quorvel:character-saved', event => heard(event.detail.hue));
   await editor.load();
-  expect(await see()).toMatchObject({ isDirty: false, look: { hue: 0 } });
+  expect(await readState()).toMatchObject({ isDirty: false, look: { hue: 0 } });
 
   editor.change({ hue: 40 });
   const put = intercept('/api/me/character', async () =>
     Response.json({ error: 'The cellar is flooded.' }, { status: 500 }),
   );
   await editor.save();
-  expect(await see()).toMatchObject({
+  expect(await readState()).toMatchObject({
     isDirty: true,
     saveError: 'The cellar is flooded.',
     look: { hue: 40 },
@@ -42,7 +42,7 @@ test('announces a saved appearance, and keeps the changes when saving fails', as
 
   put.mockImplementation(send => send());
   await editor.save();
-  expect(await see()).toMatchObject({
+  expect(await readState()).toMatchObject({
     isDirty: false,
     isSaving: false,
     saveError: '',
@@ -52,18 +52,18 @@ test('announces a saved appearance, and keeps the changes when saving fails', as
   stop();
   // After an undo, the shown appearance differs from the saved one.
   editor.undo();
-  expect(await see()).toMatchObject({ isDirty: true, notice: '' });
+  expect(await readState()).toMatchObject({ isDirty: true, notice: '' });
   editor.redo();
   // The same goes for a change made while saving.
   const saving = editor.save();
   editor.change({ hue: 50 });
   await saving;
-  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 50 }, notice: '' });
+  expect(await readState()).toMatchObject({ isDirty: true, look: { hue: 50 }, notice: '' });
 
   editor.discard();
-  expect(await see()).toMatchObject({ isDirty: false, look: { hue: 40 }, notice: '' });
+  expect(await readState()).toMatchObject({ isDirty: false, look: { hue: 40 }, notice: '' });
   editor.undo();
-  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 50 } });
+  expect(await readState()).toMatchObject({ isDirty: true, look: { hue: 50 } });
 });
 
 test('an outdated answer does not replace a newer one', async () => {
@@ -83,7 +83,7 @@ test('an outdated answer does not replace a newer one', async () => {
   await editor.load();
   answerFirst?.();
   await first;
-  expect(await see()).toMatchObject({ look: { hue: 70 }, loadError: '' });
+  expect(await readState()).toMatchObject({ look: { hue: 70 }, loadError: '' });
 });
 
 test('keeps unsaved changes for the next opening, and ignores an outdated answer after a save', async () => {
@@ -92,7 +92,7 @@ test('keeps unsaved changes for the next opening, and ignores an outdated answer
   editor.tryOn(DEFAULT_APPEARANCE);
   editor.notify('Photo copied to the clipboard.');
   onTestFinished(editor.open());
-  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 40 }, tried: null, notice: '' });
+  expect(await readState()).toMatchObject({ isDirty: true, look: { hue: 40 }, tried: null, notice: '' });
 
   let answer: (() => void) | undefined;
   const asked = intercept('/api/me/character', send => send());
@@ -108,7 +108,7 @@ test('keeps unsaved changes for the next opening, and ignores an outdated answer
   await editor.save();
   answer?.();
   await late;
-  expect(await see()).toMatchObject({ isDirty: false, look: { hue: 40 } });
+  expect(await readState()).toMatchObject({ isDirty: false, look: { hue: 40 } });
 });
 
 test('applies what another device saved to the current appearance and to every undo step', async () => {
@@ -116,19 +116,19 @@ test('applies what another device saved to the current appearance and to every u
   const { raise } = await import('#core/windowEvents.ts');
   const { emitMissed } = await import('#core/hub/missed.ts');
   onTestFinished(editor.open());
-  await vi.waitFor(async () => expect((await see()).saved).not.toBeNull());
+  await vi.waitFor(async () => expect((await readState()).saved).not.toBeNull());
   const saveElsewhere = async (look: object, tell: () => void) => {
     await api.saveCharacter({ ...DEFAULT_APPEARANCE, ...look });
     tell();
-    await vi.waitFor(async () => expect(await see()).toMatchObject({ saved: look }));
+    await vi.waitFor(async () => expect(await readState()).toMatchObject({ saved: look }));
   };
   await saveElsewhere({ hue: 70 }, () => raise('quorvel:character-refresh'));
-  expect(await see()).toMatchObject({ isDirty: false, look: { hue: 70 } });
+  expect(await readState()).toMatchObject({ isDirty: false, look: { hue: 70 } });
   editor.change({ sat: 20 });
   await saveElsewhere({ hue: 80, pet: 3 }, () => emitMissed('return'));
-  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 80, sat: 20, pet: 3 } });
+  expect(await readState()).toMatchObject({ isDirty: true, look: { hue: 80, sat: 20, pet: 3 } });
   editor.undo();
-  expect(await see()).toMatchObject({ isDirty: false, look: { hue: 80, pet: 3 } });
+  expect(await readState()).toMatchObject({ isDirty: false, look: { hue: 80, pet: 3 } });
   editor.redo();
 
   // The other device saves while this one does, so the event arrives before this save is done.
@@ -141,7 +141,7 @@ test('applies what another device saved to the current appearance and to every u
       return answer;
     });
   await editor.save();
-  expect(await see()).toMatchObject({
+  expect(await readState()).toMatchObject({
     isDirty: false,
     look: { hue: 90, sat: 20, pet: 3 },
     notice: 'Character saved to your account.',
@@ -151,7 +151,7 @@ test('applies what another device saved to the current appearance and to every u
 test('shows a notice when a save fails after the editor was closed', async () => {
   const { useNews } = await import('#core/notifications/news.ts');
   const close = editor.open();
-  await vi.waitFor(async () => expect((await see()).saved).not.toBeNull());
+  await vi.waitFor(async () => expect((await readState()).saved).not.toBeNull());
   editor.change({ hue: 40 });
   intercept('/api/me/character', () => Promise.reject(new TypeError('Failed to fetch')));
   await editor.save();

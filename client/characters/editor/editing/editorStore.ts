@@ -43,7 +43,7 @@ const saveLook = savesOver(
 );
 
 /** Applies the changes made since an older saved appearance to the current saved one, in every undo step. */
-function rebased(history: LookHistory, since: CharacterAppearance, saved: CharacterAppearance): LookHistory {
+function rebase(history: LookHistory, since: CharacterAppearance, saved: CharacterAppearance): LookHistory {
   const onto = (look: CharacterAppearance) =>
     normalizeAppearance({ ...saved, ...changedFields(look, since) });
   const { look, past, future } = history;
@@ -63,8 +63,8 @@ export function createEditorStore() {
     notice: '',
   }));
   const { getState, setState } = useEditorState;
-  const beginLoad = latestOnly();
-  let isLeft = false;
+  const startLoad = latestOnly();
+  let isClosed = false;
 
   const step = (move: (history: LookHistory) => LookHistory) => {
     const { history } = getState();
@@ -73,14 +73,14 @@ export function createEditorStore() {
 
   /** Loads the saved appearance. Unsaved changes stay on top of it, and can still be discarded. */
   async function load(): Promise<void> {
-    const isLatest = beginLoad();
+    const isLatest = startLoad();
     setState({ loadError: '' });
     try {
       const look = normalizeAppearance(await api.character());
       if (!isLatest()) return;
       const { history, saved } = getState();
       const fresh = { look, past: [], future: [], flow: null };
-      setState({ saved: look, history: history && saved ? rebased(history, saved, look) : fresh });
+      setState({ saved: look, history: history && saved ? rebase(history, saved, look) : fresh });
     } catch (error) {
       if (isLatest()) setState({ loadError: failureText(error, 'Could not load your character.') });
     }
@@ -95,20 +95,20 @@ export function createEditorStore() {
      */
     open(): () => void {
       const leave = () => {
-        isLeft = true;
+        isClosed = true;
       };
-      const forget = () => setState({ tried: null, notice: '', saveError: '' });
+      const clear = () => setState({ tried: null, notice: '', saveError: '' });
       const reload = () => void load();
-      isLeft = false;
+      isClosed = false;
       // A save may have finished since the editor was last open.
-      forget();
+      clear();
       reload();
       // Another window or device has saved a character, or may have.
       return together([
         hear('quorvel:character-refresh', reload),
         subscribeMissed(reload),
         askBeforeUnload(() => isDirty(getState())),
-        forget,
+        clear,
         leave,
       ]);
     },
@@ -150,7 +150,7 @@ export function createEditorStore() {
         if (!isDirty(getState())) setState({ notice: 'Character saved to your account.' });
       } catch (error) {
         const saveError = failureText(error, 'Could not save your character.');
-        if (isLeft) tellLateFailure('Saving your character', error, saveError);
+        if (isClosed) tellLateFailure('Saving your character', error, saveError);
         else setState({ saveError });
       } finally {
         setState({ isSaving: false });

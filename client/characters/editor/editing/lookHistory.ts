@@ -2,7 +2,7 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { APPEARANCE_CODE_FIELDS } from '#rules/appearance/lookCode.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 
-const STEPS_KEPT = 50;
+const MAX_UNDO_STEPS = 50;
 /** Changes from drawing, sliding or typing are undone together if the pauses between them are shorter than this. */
 const PAUSE_MS = 1_000;
 
@@ -34,7 +34,7 @@ export function changeLook(history: LookHistory, change: LookChange, flowsAt?: n
     flowsAt !== undefined && history.flow?.field === field && flowsAt - history.flow.at < PAUSE_MS;
   return {
     look,
-    past: isMore ? history.past : [...history.past, history.look].slice(-STEPS_KEPT),
+    past: isMore ? history.past : [...history.past, history.look].slice(-MAX_UNDO_STEPS),
     future: [],
     flow: flowsAt === undefined ? null : { field, at: flowsAt },
   };

@@ -5,7 +5,7 @@ import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import type { CharacterPreview } from '../../preview/characterPreview.ts';
 
 /** On a busy page, a picture is drawn after this time at the latest. */
-const LATEST_MS = 300;
+const MAX_WAIT_MS = 300;
 
 /**
  * Addresses of finished pictures, for as long as the page is open: most are needed again when their cards are next shown.
@@ -20,7 +20,7 @@ export type Picture = {
 };
 
 /** Fields that no card shows. Changing them needs no new pictures. */
-const UNSEEN = [
+const HIDDEN_FIELDS = [
   'aura',
   'auraColor',
   'trail',
@@ -35,10 +35,10 @@ const UNSEEN = [
   'sitStyle',
   'signature',
 ] as const;
-const UNSEEN_ON_PORTRAITS = [...UNSEEN, 'heldItem', 'heldColor'] as const;
+const HIDDEN_ON_PORTRAITS = [...HIDDEN_FIELDS, 'heldItem', 'heldColor'] as const;
 
 export function pictureOfLook(look: CharacterAppearance, isPortrait: boolean): Picture {
-  const unseen = isPortrait ? UNSEEN_ON_PORTRAITS : UNSEEN;
+  const unseen = isPortrait ? HIDDEN_ON_PORTRAITS : HIDDEN_FIELDS;
   const plain = Object.fromEntries(unseen.map(field => [field, DEFAULT_APPEARANCE[field]]));
   const seen = { ...look, ...plain };
   return {
@@ -55,10 +55,10 @@ export const pictureOfPet = (index: number, color: string): Picture => ({
 export const finishedPicture = ({ key }: Picture): string | undefined => THUMBNAIL_CACHE.get(key);
 
 /** Waits until the page has nothing better to do. */
-const idle = () =>
+const waitForIdle = () =>
   new Promise<unknown>(resolve => {
     // Safari doesn't have it.
-    if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: LATEST_MS });
+    if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: MAX_WAIT_MS });
     else setTimeout(resolve, 20);
   });
 
@@ -80,7 +80,7 @@ export function createPictureQueue(stage: CharacterPreview) {
     if (isDrawing) return;
     isDrawing = true;
     while (wanted.size > 0) {
-      await idle();
+      await waitForIdle();
       const [next] = wanted.values();
       if (!next) break;
       await ignoreFailure(draw(next.picture), 'the card asks again when it is next shown');

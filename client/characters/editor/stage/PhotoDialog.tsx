@@ -6,7 +6,7 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import styles from './stage.module.css';
 
 /** Returns the picture in a data URL. Pages aren't allowed to fetch such an address. */
-function pngFrom(url: string): Blob {
+function decodePng(url: string): Blob {
   return new Blob([bytesFromBase64(url.slice(url.indexOf(',') + 1))], { type: 'image/png' });
 }
 
@@ -23,7 +23,7 @@ export function PhotoDialog({ url, onClose, onNotice }: PhotoDialogProps) {
   useEffect(() => download.current?.focus(), []);
   const [outcome, setOutcome] = useState('');
   const copy = async () => {
-    const isCopied = await copyPicture(() => pngFrom(url));
+    const isCopied = await copyPicture(() => decodePng(url));
     const text = isCopied
       ? 'Photo copied to the clipboard.'
       : 'Copying images is not supported here; use Download.';

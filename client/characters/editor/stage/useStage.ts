@@ -26,7 +26,7 @@ function useDeviceChoice<Id extends string>(key: string, choices: readonly { rea
  * Shows the edited appearance on the stage, or the choice that the user points at. Returns a function that stops it.
  * Subscribes without React, so that no view renders again.
  */
-function showLooks(preview: CharacterPreview, { useEditorState }: EditorStore): () => void {
+function followAppearance(preview: CharacterPreview, { useEditorState }: EditorStore): () => void {
   const show = () => {
     const { tried, history } = useEditorState.getState();
     const look = tried ?? history?.look;
@@ -75,7 +75,7 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
   useEffect(() => preview?.setBackdrop(backdrop), [preview, backdrop]);
   useEffect(() => preview?.setLighting(lighting), [preview, lighting]);
   useEffect(() => preview?.setAutoRotate(isTurning), [preview, isTurning]);
-  useEffect(() => (preview ? showLooks(preview, store) : undefined), [preview, store]);
+  useEffect(() => (preview ? followAppearance(preview, store) : undefined), [preview, store]);
   useEffect(() => preview?.setPose(pose), [preview, pose]);
 
   return {
