@@ -68,7 +68,7 @@ export async function createCharacterKit(): Promise<CharacterKit> {
    * the character later doesn't delay a frame.
    */
   function fittingSteps(appearance: CharacterAppearance): (() => unknown)[] {
-    const fitting = accessories.fittingOf(appearance);
+    const fitting = accessories.getFittingKey(appearance);
     const isFirst = fitted.size === 0;
     if (fitted.has(fitting) || !(fitting || isFirst)) return [];
     fitted.add(fitting);

@@ -142,7 +142,7 @@ export function createAccessoryKit() {
         .filter(({ pieces }) => pieces.length > 0)
         .map(item => () => make(item)),
     /** Key for everything that has to be fitted to this head, which is slow. Empty if nothing has to be. */
-    fittingOf(look: CharacterAppearance): string {
+    getFittingKey(look: CharacterAppearance): string {
       const { head, face } = getItems(look);
       const fitted = [head, face].flatMap(({ name, press }) => (press ? [name] : []));
       return fitted.length > 0 ? [...fitted, getShapeKey(look)].join() : '';

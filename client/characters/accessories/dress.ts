@@ -15,7 +15,7 @@ type Clothes = {
   lie(isLying: boolean): void;
   undress(): void;
   /** Copies the current top of the head, hats included, into `into`. In world coordinates. */
-  crown(into: Vector3): Vector3;
+  getHeadTop(into: Vector3): Vector3;
 };
 
 /** Call this once for each new body, as soon as it stands. */
@@ -45,7 +45,7 @@ export const dressCharacter =
       lie(isLying) {
         if (tail) tail.scale.z = isLying ? FLATTENED * depth : depth;
       },
-      crown: followCrown({ ...body, hatHeight: hat }),
+      getHeadTop: followCrown({ ...body, hatHeight: hat }),
       undress() {
         for (const item of items) item.removeFromParent();
         held?.removeFromParent();

@@ -19,7 +19,7 @@ import {
   idleTilt,
   idleTurn,
   leanOf,
-  READ,
+  WATCHED_ITEMS,
 } from '../body/motion/trunkPoses.ts';
 import { createWalk, WALKING_PACE } from '../body/motion/walking.ts';
 import type { HumanoidBone, VrmRig } from './vrmRig.ts';
@@ -164,7 +164,7 @@ export function createVrmAnimator({
     const shake = emote === 'no' ? Math.sin(12 * time) * 0.4 : 0;
     let tilt = idleTilt(now, styles);
     if (isAtTablet) tilt = -0.35 + Math.sin(0.6 * time) * 0.04;
-    else if (tilt === 0 && READ.includes(styles.held) && !isWalking) tilt = -0.32;
+    else if (tilt === 0 && WATCHED_ITEMS.includes(styles.held) && !isWalking) tilt = -0.32;
     else if (tilt === 0 && now.isSipping) tilt = -0.25;
     const wander = idleTurn(now, styles);
     const glance = isAtTablet ? Math.sin(0.37 * time) * Math.sin(0.23 * time) * 0.18 : 0;
@@ -223,12 +223,12 @@ export function createVrmAnimator({
   });
 
   function animate(pose: CharacterPose, step: number, pace = WALKING_PACE): void {
-    moment.pass(pose, step);
-    change.note(pose, now.emote, step, seatHeight);
+    moment.advance(pose, step);
+    change.detectChange(pose, now.emote, step, seatHeight);
     blinking.update(step);
     now.stride = 0;
     if (pose === 'walk') {
-      walk.go(step, pace);
+      walk.advance(step, pace);
       now.stride = walk.stride();
       for (const side of sides) walk.bend(side.step, side.isLeft);
     }
@@ -254,7 +254,7 @@ export function createVrmAnimator({
     for (const side of sides) turnFoot(side);
     pivot.position.y = rise();
     hold(now.time, now.emote !== null);
-    change.soften(step);
+    change.blend(step);
     const isLying = pose === 'idle' && isOnBack(object);
     hem(step, pose === 'sit', isLying);
     clothes?.lie(isLying);
@@ -282,7 +282,7 @@ export function createVrmAnimator({
       look.yaw = yaw;
       look.pitch = pitch;
     },
-    crown: worn.crown,
+    getHeadTop: worn.getHeadTop,
     backDepth: rig.back,
     setSeat(height) {
       seatHeight = height;

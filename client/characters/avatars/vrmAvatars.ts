@@ -75,7 +75,7 @@ export function loadVrmAvatar() {
           return true;
         },
         look: (yaw, pitch) => body?.look?.(yaw, pitch),
-        crown: into => body?.crown(into) ?? object.localToWorld(into.set(0, look.height, 0)),
+        getHeadTop: into => body?.getHeadTop(into) ?? object.localToWorld(into.set(0, look.height, 0)),
         get backDepth() {
           return body?.backDepth ?? 0;
         },

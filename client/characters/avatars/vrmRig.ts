@@ -187,7 +187,7 @@ export function analyseVrmRig(
   const binds = blinks?.flatMap(group => group.binds ?? []) ?? [];
   const { box } = joinMeshes(scene, {
     roughness: 0.9,
-    closingOf: mesh =>
+    getClosingMorph: mesh =>
       binds.find(
         bind =>
           associations.get(mesh)?.meshes === bind.mesh &&

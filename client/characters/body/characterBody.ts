@@ -36,7 +36,7 @@ export type CharacterBody = {
    * Copies the current top of the head, hats included, into `into`. In world coordinates, also for
    * someone who sits or lies.
    */
-  crown(into: Vector3): Vector3;
+  getHeadTop(into: Vector3): Vector3;
   /** How far to lift someone who is lying down, so that their back rests on the bed. */
   readonly backDepth: number;
   /** Sets the height of the seat above the floor. The legs reach down as far as they can. */

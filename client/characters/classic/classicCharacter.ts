@@ -22,7 +22,7 @@ import {
   idleTilt,
   idleTurn,
   leanOf,
-  READ,
+  WATCHED_ITEMS,
 } from '../body/motion/trunkPoses.ts';
 import { aimBone, setWorldRotation } from '../body/motion/turnBones.ts';
 import { WALKING_PACE } from '../body/motion/walking.ts';
@@ -227,7 +227,7 @@ export function buildClassicCharacter({
     if (styles.tablet) {
       down = 0.25 + Math.sin(0.6 * time) * 0.04;
       aside += Math.sin(0.37 * time) * Math.sin(0.23 * time) * 0.18;
-    } else if (down === 0 && READ.includes(styles.held) && pose !== 'walk') down = 0.25;
+    } else if (down === 0 && WATCHED_ITEMS.includes(styles.held) && pose !== 'walk') down = 0.25;
     if (emote === 'yes') down += Math.sin(12 * time) * 0.22;
     if (emote === 'no') aside += Math.sin(12 * time) * 0.35;
     // In the other order, a head bent over a book would tip to the side.
@@ -236,9 +236,9 @@ export function buildClassicCharacter({
   }
 
   function animate(pose: CharacterPose, step: number, pace = WALKING_PACE): void {
-    moment.pass(pose, step);
+    moment.advance(pose, step);
     const { emote } = now;
-    change.note(pose, emote, step, seatHeight);
+    change.detectChange(pose, emote, step, seatHeight);
     now.stride = pose === 'walk' ? Math.cos(getWalkAngle()) : 0;
     blinking.update(step);
     actions.walk.timeScale = (quickness * pace) / WALKING_PACE;
@@ -259,7 +259,7 @@ export function buildClassicCharacter({
     hold(now.time, emote === 'wave' || isGesturing());
     // Keep the head upright until the worn items have been fitted to it.
     if (clothes) turnHead();
-    change.soften(step);
+    change.blend(step);
     const isLying = pose === 'idle' && isOnBack(object);
     hem(step, pose === 'sit', isLying);
     clothes?.lie(isLying);
@@ -287,7 +287,7 @@ export function buildClassicCharacter({
       look.yaw = yaw;
       look.pitch = pitch;
     },
-    crown: worn.crown,
+    getHeadTop: worn.getHeadTop,
     backDepth: BACK,
     setSeat(height) {
       seatHeight = height;

@@ -91,7 +91,7 @@ export function assembleClassic(models: BaseModels, appearance: CharacterAppeara
   }
   const { meshes, box } = joinMeshes(armature, {
     roughness: 0.86,
-    closingOf: mesh => (mesh.morphTargetInfluences ? 0 : undefined),
+    getClosingMorph: mesh => (mesh.morphTargetInfluences ? 0 : undefined),
   });
   const dispose = () => {
     skeleton?.dispose();

@@ -23,7 +23,7 @@ function createSomeone(
     animate: vi.fn(),
     emote: () => true,
     look: vi.fn(),
-    crown: (into: Vector3) => into.set(0, 1.8, 0),
+    getHeadTop: (into: Vector3) => into.set(0, 1.8, 0),
     backDepth: 0.1,
     setSeat: vi.fn(),
     dispose: vi.fn(),

@@ -78,7 +78,7 @@ export function createCharacterEffects() {
           trail?.update(step, pose === 'walk');
         },
         emote: name => body.emote(name),
-        crown: into => body.crown(into),
+        getHeadTop: into => body.getHeadTop(into),
         get backDepth() {
           return body.backDepth;
         },

@@ -125,7 +125,7 @@ export async function createCharacterPreview(
   let targetLift = 0;
   function findFace(shown: CharacterBody): void {
     // Leaves out the hat.
-    const top = Math.min(shown.crown(new Vector3()).y, USUAL_HEIGHT + (shown.labelOffset ?? 0));
+    const top = Math.min(shown.getHeadTop(new Vector3()).y, USUAL_HEIGHT + (shown.labelOffset ?? 0));
     const size = top - (neckHeight(shown.object) ?? top - LARGE_HEAD);
     faceOver = top - FACE * size - getMiddle(shown);
     controls.minDistance = NEAREST * MathUtils.clamp(size / LARGE_HEAD, 0.5, 1);

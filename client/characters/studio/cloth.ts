@@ -61,7 +61,7 @@ export function pointsOf(cloth: Cloth): ReadonlySet<ClothPoint> {
 }
 
 /** Replaces every point. Triangles that shared a point also share its replacement. */
-export function withPoints(cloth: Cloth, change: (point: ClothPoint) => ClothPoint): Cloth {
+export function replacePoints(cloth: Cloth, change: (point: ClothPoint) => ClothPoint): Cloth {
   const changed = new Map<ClothPoint, ClothPoint>();
   const now = (point: ClothPoint): ClothPoint => {
     const known = changed.get(point);
@@ -73,7 +73,7 @@ export function withPoints(cloth: Cloth, change: (point: ClothPoint) => ClothPoi
   return cloth.map(([a, b, c]) => [now(a), now(b), now(c)]);
 }
 
-export const keepWhole = (cloth: Cloth, isKept: (at: Vector3) => boolean): Cloth =>
+export const keepTriangles = (cloth: Cloth, isKept: (at: Vector3) => boolean): Cloth =>
   cloth.filter(triangle => triangle.every(({ at }) => isKept(at)));
 
 /** Returns the four strongest pulls. Graphics cards ignore any others. */
@@ -169,7 +169,7 @@ export function openEdges(
 }
 
 /** Returns a function that checks whether a point is in the same position as one of these. */
-export function pointsAt(places: readonly ClothPoint[]): (point: ClothPoint) => boolean {
+export function createPositionCheck(places: readonly ClothPoint[]): (point: ClothPoint) => boolean {
   const keys = new Set(places.map(positionKey));
   return point => keys.has(positionKey(point));
 }
@@ -200,7 +200,7 @@ function bend({ at, normal }: ClothPoint, move: Field, place: Vector3, turned: V
 
 /** Bends a garment by moving all its points. */
 export function bendCloth(cloth: Cloth, move: Field): Cloth {
-  return withPoints(cloth, point => {
+  return replacePoints(cloth, point => {
     const at = new Vector3();
     const normal = new Vector3();
     bend(point, move, at, normal);

@@ -7,13 +7,13 @@ import {
   type Cloth,
   type ClothPoint,
   clothOf,
+  createPositionCheck,
   cutCloth,
-  keepWhole,
+  keepTriangles,
   openEdges,
   piecesOf,
-  pointsAt,
+  replacePoints,
   strongest,
-  withPoints,
 } from './cloth.ts';
 import { bump, type Landmarks } from './studioBody.ts';
 
@@ -30,7 +30,7 @@ const SLOT_WORDS = [
   ['SKIN', 'skin'],
 ] as const;
 
-export function studioSlotOf(mesh: Mesh): StudioSlot {
+export function getStudioSlot(mesh: Mesh): StudioSlot {
   const name = materialsOf(mesh)[0]?.name ?? '';
   return SLOT_WORDS.find(([word]) => name.includes(word))?.[1] ?? 'detail';
 }
@@ -99,7 +99,7 @@ function carryOver(cloth: Cloth, from: Object3D, to: Object3D): Cloth {
     ways.set(name, way);
     return way;
   };
-  return withPoints(cloth, point => {
+  return replacePoints(cloth, point => {
     const at = point.at.clone();
     for (const [name, weight] of point.pull) at.addScaledVector(getWay(name), weight);
     return { ...point, at };
@@ -117,7 +117,7 @@ function removeHood(cloth: Cloth, neck: number): Cloth {
 
 /** Attaches a hem to the hips. If it followed the thighs, it would tear from the waist. */
 const hangOnHips = (cloth: Cloth): Cloth =>
-  withPoints(cloth, point => {
+  replacePoints(cloth, point => {
     const pull = new Map<string, number>();
     for (const [name, weight] of point.pull) {
       const bone = name.includes('UpperLeg') ? 'J_Bip_C_Hips' : name;
@@ -154,9 +154,9 @@ function fitNeckline(cloth: Cloth, { neck, unit }: Landmarks, isJacket: boolean)
     at.y > neck.y - 0.08 * unit && Math.abs(at.x - neck.x) < 0.14 * unit;
   const edges = openEdges(cloth, isAtNeck);
   if (edges.length === 0) throw new Error('Anime top is missing a continuous neckline.');
-  const isCollar = pointsAt(edges.flat());
+  const isCollar = createPositionCheck(edges.flat());
   const [wide, deep] = isJacket ? [0.053, 0.05] : [0.051, 0.05];
-  return withPoints(cloth, point => {
+  return replacePoints(cloth, point => {
     if (!isCollar(point)) return point;
     const around = Math.atan2(point.at.z - neck.z, point.at.x - neck.x);
     const drop = isJacket ? 0.008 : 0.022 + 0.012 * Math.max(0, -Math.sin(around));
@@ -167,7 +167,7 @@ function fitNeckline(cloth: Cloth, { neck, unit }: Landmarks, isJacket: boolean)
 
 /** Below the hips, each quarter of a skirt swings with its hinge. Everything above stays with the hips. */
 const hangAsSkirt = (cloth: Cloth, { hips, unit }: Landmarks): Cloth =>
-  withPoints(cloth, point => {
+  replacePoints(cloth, point => {
     const { x, y, z } = point.at;
     const low = 1 - smoothstep(y, hips - 0.05 * unit, hips - 0.005 * unit);
     const right = smoothstep(x, -0.065 * unit, 0.065 * unit);
@@ -209,7 +209,7 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
 
   function cutOut(from: Object3D, slot: StudioSlot, make: (cloth: Cloth) => Cloth, as = slot): Garment[] {
     return meshesIn(from).flatMap(source => {
-      if (!(source instanceof SkinnedMesh) || studioSlotOf(source) !== slot) return [];
+      if (!(source instanceof SkinnedMesh) || getStudioSlot(source) !== slot) return [];
       const cloth = make(clothOf(source));
       return cloth.length > 0 ? [{ slot: as, cloth, source }] : [];
     });
@@ -244,7 +244,9 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
       return at;
     };
     const pull = new Map([['J_Bip_C_Head', 1]]);
-    return cutOut(from, 'hair', cloth => withPoints(bendCloth(cloth, style), point => ({ ...point, pull })));
+    return cutOut(from, 'hair', cloth =>
+      replacePoints(bendCloth(cloth, style), point => ({ ...point, pull })),
+    );
   }
 
   function top(): Garment[] {
@@ -270,10 +272,10 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
   function bottom(): Garment[] {
     if (styles.bottom !== 'Skirt') {
       const isKept = ({ y }: Vector3) => styles.bottom === 'Trousers' || y > 0.62;
-      return cutOut(male, 'bottom', cloth => fitToWearer(male)(keepWhole(cloth, isKept)));
+      return cutOut(male, 'bottom', cloth => fitToWearer(male)(keepTriangles(cloth, isKept)));
     }
     const raise = (at: Vector3) => at.setY(hips - (hips - at.y) * 0.87);
-    const make = (cloth: Cloth) => fitToWearer(female)(keepWhole(cloth, ({ y }) => y < 0.97));
+    const make = (cloth: Cloth) => fitToWearer(female)(keepTriangles(cloth, ({ y }) => y < 0.97));
     return cutOut(female, 'top', cloth => hangAsSkirt(bendCloth(make(cloth), raise), body), 'bottom');
   }
 
@@ -288,7 +290,7 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
       return at.set(middle + SHAFT * (at.x - middle), at.y, leg.z + SHAFT * (at.z - leg.z));
     };
     const shaft = (cloth: Cloth) =>
-      bendCloth(fitToWearer(male)(keepWhole(cloth, ({ y }) => y < 0.37)), widen);
+      bendCloth(fitToWearer(male)(keepTriangles(cloth, ({ y }) => y < 0.37)), widen);
     return [...pair, ...cutOut(male, 'bottom', shaft, 'shoes')];
   }
 

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { STUDIO_STYLES } from '#rules/appearance/bodies.ts';
 import type { CharacterBody, CharacterKit } from '../body/characterBody.ts';
 import { createCharacterKit } from '../characterKit.ts';
-import { coloredBox, coloredCorners } from '../testing/colored.ts';
+import { coloredBox, findColoredVertices } from '../testing/colored.ts';
 import { serveShippedModels } from '../testing/shippedModels.ts';
 
 let kit: CharacterKit;
@@ -62,7 +62,7 @@ test.each(BODIES)('each half of a skirt on a %s body swings with the leg under i
     if (!found) throw new Error(`No ${name}.`);
     return found;
   };
-  const [skirt] = coloredCorners(person, COLORS.bottomColor);
+  const [skirt] = findColoredVertices(person, COLORS.bottomColor);
   if (!skirt) throw new Error('No skirt.');
   const { skeleton, geometry } = skirt.mesh;
   const { position, skinIndex, skinWeight } = geometry.attributes;
@@ -71,7 +71,7 @@ test.each(BODIES)('each half of a skirt on a %s body swings with the leg under i
     const joint = skeleton.bones.findIndex(
       ({ name }) => name === `J_Bip_${side === 'left' ? 'L' : 'R'}_FrontHem`,
     );
-    for (const i of skirt.corners)
+    for (const i of skirt.vertices)
       for (let slot = 0; slot < 4; slot += 1)
         if (skinIndex?.getComponent(i, slot) === joint && (skinWeight?.getComponent(i, slot) ?? 0) > 0.6)
           sides[side].add((position?.getX(i) ?? 0) < 0);

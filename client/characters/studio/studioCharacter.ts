@@ -17,14 +17,14 @@ import { type BaseModels, baseModel } from '../body/baseModels.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import { PALM_NAME } from '../body/motion/holding.ts';
 import type { MotionStyles } from '../body/motion/motionStyles.ts';
-import { setWorldPlace } from '../body/motion/turnBones.ts';
+import { setWorldPosition } from '../body/motion/turnBones.ts';
 import {
   type Fitting,
+  getStudioSlot,
   hairGrowth,
   hingeOfSkirt,
   SKIRT_BONES,
   type StudioSlot,
-  studioSlotOf,
   stylesOf,
 } from './garments.ts';
 import { addJacketPattern } from './jacketPattern.ts';
@@ -123,7 +123,7 @@ export function buildStudioCharacter({
     };
     // Keep the face. Everything else is replaced by shapes that were cut to fit.
     for (const mesh of getSkinnedMeshes(model)) {
-      const slot = studioSlotOf(mesh);
+      const slot = getStudioSlot(mesh);
       const [source] = materialsOf(mesh);
       mesh.skeleton.dispose();
       if (source && (slot === 'eyes' || slot === 'detail')) {
@@ -156,7 +156,7 @@ const getSkinnedMeshes = (model: Object3D): SkinnedMesh[] =>
 function shapeBones(model: Object3D, shape: (at: Vector3) => Vector3): void {
   model.updateMatrixWorld(true);
   const places = bonesIn(model).map(bone => ({ bone, place: shape(bone.getWorldPosition(new Vector3())) }));
-  for (const { bone, place } of places) setWorldPlace(bone, place);
+  for (const { bone, place } of places) setWorldPosition(bone, place);
   model.updateMatrixWorld(true);
 }
 

@@ -7,10 +7,10 @@ import {
   type Fitting,
   type Garment,
   garmentsFor,
+  getStudioSlot,
   PARTS,
   SKIRT_BONES,
   type StudioSlot,
-  studioSlotOf,
 } from './garments.ts';
 import { type Landmarks, shapeStudioBody } from './studioBody.ts';
 
@@ -36,7 +36,7 @@ export function studioShapeSteps(
 ): (() => readonly StudioShape[])[] {
   const { body, isFeminine, styles, wearer } = fitting;
   const skin = meshesIn(wearer).flatMap(mesh =>
-    mesh instanceof SkinnedMesh && studioSlotOf(mesh) === 'skin' ? [mesh] : [],
+    mesh instanceof SkinnedMesh && getStudioSlot(mesh) === 'skin' ? [mesh] : [],
   );
   const bones = [
     ...(skin[0]?.skeleton.bones.map(({ name }) => name) ?? []),

@@ -2,27 +2,27 @@ import { Box3, Color, SkinnedMesh, Vector3 } from 'three';
 import { meshesIn } from '#scene/models.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 
-/** The corners that a body shows in one colour, by the meshes that draw them. */
-export function coloredCorners({ object }: CharacterBody, color: string) {
+/** Returns the vertices that a body shows in one colour, grouped by mesh. */
+export function findColoredVertices({ object }: CharacterBody, color: string) {
   const wanted = new Color(color);
   return meshesIn(object).flatMap(mesh => {
     const { color: colors } = mesh.geometry.attributes;
     if (!(mesh instanceof SkinnedMesh && colors)) return [];
     const at = new Color();
-    const corners = Array.from({ length: colors.count }, (_, corner) => corner).filter(corner => {
-      at.setRGB(colors.getX(corner), colors.getY(corner), colors.getZ(corner));
+    const vertices = Array.from({ length: colors.count }, (_, vertex) => vertex).filter(vertex => {
+      at.setRGB(colors.getX(vertex), colors.getY(vertex), colors.getZ(vertex));
       return at.getHexString() === wanted.getHexString();
     });
-    return corners.length > 0 ? [{ mesh, corners }] : [];
+    return vertices.length > 0 ? [{ mesh, vertices }] : [];
   });
 }
 
-/** Around all that a body shows in one colour, wherever it is now. */
+/** Returns a box around everything that a body shows in one colour, wherever it is now. */
 export function coloredBox(body: CharacterBody, color: string): Box3 {
   body.object.updateMatrixWorld(true);
   const at = new Vector3();
   const box = new Box3();
-  for (const { mesh, corners } of coloredCorners(body, color))
-    for (const corner of corners) box.expandByPoint(mesh.localToWorld(mesh.getVertexPosition(corner, at)));
+  for (const { mesh, vertices } of findColoredVertices(body, color))
+    for (const vertex of vertices) box.expandByPoint(mesh.localToWorld(mesh.getVertexPosition(vertex, at)));
   return box;
 }

@@ -22,7 +22,7 @@ type Options = {
   /** Replaces the roughness of all materials. */
   readonly roughness?: number;
   /** The morph that closes the eyes, if the mesh has one. */
-  readonly closingOf?: (mesh: SkinnedMesh) => number | undefined;
+  readonly getClosingMorph?: (mesh: SkinnedMesh) => number | undefined;
   /** Materials that can be recoloured later. They keep their own colour and name. */
   readonly isTinted?: (material: string) => boolean;
 };
@@ -80,12 +80,14 @@ export function prepareToJoin({ geometry, morphTargetInfluences }: Mesh, height:
  * Joins a body into as few meshes as possible, on one skeleton. Colours move into the vertices. The joined meshes are
  * removed from the model. The caller disposes the new ones, with their shapes and materials.
  */
-export function joinMeshes(model: Object3D, { roughness, closingOf, isTinted }: Options): Joined {
+export function joinMeshes(model: Object3D, { roughness, getClosingMorph, isTinted }: Options): Joined {
   const parts = meshesIn(model).flatMap((mesh): Part[] => {
     const [material] = materialsOf(mesh);
     if (!(mesh instanceof SkinnedMesh && material instanceof MeshStandardMaterial)) return [];
     material.roughness = roughness ?? material.roughness;
-    return [{ mesh, material, closing: closingOf?.(mesh), isTinted: isTinted?.(material.name) ?? false }];
+    return [
+      { mesh, material, closing: getClosingMorph?.(mesh), isTinted: isTinted?.(material.name) ?? false },
+    ];
   });
   const alike = new Map<string, [Part, ...Part[]]>();
   for (const part of parts) {
@@ -128,14 +130,14 @@ function joinGeometries(parts: readonly Part[], shadowCell: number): BufferGeome
   const shaped = parts.map(part => ({ ...part, shape: plainOf(part.mesh.geometry, shadowCell) }));
   const sum = (count: (shape: PlainShape) => number) =>
     shaped.reduce((total, { shape }) => total + count(shape), 0);
-  const corners = sum(shape => shape.corners);
+  const vertexCount = sum(shape => shape.vertexCount);
   const fine = sum(({ index }) => index.length);
-  const position = new Float32Array(3 * corners);
-  const normal = new Float32Array(3 * corners);
-  const color = new Float32Array(3 * corners);
-  const skinIndex = new Uint16Array(4 * corners);
-  const skinWeight = new Float32Array(4 * corners);
-  const closed = new Float32Array(parts[0]?.closing === undefined ? 0 : 3 * corners);
+  const position = new Float32Array(3 * vertexCount);
+  const normal = new Float32Array(3 * vertexCount);
+  const color = new Float32Array(3 * vertexCount);
+  const skinIndex = new Uint16Array(4 * vertexCount);
+  const skinWeight = new Float32Array(4 * vertexCount);
+  const closed = new Float32Array(parts[0]?.closing === undefined ? 0 : 3 * vertexCount);
   const index = new Uint32Array(fine + sum(({ coarse }) => coarse.length));
   let from = 0;
   let fromFine = 0;
@@ -152,16 +154,16 @@ function joinGeometries(parts: readonly Part[], shadowCell: number): BufferGeome
     skinWeight.set(shape.skinWeight, 4 * from);
     if (closing !== undefined)
       closed.set(
-        listed(mesh.geometry.morphAttributes.position?.[closing], new Float32Array(3 * shape.corners)),
+        listed(mesh.geometry.morphAttributes.position?.[closing], new Float32Array(3 * shape.vertexCount)),
         3 * from,
       );
     const shades = material.vertexColors ? shape.shades : null;
     const rgb = isTinted ? [1, 1, 1] : material.color.toArray();
-    for (let channel = 0; channel < 3 * shape.corners; channel += 1)
+    for (let channel = 0; channel < 3 * shape.vertexCount; channel += 1)
       color[3 * from + channel] = (rgb[channel % 3] ?? 0) * (shades?.[channel] ?? 1);
     fromFine = addTriangles(shape.index, fromFine);
     fromCoarse = addTriangles(shape.coarse, fromCoarse);
-    from += shape.corners;
+    from += shape.vertexCount;
   }
   const geometry = new BufferGeometry()
     .setAttribute('position', new BufferAttribute(position, 3))

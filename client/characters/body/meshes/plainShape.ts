@@ -2,7 +2,7 @@ import type { BufferGeometry } from 'three';
 
 /** The data of a shape in plain arrays. */
 export type PlainShape = {
-  readonly corners: number;
+  readonly vertexCount: number;
   readonly position: Float32Array;
   readonly normal: Float32Array;
   readonly skinIndex: Uint16Array;
@@ -21,14 +21,14 @@ export function plainOf(geometry: BufferGeometry, shadowCell: number): PlainShap
   const known = plainShapes.get(geometry);
   if (known) return known;
   const { position, normal, skinIndex, skinWeight, color } = geometry.attributes;
-  const corners = position?.count ?? 0;
+  const vertexCount = position?.count ?? 0;
   const shape = {
-    corners,
-    position: listed(position, new Float32Array(3 * corners)),
-    normal: listed(normal, new Float32Array(3 * corners)),
-    skinIndex: listed(skinIndex, new Uint16Array(4 * corners)),
-    skinWeight: listed(skinWeight, new Float32Array(4 * corners)),
-    shades: color ? listed(color, new Float32Array(3 * corners)) : null,
+    vertexCount,
+    position: listed(position, new Float32Array(3 * vertexCount)),
+    normal: listed(normal, new Float32Array(3 * vertexCount)),
+    skinIndex: listed(skinIndex, new Uint16Array(4 * vertexCount)),
+    skinWeight: listed(skinWeight, new Float32Array(4 * vertexCount)),
+    shades: color ? listed(color, new Float32Array(3 * vertexCount)) : null,
     index: Uint32Array.from(geometry.index?.array ?? []),
   };
   const plain = { ...shape, coarse: shadowCell > 0 ? coarseTriangles(shape, shadowCell) : new Uint32Array() };
@@ -47,24 +47,24 @@ export function listed<List extends Float32Array | Uint16Array>(values: Values, 
 
 /** Merges vertices that are in the same cell of a grid and move with the same bone. */
 function coarseTriangles(
-  { corners, position, skinIndex, index }: Omit<PlainShape, 'coarse'>,
+  { vertexCount, position, skinIndex, index }: Omit<PlainShape, 'coarse'>,
   size: number,
 ): Uint32Array {
   const leaders = new Map<number, number>();
-  const leaderOf = new Uint32Array(corners);
+  const leaderIndexes = new Uint32Array(vertexCount);
   const cell = (at: number) => Math.round((position[at] ?? 0) / size) + 128;
-  for (let at = 0; at < corners; at += 1) {
+  for (let at = 0; at < vertexCount; at += 1) {
     const place = (cell(3 * at) * 256 + cell(3 * at + 1)) * 256 + cell(3 * at + 2);
     const key = place * 256 + (skinIndex[4 * at] ?? 0);
     const leader = leaders.get(key) ?? at;
     if (leader === at) leaders.set(key, at);
-    leaderOf[at] = leader;
+    leaderIndexes[at] = leader;
   }
   const triangles: number[] = [];
   for (let at = 0; at < index.length; at += 3) {
-    const a = leaderOf[index[at] ?? 0] ?? 0;
-    const b = leaderOf[index[at + 1] ?? 0] ?? 0;
-    const c = leaderOf[index[at + 2] ?? 0] ?? 0;
+    const a = leaderIndexes[index[at] ?? 0] ?? 0;
+    const b = leaderIndexes[index[at + 1] ?? 0] ?? 0;
+    const c = leaderIndexes[index[at + 2] ?? 0] ?? 0;
     if (a !== b && b !== c && c !== a) triangles.push(a, b, c);
   }
   return Uint32Array.from(triangles);

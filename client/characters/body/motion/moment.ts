@@ -47,7 +47,7 @@ export function createMoment(held: string, own: Partial<typeof EMOTE_DURATIONS> 
   return {
     now,
     /** Moves on to the next frame. */
-    pass(pose: CharacterPose, step: number): void {
+    advance(pose: CharacterPose, step: number): void {
       now.time += step;
       now.pose = pose;
       emoteLeft = Math.max(0, emoteLeft - step);

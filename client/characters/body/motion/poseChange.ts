@@ -20,7 +20,7 @@ export function createPoseChange(bones: readonly Object3D[], lifted: Object3D) {
   const last: { pose: CharacterPose; emote: EmoteId | null } = { pose: 'idle', emote: null };
   return {
     /** Call this in each frame before taking the pose. `seat` is the height of the seat above the floor. */
-    note(pose: CharacterPose, emote: EmoteId | null, step: number, seat: number): void {
+    detectChange(pose: CharacterPose, emote: EmoteId | null, step: number, seat: number): void {
       const isNew = pose !== last.pose || emote !== last.emote;
       // The caller has just moved the whole body onto the seat, or back to the floor.
       const rise = pose === last.pose ? 0 : pose === 'sit' ? seat : last.pose === 'sit' ? -seat : 0;
@@ -36,7 +36,7 @@ export function createPoseChange(bones: readonly Object3D[], lifted: Object3D) {
       }
     },
     /** Call this in each frame after taking the pose. */
-    soften(step: number): void {
+    blend(step: number): void {
       if (left <= 0) return;
       left = Math.max(0, left - step);
       const share = MathUtils.smoothstep(left, 0, length);

@@ -22,7 +22,7 @@ export const idleBob = ({ time, pose, emote }: Moment, { idle }: NamedStyles): n
   idle === 'Energetic' && pose === 'idle' && emote === null ? Math.abs(Math.sin(4.5 * time)) * 0.025 : 0;
 
 /** Held items that people look down at. */
-export const READ: readonly string[] = ['Book', 'Controller', 'Phone'];
+export const WATCHED_ITEMS: readonly string[] = ['Book', 'Controller', 'Phone'];
 
 /** How high an emote lifts the body, in metres, and how far it turns the body, in radians. */
 export function emoteLift({ time, emote, jump }: Moment): number {

@@ -22,7 +22,7 @@ export function aimBone(bone: Object3D, direction: Vector3): void {
   setWorldRotation(bone, turn.multiply(bone.getWorldQuaternion(current)));
 }
 
-export function setWorldPlace(bone: Object3D, place: Vector3): void {
+export function setWorldPosition(bone: Object3D, place: Vector3): void {
   bone.position.copy(place);
   bone.parent?.updateWorldMatrix(true, false);
   bone.parent?.worldToLocal(bone.position);

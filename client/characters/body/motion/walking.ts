@@ -74,7 +74,7 @@ export function createWalk({ thigh, shin }: Leg, { stride, swing, bounce, lift =
 
   return {
     /** Walks on for some seconds, at a speed in metres per second. */
-    go(seconds: number, pace: number): void {
+    advance(seconds: number, pace: number): void {
       const share = pace / WALKING_PACE;
       size = min(LONGEST_STEP, Math.sqrt(share));
       if (size > 0) part = (part + (seconds * stride * share) / size / (2 * PI)) % 1;

@@ -21,7 +21,7 @@ export function Thumbnail({ picture, icon: Icon = PersonStanding, className }: T
   // biome-ignore lint/correctness/useExhaustiveDependencies: pictures of one key are the same
   useEffect(() => {
     if (finished) setLast(finished);
-    else return pictures?.want(picture, setLast);
+    else return pictures?.request(picture, setLast);
   }, [pictures, key]);
 
   const url = finished ?? last;

@@ -91,7 +91,7 @@ export function createPictureQueue(stage: CharacterPreview) {
 
   return {
     /** Requests a picture. Calls `show` once with its address. Returns a function that cancels the request. */
-    want(picture: Picture, show: (url: string) => void): () => void {
+    request(picture: Picture, show: (url: string) => void): () => void {
       const { key } = picture;
       const request = wanted.get(key) ?? { picture, waiting: new Set() };
       request.waiting.add(show);

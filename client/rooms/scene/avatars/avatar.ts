@@ -168,7 +168,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       if (body) {
         gesture(body, view);
         pose(body, step);
-        body.crown(crown);
+        body.getHeadTop(crown);
         if (body.petTag) body.petTag.visible = !isBehindWall;
         body.setBodyHidden?.(isBodyHidden);
       } else crown.copy(group.position).setY(group.position.y + USUAL_HEIGHT);

@@ -34,7 +34,7 @@ async function loadCharacter(look: object): Promise<CharacterBody> {
 function play(body: CharacterBody, pose: CharacterPose, seconds: number): void {
   for (let time = 0; time < seconds; time += STEP) body.animate(pose, STEP);
 }
-const getHeadTop = (body: CharacterBody) => body.crown(new Vector3());
+const getHeadTop = (body: CharacterBody) => body.getHeadTop(new Vector3());
 function findFoot({ object }: CharacterBody, side: 'L' | 'R'): Object3D {
   const foot = object.getObjectByName(`Foot${side}`) ?? object.getObjectByName(`J_Bip_${side}_Foot`);
   if (!foot) throw new Error('No foot.');
