@@ -35,9 +35,8 @@ const SPARED_FRAMES = 40;
 const MAX_INTERVAL_MS = 1_000;
 
 /**
- * Returns a function that gets how long the last frame took to come, and returns the time until the next one.
- * Scenes with an interval are shown beside something more important. If drawing would keep the machine busy, they
- * leave it half of the time.
+ * Returns a function that calculates the time until the next frame from how long the last one took. Scenes with an interval
+ * are shown beside something more important. If drawing would keep the machine busy, they leave it half of the time.
  */
 export function createPace(): (gap: number, usual: number) => number {
   let late = 0;

@@ -45,7 +45,7 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
       stops.push(() => sizes.disconnect());
       resize();
     },
-    /** Subscribes to the graphics card dropping everything (true), and being back (false). */
+    /** Calls `callback` with true when the graphics card drops everything, and with false when it is back. */
     onLost(callback: (isLost: boolean) => void): void {
       listen('webglcontextlost', () => callback(true));
       listen('webglcontextrestored', () => callback(false));

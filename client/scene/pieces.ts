@@ -97,8 +97,8 @@ export function createPieceBuilder<Shape extends string>(
       });
     },
     /**
-     * The same with one mesh for each material. Paints become colours of the vertices, which the materials must show. The
-     * caller disposes these shapes.
+     * Like `build`, but with one mesh for each material. Paints become colours of the vertices, which the materials must
+     * show. The caller disposes these shapes.
      */
     buildColored<Paint extends string>(
       key: string,

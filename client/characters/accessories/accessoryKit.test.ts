@@ -30,7 +30,7 @@ test('has a model for every accessory name', () => {
   );
 });
 
-test('puts a hat on the head, glasses before the face, a backpack on the back and an item into the hand', () => {
+test('puts a hat on the head, glasses in front, a backpack behind and an item in the hand', () => {
   const body = kit.create({ headItem: 3, faceItem: 1, backItem: 3, heldItem: 2 });
   const [hat, glasses] = findItems(body, 'Head').map(getMiddle);
   expect(hat?.y).toBeGreaterThan(1.6);

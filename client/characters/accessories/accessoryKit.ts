@@ -64,7 +64,7 @@ type Item = {
   readonly name: string;
   readonly pieces: AccessoryPieces;
   readonly press?: Press | undefined;
-  /** How far above the hand the item clears the head, in its own units. It is scaled up until it does. */
+  /** Height above the hand, in the item's own units, that has to clear the head. The item is scaled up until it does. */
   readonly overhead?: number | undefined;
   readonly color: string;
 };

@@ -14,7 +14,7 @@ type Clothes = {
   /** Call this in every frame. */
   lie(isLying: boolean): void;
   undress(): void;
-  /** Copies the current top of the head, hats included, into `into`. In world coordinates. */
+  /** Copies the current position of the head's top, hats included, into `into`. In world coordinates. */
   getHeadTop(into: Vector3): Vector3;
 };
 

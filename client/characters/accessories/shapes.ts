@@ -14,7 +14,7 @@ import { lathe, type Profile } from '#scene/lathe.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { type Patch, patchEdge } from './press.ts';
 
-/** Creates a shape for a single item. Shapes are functions so that only items that someone wears are built. */
+/** Creates a shape for a single item. Called only for items that someone wears. */
 type Make = () => BufferGeometry;
 
 export const turned =

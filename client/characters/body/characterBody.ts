@@ -2,7 +2,7 @@ import type { Object3D, Sprite, Vector3, Vector3Like } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { PetModel, PetPose } from './petModel.ts';
 
-/** Height of a character whose name tag needs no offset, in metres. */
+/** Height of most characters, in metres. Name tags are positioned for it. */
 export const USUAL_HEIGHT = 1.8;
 
 /** Pets grow with their owners. `height` is the owner's, in metres. */
@@ -32,10 +32,7 @@ export type CharacterBody = {
   emote(name: string): boolean;
   /** Turns the head, in radians: yaw to the character's left, pitch upwards. (0, 0) leaves only the head's own motion. */
   look?(yaw: number, pitch: number): void;
-  /**
-   * Copies the current top of the head, hats included, into `into`. In world coordinates, also for
-   * someone who sits or lies.
-   */
+  /** Copies the current position of the head's top, hats included, into `into`. In world coordinates, in any pose. */
   getHeadTop(into: Vector3): Vector3;
   /** How far to lift someone who is lying down, so that their back rests on the bed. */
   readonly backDepth: number;

@@ -6,7 +6,10 @@ const AURA_COUNT = 28;
 const ROUND = 6.283;
 const RAIN_CLOUD = 5;
 
-/** A particle. `p`, `q` and `r` are random numbers that never change. The rest is where it is now, and how bright. */
+/**
+ * A particle. `p`, `q` and `r` are random numbers that never change. The other fields are its
+ * current position and brightness.
+ */
 type Particle = {
   readonly index: number;
   readonly p: number;

@@ -4,7 +4,7 @@ import type { CharacterBody } from '../body/characterBody.ts';
 /** Shares of the view's height: from the bottom up to the ground, and free space at the top. */
 const GROUND = 0.108;
 const HEADROOM = 0.03;
-/** Height of the view in metres, unless someone needs more. Smaller bodies look smaller. */
+/** Height of the view in metres. It only grows if someone needs more room, so smaller bodies look smaller. */
 const USUAL_HEIGHT = 2.25;
 /** How far a pet can be from its owner, in metres. */
 const PET_REACH = 0.95;

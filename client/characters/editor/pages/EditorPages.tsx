@@ -97,7 +97,7 @@ export function EditorPages({ notice }: { notice: ReactNode }) {
       />
       <div
         ref={panel}
-        // Pictures of one character family must not be placeholders for another's.
+        // Don't show pictures of one character family as placeholders for another's.
         key={page === 'look' ? family : page}
         className={styles.page}
         role="tabpanel"

@@ -66,7 +66,7 @@ type SwatchPickerProps = {
   label: string;
   field: ColorField;
   colors: readonly string[];
-  /** The value that means that no colour is chosen. */
+  /** Value of the field while no colour is chosen. */
   unset?: string;
   /** Name and tooltip of the button for any other colour. */
   custom?: string;
