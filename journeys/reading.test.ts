@@ -25,7 +25,7 @@ test('what is deleted is gone for everybody, also from a thread and after a cut'
   await gift.hover();
   await sam.getByRole('button', { name: 'More', exact: true }).click();
   await sam.getByRole('menuitem', { name: 'Delete' }).click();
-  await sam.getByText('It will be deleted once you are connected again.').waitFor();
+  await sam.getByText("You're offline. The message will be deleted when you reconnect.").waitFor();
   cable.plugIn();
   await thread.getByText('Original message was deleted').waitFor();
   await expect.poll(() => maya.getByText('a telescope').count()).toBe(0);

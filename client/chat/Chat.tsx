@@ -78,7 +78,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
     remove: ({ id }) =>
       changeLastingly(conversation, {
         key: `delete ${id}`,
-        done: 'deleted',
+        promise: 'The message will be deleted',
         otherwise: 'Could not delete the message.',
         run: () => conversation.remove(id),
       }),

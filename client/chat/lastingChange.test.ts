@@ -7,7 +7,7 @@ import { Failure } from '#core/requests/failure.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { changeLastingly, useChatNotice } from './lastingChange.ts';
 
-test('a vote on a cut line says that it waits, and then why it was refused, also to somebody who has left', async () => {
+test('says that an offline vote waits, and later why it was refused, even after the user has left', async () => {
   vi.useFakeTimers();
   const { current: notice, unmount: leave } = renderHook(() => useChatNotice('sofa'));
   let refuse: () => void = () => undefined;
@@ -17,11 +17,11 @@ test('a vote on a cut line says that it waits, and then why it was refused, also
         refuse = () => reject(new Failure('refused', 'That poll is over.'));
       }),
   );
-  const vote = { key: 'vote', done: 'counted', otherwise: 'It failed.', run };
+  const vote = { key: 'vote', promise: 'Your vote will be counted', otherwise: 'It failed.', run };
   const press = () => act(() => void changeLastingly(channelConversation('sofa'), vote));
   press();
   press();
-  expect(notice()).toBe('It will be counted once you are connected again.');
+  expect(notice()).toBe("You're offline. Your vote will be counted when you reconnect.");
   await act(async () => refuse());
   expect([notice(), run.mock.calls.length]).toEqual(['That poll is over.', 1]);
   act(() => void vi.runAllTimers());

@@ -31,7 +31,7 @@ export function tellInChat({ id }: Pick<Conversation, 'id'>, text: string): void
   hide();
 }
 
-/** `deed` names what has failed for somebody who has left the conversation by then: see `tellLateFailure`. */
+/** Shows a failure in the conversation, or as news if the user has left it. `deed` names the action: see `tellLateFailure`. */
 export function tellFailureIn(
   conversation: Pick<Conversation, 'id'>,
   { deed, failure, text = failureText(failure) }: { deed: string; failure: unknown; text?: string },
@@ -41,23 +41,26 @@ export function tellFailureIn(
 }
 
 type LastingChange = {
-  /** Names it: a second press does nothing while the first is under way. */
+  /** Identifies the change: a second press does nothing while the first is in progress. */
   readonly key: string;
-  /** The result as a participle, such as "deleted". */
-  readonly done: string;
-  /** Shown for a refusal without a text, and for a lost answer. */
+  /** What will happen, such as "Your vote will be counted". Shown while offline. */
+  readonly promise: string;
+  /** Shown if the server refuses without a reason, or its answer is lost. */
   readonly otherwise: string;
   run(): Promise<void>;
 };
 
 /**
- * Changes a message. The change shows once the server announces it, and waits while the connection is away: the user is
- * told of the wait, and of a refusal.
+ * Changes a message. The change shows when the server announces it. While offline it waits, and a notice says so. Another
+ * notice says if the server refuses it.
  */
-export const changeLastingly = (conversation: Conversation, { key, done, otherwise, run }: LastingChange) =>
+export const changeLastingly = (
+  conversation: Conversation,
+  { key, promise, otherwise, run }: LastingChange,
+) =>
   pressOnce(key, async () => {
     if (!conversation.state().connected)
-      tellInChat(conversation, `It will be ${done} once you are connected again.`);
+      tellInChat(conversation, `You're offline. ${promise} when you reconnect.`);
     try {
       await run();
     } catch (failure) {

@@ -51,7 +51,7 @@ test('a chat says nothing of a table that it could not ask for, and asks again',
   const { jumpToChannelMessage } = await import('../tools/jumpToChannelMessage.ts');
   const { useNews } = await import('#core/notifications/news.ts');
   jumpToChannelMessage({ id: 1, channelId: channel.id }, '');
-  await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('That channel is a table by now'));
+  await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('That channel is now a table'));
 });
 
 test('what turns out to be a table is read with it, though one was led to a message there', async () => {

@@ -14,7 +14,7 @@ const RELOAD_MS = 30_000;
 /** This long after a channel is first opened, no message waits for the answer any more. */
 const KNOWN_WITHIN_MS = 5_000;
 
-export const IS_TABLE = 'This channel is a table and shows no messages.';
+export const IS_TABLE = "This channel is a table and doesn't show messages.";
 
 /** Null where the channel can only be a chat. */
 type Known = ChannelTable | null;

@@ -96,7 +96,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
   const pin = () =>
     changeLastingly(conversation, {
       key: `pin ${id}`,
-      done: isPinned ? 'unpinned' : 'pinned',
+      promise: `The message will be ${isPinned ? 'unpinned' : 'pinned'}`,
       otherwise: `Could not ${isPinned ? 'unpin' : 'pin'} the message.`,
       run: () => conversation.pin(id, !isPinned),
     });

@@ -72,7 +72,7 @@ export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: Media
         tabIndex={-1}
       >
         <Tabs
-          label="Kind"
+          label="Media type"
           value={tab}
           onChange={setTab}
           tabs={[

@@ -53,15 +53,15 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
   const vote = (option: PollOption) =>
     changeLastingly(conversation, {
       key: `vote ${option.id}`,
-      done: option === mine ? 'taken back' : 'counted',
-      otherwise: 'Please look whether your vote was counted.',
+      promise: `Your vote will be ${option === mine ? 'removed' : 'counted'}`,
+      otherwise: 'Please check that your vote was counted.',
       run: () =>
         setVote(conversation, poll, { optionId: option.id, voterId: readerId, isWanted: option !== mine }),
     });
   const end = () =>
     changeLastingly(conversation, {
       key: `end ${poll.id}`,
-      done: 'ended',
+      promise: 'The poll will end',
       otherwise: 'Could not end the poll.',
       run: () => polls.end(poll.id),
     });

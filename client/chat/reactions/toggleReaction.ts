@@ -4,7 +4,7 @@ import { changeLastingly } from '../lastingChange.ts';
 
 type Pressed = { readonly messageId: number; readonly emoji: string; readonly isMine: boolean };
 
-/** Gives a reaction, with a burst from what was pressed, or takes the user's own back. */
+/** Adds a reaction, with a burst of emoji from the pressed control, or removes the user's own. */
 export function toggleReaction(
   conversation: Conversation,
   { messageId, emoji, isMine }: Pressed,
@@ -12,7 +12,7 @@ export function toggleReaction(
 ): void {
   void changeLastingly(conversation, {
     key: `react ${messageId} ${emoji}`,
-    done: isMine ? 'taken back' : 'added',
+    promise: `Your reaction will be ${isMine ? 'removed' : 'added'}`,
     otherwise: 'Could not change your reaction.',
     run() {
       if (!isMine) burstReaction(emoji, pressed);

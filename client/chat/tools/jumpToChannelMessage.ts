@@ -23,6 +23,5 @@ export function showInChannel({ id: messageId, channelId }: MessageInChannel): v
 
 async function tellOfTable(channelId: string): Promise<void> {
   const { enabled } = await api.channelTable(channelId);
-  if (enabled)
-    tellNews({ title: 'That channel is a table by now', text: 'Its messages are no longer shown.' });
+  if (enabled) tellNews({ title: 'That channel is now a table', text: 'Its messages are no longer shown.' });
 }

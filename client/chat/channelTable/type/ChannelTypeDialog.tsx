@@ -17,7 +17,7 @@ export default function ChannelTypeDialog({ channel, onClose }: ChannelTypeDialo
   if (table?.canManage) {
     return <ChannelTypeEditor channelId={channel.id} table={table} onClose={onClose} onSaved={reload} />;
   }
-  const problem = error || (isOnlyChat && 'This channel can only be a chat.');
+  const problem = error || (isOnlyChat && "This channel can't be turned into a table.");
   return (
     <Dialog
       title={`Channel type · #${channel.name}`}
