@@ -30,7 +30,7 @@ import { copyImageToClipboard } from '#parts/pictures/copyImage.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
-import { changeLastingly, tellFailureIn } from '../lastingChange.ts';
+import { changeLastingly, tellFailureIn, tellInChat } from '../lastingChange.ts';
 import { downloadMedia } from '../photo/downloadMedia.ts';
 import { useSavedMessages } from '../saved/savedMessages.ts';
 import type { MessageAction } from './messageActions.ts';
@@ -84,14 +84,18 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
   const isSaved = useSavedMessages(({ ids }) => ids.has(id));
   const save = () => {
     const otherwise = `Could not ${isSaved ? 'unsave' : 'save'} the message.`;
-    const saving = useSavedMessages.getState().toggle(id);
-    saving.catch(failure =>
-      tellFailureIn(conversation, {
-        deed: 'Saving a message',
-        failure,
-        text: failureText(failure, otherwise),
-      }),
-    );
+    useSavedMessages
+      .getState()
+      .toggle(id)
+      .then(
+        () => tellInChat(conversation, isSaved ? 'Message unsaved' : 'Message saved ✓'),
+        failure =>
+          tellFailureIn(conversation, {
+            deed: 'Saving a message',
+            failure,
+            text: failureText(failure, otherwise),
+          }),
+      );
   };
   const pin = () =>
     changeLastingly(conversation, {
