@@ -1,8 +1,9 @@
-import { memo } from 'react';
+import { type MouseEvent, memo } from 'react';
 import { counted, formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { useBlockedIds, wasCalled } from '#core/people/blocks.ts';
+import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { faceOf } from '#parts/face.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
@@ -52,12 +53,18 @@ type MessageRowProps = {
 function MessageRow(props: MessageRowProps) {
   const { message, people, reader, grouped, editing, isNewestOwn, today, on } = props;
   const { id, authorId, createdAt, replyToId, attachmentUrl } = message;
-  const { hasMentions, hasBadges, keepsFileInEdit } = useLook();
+  const { hasMentions, hasBadges, keepsFileInEdit, actions } = useLook();
   const author = authorOf(message, people);
   const { displayName: name, badgeText, badgeIcon, badgeColor } = author;
   const isMention = hasMentions && authorId !== reader.id && mentions(message.content, reader);
   const contentId = `message-${id}`;
   const color = author.roles?.find(role => role.color)?.color;
+  const openMemberMenu = (event: MouseEvent) => {
+    // On phones, a long press opens the message's action bar.
+    if (authorId === reader.id || actions.opensOnRightClick || !hasOwnKeyboard()) return;
+    event.preventDefault();
+    openDialog('memberMenu', { x: event.clientX, y: event.clientY, person: author });
+  };
   return (
     <article
       className={classes('message', !grouped && 'first', isMention && 'mention', styles.row)}
@@ -73,7 +80,13 @@ function MessageRow(props: MessageRowProps) {
           {clockTime(createdAt)}
         </time>
       ) : (
-        <ProfileHover person={author} className={styles.face} tabIndex={-1} aria-hidden="true">
+        <ProfileHover
+          person={author}
+          className={styles.face}
+          tabIndex={-1}
+          aria-hidden="true"
+          onContextMenu={openMemberMenu}
+        >
           <Avatar {...faceOf(author)} />
         </ProfileHover>
       )}
@@ -82,7 +95,7 @@ function MessageRow(props: MessageRowProps) {
           <span className="visually-hidden">{name}</span>
         ) : (
           <div className="who">
-            <ProfileHover person={author} tabIndex={-1}>
+            <ProfileHover person={author} tabIndex={-1} onContextMenu={openMemberMenu}>
               <b className="ink truncate" style={{ '--role': color ?? undefined }}>
                 {name}
               </b>
