@@ -30,7 +30,6 @@ export const lookOfChannel = ({
   keepsFileInEdit: false,
   hasBadges: true,
   hasMentions: true,
-  hasUnreadLine: true,
   hasDateTips: false,
   hasEmojiInTips: true,
   reactionNames,

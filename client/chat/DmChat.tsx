@@ -31,7 +31,6 @@ const lookOfDirect = (
   keepsFileInEdit: true,
   hasBadges: false,
   hasMentions: false,
-  hasUnreadLine: false,
   hasDateTips: true,
   hasEmojiInTips: false,
   reactionNames: (userIds, readerId) => namesWithYou(userIds, readerId, displayName),

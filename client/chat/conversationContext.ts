@@ -37,8 +37,6 @@ export type ConversationLook = {
   readonly hasBadges: boolean;
   /** People can be mentioned and commands given. */
   readonly hasMentions: boolean;
-  /** A line tells where the unread messages begin. */
-  readonly hasUnreadLine: boolean;
   /** Resting the mouse on a message's words tells when it was written. */
   readonly hasDateTips: boolean;
   /** The emoji stands before the names of those who reacted. */

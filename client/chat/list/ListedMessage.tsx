@@ -67,7 +67,7 @@ function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMes
       {hadLine ? (
         // One row together, so that the line is in view when the list goes to the message.
         <div data-mid={message.id}>
-          {isUnreadMark && look.hasUnreadLine && <Divider unread>NEW</Divider>}
+          {isUnreadMark && <Divider unread>NEW</Divider>}
           {shown}
         </div>
       ) : (

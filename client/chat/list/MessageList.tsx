@@ -70,10 +70,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     markIn,
   });
   const { messages, isOpened, isComplete } = history;
-  const isUnread = useSyncExternalStore(
-    conversation.subscribe,
-    () => look.hasUnreadLine && conversation.unread() > 0,
-  );
+  const isUnread = useSyncExternalStore(conversation.subscribe, () => conversation.unread() > 0);
   const isMissed = useDelayedFlag(isUnread, MISSED_AFTER_MS);
   // Everybody's name may change in every row: that must not hold up a key press.
   const people = useDeferredValue(props.people);
