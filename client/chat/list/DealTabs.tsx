@@ -15,14 +15,14 @@ const DEAL_CATEGORIES = [
 
 type Posts = readonly Pick<Message, 'embed'>[];
 
-/** The categories that a channel has posts of, and how many. */
+/** The categories that occur in these messages, with the number of posts in each. */
 export const dealCounts = (messages: Posts) =>
   DEAL_CATEGORIES.map(category => ({
     ...category,
     count: messages.filter(({ embed }) => embed?.category === category.id).length,
   })).filter(({ count }) => count > 0);
 
-/** A filter hides the deals of the other categories; everything that is no deal stays. */
+/** A filter hides deals of other categories. Messages without a deal are always shown. */
 export const isShown = ({ embed }: Pick<Message, 'embed'>, filter: DealFilter): boolean =>
   filter === 'all' || !embed?.category || embed.category === filter;
 
@@ -32,7 +32,7 @@ type DealTabsProps = {
   onChange(filter: DealFilter): void;
 };
 
-/** Chooses one kind of deal. Channels without deals have no tabs. */
+/** Tabs to show one kind of deal. Hidden in channels without deals. */
 export function DealTabs({ counts, value, onChange }: DealTabsProps) {
   if (counts.length === 0) return null;
   const tabs = counts.map(({ id, emoji, label, count }) => {

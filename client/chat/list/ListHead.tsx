@@ -17,7 +17,7 @@ type HistoryLineProps = {
   onLoad(): void;
 };
 
-/** Stands above the oldest message shown. */
+/** The line above the oldest message shown. */
 const HistoryLine = ({ isComplete, state, onLoad }: HistoryLineProps) => {
   const { historyStart } = useLook();
   return (
@@ -39,7 +39,7 @@ type ListHeadProps = {
   onLoadOlder(): void;
 };
 
-/** What stands above the messages, or in their place. */
+/** The top of the list: the history line, or a placeholder if there are no messages. */
 export function ListHead({ isEmpty, history, onLoadOlder }: ListHeadProps) {
   const { emptyText } = useLook();
   const { isOpened, isComplete, state, open } = history;

@@ -17,7 +17,7 @@ type ListedMessageProps = {
   /** The first unread message. */
   readonly isUnreadMark: boolean;
   readonly editing: boolean;
-  /** The reader's newest message, which shows who has seen it. */
+  /** The user's newest message, which shows who has seen it. */
   readonly isNewestOwn: boolean;
   /** When today began. */
   readonly today: number;
@@ -26,7 +26,7 @@ type ListedMessageProps = {
   readonly on: MessageHandlers;
 };
 
-/** A message with the lines that part it from the one above. One that cannot be drawn takes nothing else with it. */
+/** A message with the date and NEW lines above it. If it can't be displayed, the other messages still are. */
 export const ListedMessage = memo(function ListedMessage(props: ListedMessageProps) {
   return (
     <Contained
@@ -41,7 +41,8 @@ export const ListedMessage = memo(function ListedMessage(props: ListedMessagePro
 function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMessageProps) {
   const isNewDay = !previous || !isSameDay(previous.createdAt, message.createdAt);
   const look = useLook();
-  // A row that loses the line is not drawn anew: something may play in it.
+  // Keeps the wrapper when the line disappears. Without it, the row would be recreated, and anything
+  // playing in it would stop.
   const [hadLine, setHadLine] = useState(isUnreadMark);
   if (isUnreadMark && !hadLine) setHadLine(true);
   const SystemMessage = message.systemType && look.systemMessageFor(message.systemType);
@@ -65,7 +66,7 @@ function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMes
     <>
       {isNewDay && <Divider>{dayLabel(message.createdAt, row.today)}</Divider>}
       {hadLine ? (
-        // One row together, so that the line is in view when the list goes to the message.
+        // The line is part of the row, so that it is in view when the list scrolls to the message.
         <div data-mid={message.id}>
           {isUnreadMark && <Divider unread>NEW</Divider>}
           {shown}
@@ -77,7 +78,7 @@ function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMes
   );
 }
 
-/** Stands in the place of a message that is not shown, so that jumps still find it. */
+/** Replaces a message that isn't shown, so that jumps to it still work. */
 const QuietRow = ({ id, children }: { readonly id: number; readonly children: ReactNode }) => (
   <article className={styles.quiet} data-mid={id} data-quiet="" tabIndex={-1}>
     {children}

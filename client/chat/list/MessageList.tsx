@@ -18,25 +18,25 @@ import type { MessageHandlers } from '../message/MessageRow.tsx';
 import type { People, Reader } from '../people.ts';
 import { ReceiptTracker } from '../receipts/ListReceipts.tsx';
 import { type DealFilter, DealTabs, dealCounts, isShown } from './DealTabs.tsx';
-import { playsIn, useFarBelow } from './history/useFarBelow.ts';
+import { isPlayingIn, useFarBelow } from './history/useFarBelow.ts';
 import { useHistory } from './history/useHistory.ts';
 import { ListedMessage } from './ListedMessage.tsx';
 import { ListHead } from './ListHead.tsx';
 import styles from './list.module.css';
-import { jumpTo } from './place/jumpTo.ts';
 import { RowTools } from './RowTools.tsx';
+import { jumpTo } from './scroll/jumpTo.ts';
 import type { ScrollKeeper } from './scroll/keepScroll.ts';
 import { unreadMark } from './scroll/unreadMark.ts';
 import { useScroll } from './scroll/useScroll.ts';
 
 export type MessageListHandle = Pick<ScrollKeeper, 'follow' | 'goToEnd' | 'wheel'> & {
-  /** Shows a message, however old. Gives what to tell the user when that fails. */
+  /** Shows a message, however old. Returns an error message if it can't be shown. */
   jumpTo(messageId: number): Promise<string | null>;
-  /** The same, for one that is about to be changed: it stays where it is if it is in view. */
+  /** Shows a message that is about to be edited. Doesn't scroll if it is already in view. */
   reveal(messageId: number): Promise<void>;
 };
 
-/** What is being read in another window may count as unread here for so long. */
+/** Messages read in another window may count as unread here for this long. */
 const MISSED_AFTER_MS = 2_000;
 
 type MessageListProps = {
@@ -45,9 +45,9 @@ type MessageListProps = {
   readonly reader: Reader;
   readonly editingId: number | null;
   readonly on: MessageHandlers;
-  /** Whether the list has gone to the first unread message, or to its end. */
+  /** Called with true when the list has scrolled to its starting point: the first unread message, or the end. */
   onOpened(isOpened: boolean): void;
-  /** Whether new messages come into view by themselves. */
+  /** Called with true while new messages scroll into view automatically. */
   onFollow(follows: boolean): void;
 };
 
@@ -61,18 +61,18 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const [filter, setFilter] = useState<DealFilter>('all');
   const keeper = useRef<ScrollKeeper>(null);
   const markIn = (loaded: readonly Message[]) => unreadMark(loaded, conversation.unread(), countsAsUnread);
-  // Rows far above go while the end is read, but not while one is being edited or plays.
+  // Old rows are dropped while the user is at the end, but not while a message is being edited or something is playing.
   const history = useHistory(conversation, {
     isAtEnd: () =>
       editingId === null &&
       keeper.current?.isAtEnd() === true &&
-      !(content.current && playsIn(content.current)),
+      !(content.current && isPlayingIn(content.current)),
     markIn,
   });
   const { messages, isOpened, isComplete } = history;
   const isUnread = useSyncExternalStore(conversation.subscribe, () => conversation.unread() > 0);
   const isMissed = useDelayedFlag(isUnread, MISSED_AFTER_MS);
-  // Everybody's name may change in every row: that must not hold up a key press.
+  // A changed name can affect every row. Deferred, so that typing stays fast.
   const people = useDeferredValue(props.people);
 
   const today = useToday();
@@ -103,14 +103,14 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
       findMark: () => markIn(conversation.state().messages),
     },
   );
-  const bring: typeof history.fetch = async (messageId, isWanted) => {
+  const loadMessage: typeof history.fetch = async (messageId, isWanted) => {
     await history.fetch(messageId, isWanted);
     const wanted = conversation.state().messages.find(({ id }) => id === messageId);
-    // A deal of another kind than the chosen one.
+    // The message may be a deal that the current filter hides.
     if (wanted) {
       flushSync(() => {
         setFilter(chosen => (isShown(wanted, chosen) ? chosen : 'all'));
-        drawMissing(messageId);
+        restoreRows(messageId);
       });
     }
   };
@@ -118,17 +118,17 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     follow: () => keeper.current?.follow(),
     goToEnd: () => keeper.current?.goToEnd(),
     wheel: turn => keeper.current?.wheel(turn),
-    jumpTo: async messageId => (keeper.current ? jumpTo(messageId, keeper.current, bring) : null),
+    jumpTo: async messageId => (keeper.current ? jumpTo(messageId, keeper.current, loadMessage) : null),
     async reveal(messageId) {
       const row = keeper.current?.find(messageId);
       if (row) keeper.current?.reveal(row);
-      else if (keeper.current) await jumpTo(messageId, keeper.current, bring);
+      else if (keeper.current) await jumpTo(messageId, keeper.current, loadMessage);
     },
   }));
 
   const shown = filter === 'all' ? messages : messages.filter(message => isShown(message, filter));
 
-  const { gap, draw: drawMissing } = useFarBelow({ keeper, list, content, messages: shown });
+  const { gap, draw: restoreRows } = useFarBelow({ keeper, list, content, messages: shown });
   const rows = (from: number, to?: number) =>
     shown
       .slice(from, to)

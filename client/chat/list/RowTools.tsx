@@ -23,7 +23,7 @@ import { ROW, rowAround, walkMessages } from './walkMessages.ts';
 
 const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
 
-/** A hand that was moving to a message arrives within this time. Later ones have seen where the rows are now. */
+/** If a message arrives less than this before the bar appears, the user was probably aiming at something that has moved. */
 const MOVES_MS = 500;
 
 type RowToolsProps = ComponentProps<'div'> & {
@@ -34,15 +34,15 @@ type RowToolsProps = ComponentProps<'div'> & {
   readonly on: MessageHandlers;
 };
 
-/** Asked with every change in the store, so it begins where people read: at the end. */
+/** Called on every change in the store. Searches from the end, where people usually read. */
 function messageOf(row: Element | null, messages: readonly Message[]) {
   const messageId = Number(row?.getAttribute('data-mid'));
   return messages.findLast(({ id }) => id === messageId);
 }
 
 /**
- * A list of messages with one action bar, which moves into the row that the mouse, the focus or a long press is on.
- * So rows need no buttons or state of their own, and none of them renders when the mouse passes.
+ * A list of messages with a single action bar. The bar moves to the row under the mouse, the focus or a long press, so rows
+ * need no buttons or state of their own and don't render when the mouse passes.
  */
 export function RowTools({ ref, people, readerId, editingId, on, children, ...list }: RowToolsProps) {
   const { state } = useConversation();
@@ -60,7 +60,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     if (!isPanelOpen) settle();
   };
 
-  /** When the newest message came, which has moved the others. */
+  /** When the newest message arrived and moved the others. */
   const movedAt = useRef(0);
   const newestId = useConversationState(({ messages }) => messages.at(-1)?.id);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each message counts
@@ -68,7 +68,8 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     movedAt.current = performance.now();
   }, [newestId]);
 
-  // Where the bar comes over a link, or under the mouse as a new message moves the rows, the first press is not meant for it.
+  // If the bar appears over a link, or under the mouse because a message has moved the rows, ignore a press that was
+  // meant for something else.
   useLayoutEffect(() => {
     const bar = row?.querySelector('.action-bar');
     if (!row || !bar) return;
@@ -79,7 +80,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     if (covered.some(({ right, top }) => right > left && top < bottom)) noteSurprise(bar);
   }, [row]);
 
-  // When a dialog opens under the mouse, the list gets no event for its leaving.
+  // If a dialog opens under the mouse, the list gets no `pointerleave`.
   const leave = useEffectEvent(({ pointerType, target }: PointerEvent) => {
     const isInside = target instanceof Node && ref.current?.contains(target);
     if (pointerType === 'mouse' && !isInside) point(null);
@@ -94,7 +95,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     if (!isPanelOpen && target instanceof Element && target.matches(':focus-visible'))
       setRow(rowAround(target));
   });
-  // Not by React, which tells nothing of the focus that a closing dialog gives back.
+  // React's `onFocus` misses the focus that a closing dialog gives back.
   useEffect(() => {
     const list = ref.current;
     const onFocus = (event: FocusEvent) => followFocus(event);
@@ -105,7 +106,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
   const isSystemMessage = ({ systemType }: Message) => Boolean(systemType && systemMessageFor(systemType));
   const [askedAt, setAskedAt] = useState<Point | null>(null);
   const [timesAsked, setTimesAsked] = useState(0);
-  /** The row whose menu the secondary mouse button opens. */
+  /** The row whose menu opens on right-click. */
   const askerOf = ({ target, defaultPrevented }: MouseEvent) => {
     const asker = actions.opensOnRightClick && !defaultPrevented ? rowAround(target) : null;
     const said = messageOf(asker, state().messages);
@@ -121,7 +122,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
   };
 
   const longPress = useLongPress((_x, _y, { target }) => setRow(rowAround(target)));
-  // What a long press has shown stays until something else is touched.
+  // A bar opened by a long press stays until the user touches something else.
   useEffect(() => {
     if (!row || isPanelOpen) return;
     const hide = ({ pointerType, target }: PointerEvent) => {
@@ -132,22 +133,22 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     return () => document.removeEventListener('pointerdown', hide);
   }, [row, isPanelOpen]);
 
-  // A deleted message takes the focus with it. The keyboard goes on from the list.
+  // When the focused message is deleted, move the focus to the list, so that the keyboard keeps working.
   const isGone = row !== null && !message;
   useEffect(() => {
     const { activeElement, body } = document;
-    // The row itself may stand there for a moment longer.
+    // The row itself may stay in the page for a moment.
     if (isGone && (activeElement === body || row.contains(activeElement)))
       ref.current?.focus({ preventScroll: true });
   }, [isGone, row, ref]);
 
-  /** Stands behind the last message. */
+  /** An element after the last message. */
   const end = useRef<HTMLSpanElement>(null);
 
   return (
     <div
       role="log"
-      // New messages are read out, but not each second of a recording that plays, and no counts of votes.
+      // Screen readers announce new messages, but not the running time of a recording or the number of votes.
       aria-relevant="additions"
       {...list}
       ref={ref}
@@ -156,11 +157,11 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
         if (!isPanelOpen && !currentTarget.contains(relatedTarget)) settle();
       }}
       onKeyDown={event => walkMessages(event, end.current)}
-      // Who writes goes on writing, as after a press in the bar.
+      // Keeps the focus in the text field, like a click in the action bar.
       onMouseDown={event => event.button === 2 && askerOf(event) && keepFocus(event)}
       onContextMenu={askForMenu}
       onDoubleClick={({ target }) => {
-        // Links in it are pressed for themselves, and by some people always twice.
+        // A link has its own click, and some people double-click everything.
         const text = target instanceof Element && !target.closest('a, button') && target.closest('.text');
         const said = text && messageOf(rowAround(text), state().messages);
         if (said) on.reply(said);
@@ -169,7 +170,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
       onPointerMove={event => {
         longPress.handlers?.onPointerMove(event);
         const { pointerType, clientX: x, clientY: y, timeStamp: at, target } = event;
-        // Browsers also send moves when the list scrolls under a mouse that rests. The bar then stays with its message.
+        // Browsers also send moves when the list scrolls under a resting mouse. The bar then stays with its message.
         if (pointerType !== 'mouse' || (x === mouse.current.x && y === mouse.current.y)) return;
         const from = mouse.current;
         mouse.current = { x, y, at };
@@ -193,7 +194,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
         !row.matches('[data-quiet]') &&
         createPortal(
           <ActionBar
-            // An asked menu opens with a bar of its own.
+            // A menu opened by right-click needs a new bar.
             key={`${message.id} ${timesAsked}`}
             message={message}
             isOwn={message.authorId === readerId}
@@ -205,7 +206,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
             onPanel={setPanelOpen}
             onDone={() => {
               setAskedAt(null);
-              // Who chose by keys goes on here, wherever the mouse rests.
+              // After a choice by keyboard, the bar stays here, wherever the mouse is.
               if (!row.matches(FOCUSED_ROW)) settle();
             }}
           />,

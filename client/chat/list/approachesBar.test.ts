@@ -10,7 +10,7 @@ test.each([
   ['goes on after a new message has pushed the row up', [300, 200], [320, 195], 10, true],
   ['turns to the message that has come there', [300, 200], [290, 205], 10, false],
   ['begins to move long after that', [300, 200], [320, 195], 500, false],
-] as const)('the bar stays with its message or not when the mouse %s', (_what, from, to, ms, stays) => {
+] as const)('the action bar stays or leaves when the mouse %s', (_what, from, to, ms, stays) => {
   const point = ([x, y]: readonly [number, number], at: number) => ({ x, y, at });
   expect(approachesBar(placed, point(from, 0), point(to, ms))).toBe(stays);
 });

@@ -1,4 +1,4 @@
-/** Whoever has not moved the mouse for so long is not on their way any more. */
+/** After a pause this long, the mouse is no longer on its way to the bar. */
 const RESTS_MS = 100;
 
 export type MousePoint = { readonly x: number; readonly y: number; readonly at: number };
@@ -9,8 +9,8 @@ type Placed = {
 };
 
 /**
- * Whether the mouse is on its way to the action bar of a row, though it is over another one by now: over the one before,
- * which the bar covers, too, or over one that a new message has just pushed under it.
+ * True if the mouse is moving towards the action bar of a row, even though it is over another row: either the one above,
+ * which the bar partly covers, or one that a new message has just pushed under the mouse.
  */
 export function approachesBar({ row, bar }: Placed, from: MousePoint, to: MousePoint): boolean {
   const distance = ({ x, y }: MousePoint) =>

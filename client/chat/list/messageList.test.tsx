@@ -32,7 +32,7 @@ const reply = vi.fn();
 
 const nextFrame = () => act(() => new Promise(requestAnimationFrame));
 
-/** Shows these messages, and then those that are loaded. Gives the function that ends it. */
+/** Shows `messages` first, and `loaded` when the history has loaded. Returns a function that closes the list. */
 async function open(messages: readonly ChannelMessage[], loaded = messages): Promise<() => void> {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   let isLoaded = false;
@@ -72,7 +72,7 @@ async function open(messages: readonly ChannelMessage[], loaded = messages): Pro
   return () => act(() => root.unmount());
 }
 
-it('renders one row for a new message, and a quiet line for one that cannot be drawn', async () => {
+it('renders one row for a new message, and a placeholder for one that cannot be displayed', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const first = Array.from({ length: 20 }, (_, index) => said(index + 1)).with(2, {
     ...said(3),
@@ -91,7 +91,7 @@ it('renders one row for a new message, and a quiet line for one that cannot be d
   close();
 });
 
-it('tells where the unread messages begin, though many of them came live before the others were loaded', async () => {
+it('marks the first unread message, even if many arrived live before the others were loaded', async () => {
   const messages = Array.from({ length: 50 }, (_, index) => said(index + 1));
   useChat.setState({ unread: { sofa: 45 } });
   const close = await open(messages.slice(5), messages);
@@ -102,7 +102,7 @@ it('tells where the unread messages begin, though many of them came live before 
 });
 
 it.each([{ hidden: false }, { hidden: true }])(
-  'tells where begins what came to the open channel while nobody read it (%o), and stops nothing that plays there',
+  'marks messages that arrive while the user is away (%o), and does not interrupt what is playing there',
   async ({ hidden }) => {
     const background = vi.spyOn(document, 'hidden', 'get').mockReturnValue(hidden);
     const height = vi.spyOn(Element.prototype, 'scrollHeight', 'get').mockReturnValue(2000);
@@ -119,7 +119,7 @@ it.each([{ hidden: false }, { hidden: true }])(
       const rows = [...document.querySelectorAll('[data-mid]')];
       return rows.filter(row => row.textContent?.startsWith('NEW')).map(row => row.getAttribute('data-mid'));
     };
-    // Another window, in which it is read, may tell so a moment later.
+    // If they are read in another window, the server may say so a moment later.
     expect([await lineAfter(4, 1, 1_000), await lineAfter(4, 0)]).toEqual([[], []]);
     expect(await lineAfter(5, 1)).toEqual(['5']);
     const first = document.querySelector('article[data-mid="5"]');
@@ -130,11 +130,11 @@ it.each([{ hidden: false }, { hidden: true }])(
     ]);
     expect(first?.isConnected).toBe(true);
 
-    // It is read in another window, which has the focus.
+    // They are read in another window, which has the focus.
     window.dispatchEvent(new Event('blur'));
     expect([await lineAfter(7, 0), await lineAfter(8, 1)]).toEqual([[], ['8']]);
 
-    // Who has scrolled up reads what they have missed.
+    // Someone who has scrolled up may be reading what they missed.
     const list = document.querySelector('.messages');
     if (!list) throw new Error('There is no list.');
     list.scrollTop = 100;
@@ -148,7 +148,7 @@ it.each([{ hidden: false }, { hidden: true }])(
   },
 );
 
-it('answers a message whose text is pressed twice, but not one whose link is', async () => {
+it('starts a reply on a double click on the text of a message, but not on a link in it', async () => {
   vi.spyOn(api, 'unfurl').mockRejectedValue(new Error('There is no preview.'));
   const close = await open([{ ...said(1), content: 'Soup: https://soup.example' }]);
   const pressTwice = (kind: string) =>
@@ -160,8 +160,8 @@ it('answers a message whose text is pressed twice, but not one whose link is', a
   close();
 });
 
-it('keeps what plays far above, until it ends', async () => {
-  // There, all new messages get their rows at once.
+it('keeps a row far above while something is playing in it', async () => {
+  // In the background, all new messages get their rows immediately.
   const background = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   const messages = Array.from({ length: 220 }, (_, index) => said(index + 1));
   const close = await open(messages.slice(0, 15));
@@ -179,7 +179,7 @@ it('keeps what plays far above, until it ends', async () => {
   close();
 });
 
-it('lets a reaction bounce that comes to a message on screen, and no other', async () => {
+it('animates a reaction only when it is added to a message on screen', async () => {
   const bounce = vi.spyOn(Element.prototype, 'animate');
   const given = (...emojis: readonly string[]) => [
     { ...said(1), reactions: emojis.map(emoji => ({ emoji, userIds: ['maya'] })) },
@@ -196,7 +196,7 @@ it('lets a reaction bounce that comes to a message on screen, and no other', asy
   close();
 });
 
-it('covers what a blocked person has said, also where others quote it, and nobody of the same name', async () => {
+it('hides messages of a blocked person, also in quotes, but not those of someone with the same name', async () => {
   const answer = (id: number, replyToId: number) => ({
     ...said(id),
     authorId: 'noor',
@@ -205,7 +205,7 @@ it('covers what a blocked person has said, also where others quote it, and nobod
     replyToContent: `Quoted ${replyToId}`,
   });
   const blocked = { ...said(1), content: 'Out of sight' };
-  // The first quotes a message that is not loaded.
+  // The first one quotes a message that is not loaded.
   const close = await open([
     blocked,
     { ...said(2), authorId: 'maya-2' },
@@ -214,7 +214,7 @@ it('covers what a blocked person has said, also where others quote it, and nobod
     answer(5, 2),
   ]);
   await act(async () => {
-    // She has changed her name since.
+    // She has changed her name since then.
     for (const displayName of ['Maya', 'Mia'])
       blocks.store.setState({ data: [{ id: 'maya', displayName }] as unknown as readonly PublicUser[] });
   });

@@ -7,15 +7,16 @@ export const rowAround = (target: EventTarget) =>
   target instanceof Element ? target.closest<HTMLElement>(ROW) : null;
 
 /**
- * Where the keys come to the messages from below `edge`: the last one in view, or who reads far above would lose the place.
+ * The message that gets the focus when the user enters the list from below `edge`. It is the last one in view, so that
+ * someone reading far up doesn't lose their place.
  */
 const lastAbove = (edge: number, rows: readonly HTMLElement[]) =>
   rows.findLast(row => row.getBoundingClientRect().top <= edge);
 
 /**
- * The arrow keys go from message to message. The Tab key then leads through what the message offers and out of the list:
- * otherwise one would have to pass every button of every message to get to the text field. `end` stands behind the last
- * message.
+ * Moves the focus with the keyboard. Arrow keys go from message to message. Tab goes through the controls of the current
+ * message and then leaves the list; otherwise the user would have to pass every button of every message to reach the text
+ * field. `end` is an element after the last message.
  */
 export function walkMessages(event: KeyboardEvent<HTMLElement>, end: HTMLElement | null): void {
   const { key, target, currentTarget: list } = event;
@@ -31,7 +32,7 @@ export function walkMessages(event: KeyboardEvent<HTMLElement>, end: HTMLElement
   next?.focus();
 }
 
-/** Only takes the focus to the list's edge, from where the browser goes on by itself. */
+/** Only moves the focus to the edge of the list. The browser continues from there. */
 function leaveMessages(
   { shiftKey, target, currentTarget: list }: KeyboardEvent<HTMLElement>,
   row: Element | null,
@@ -42,12 +43,12 @@ function leaveMessages(
     if (stops.length === 0 || target === stops.at(-1)) end?.focus({ preventScroll: true });
     return;
   }
-  // Above the first message there may be a button.
+  // There may be a button above the first message.
   const isFirst = row === list.querySelector(ROW);
   if (row && !isFirst && (target === row || target === stops[0])) list.focus({ preventScroll: true });
 }
 
-/** From what stands below the messages, the Tab key goes back to the last one in view, not to the last button in any of them. */
+/** Shift+Tab from below the list goes to the last message in view, not to the last button in it. */
 export function enterMessages(event: KeyboardEvent<HTMLElement>): void {
   const { key, shiftKey, target, currentTarget: foot } = event;
   if (key !== 'Tab' || !shiftKey || event.defaultPrevented || target !== tabStopsIn(foot)[0]) return;

@@ -3,7 +3,7 @@ import { newest, type Part, shownOf, withNewer, withOlder } from './shownPart.ts
 
 type Messages = readonly Message[];
 
-/** The messages as they were loaded then, and which of them have rows. */
+/** The messages that were loaded at that moment, and which of them have rows. */
 type Shown = { readonly loaded: Messages; readonly part: Part };
 
 type Events = {
@@ -14,8 +14,8 @@ type Events = {
 };
 
 /**
- * Decides which messages of a conversation have rows. However many arrive at once, that changes once a frame; and however
- * long the evening, there are never too many.
+ * Decides which messages of a conversation have rows. The rows change at most once per frame, however many messages arrive,
+ * and their number stays limited, however long the evening.
  */
 export function followMessages(
   { state, subscribe, isCurrent }: ReadableConversation,
@@ -25,7 +25,7 @@ export function followMessages(
   const loadedNow = () => state().messages;
   let { part, loaded: seen } = shown;
   let { isCounted } = state();
-  /** Before the newest page is there, the first unread message may stand above what has come live. */
+  /** Until the newest page is loaded, the first unread message may be above the ones that have just arrived. */
   let isOpened = isCounted && isCurrent();
   let frame = 0;
 
@@ -54,10 +54,10 @@ export function followMessages(
     }
   }
   function onNews(): void {
-    // The list opens at the first unread message as soon as that is known, so it has its row by then.
+    // Shows the first unread message as soon as it is known, because the list opens there.
     const isFirstCount = !isCounted && state().isCounted;
     isCounted ||= isFirstCount;
-    // A page in the background has no frames, and would fall behind.
+    // Pages in the background get no animation frames, so update immediately.
     if (document.hidden && (isFirstCount || loadedNow() !== seen)) catchUp(Infinity);
     else if (isFirstCount) catchUp();
     look();
@@ -66,7 +66,10 @@ export function followMessages(
   const unsubscribe = subscribe(onNews);
 
   return {
-    /** Shows earlier ones that are loaded: up to the given message, or just some more. Gives whether there were any. */
+    /**
+     * Shows earlier messages that are already loaded: back to the given one, or just some more.
+     * Returns false if there are none.
+     */
     goBack(messageId?: number): boolean {
       const earlier = withOlder(loadedNow(), part, messageId);
       if (earlier) show(earlier);

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { rowsAround, withoutView } from './gap.ts';
 
 const messages = Array.from({ length: 1_000 }, (_, index) => ({ id: 2 * index + 1 }));
-/** Four hundred messages of 40 pixels each. */
+/** 400 messages, 40 pixels high each. */
 const gap = { from: 401, before: 1_201, height: 16_000 };
 
 it.each([
@@ -10,7 +10,7 @@ it.each([
   ['comes near its end', { top: 15_900, bottom: 17_000 }, [200, 570]],
   ['is somewhere in it', { top: 3_000, bottom: 4_000 }, [300, 600]],
   ['is all of it', { top: -100, bottom: 17_000 }, null],
-])('when the view %s, the rows there come back from the nearer end', (_, view, left) => {
+])('restores rows from the nearer end when the view %s', (_, view, left) => {
   const rest = withoutView(messages, gap, view);
   const around = rest && rowsAround(messages, rest);
   expect(around && [around.above, around.below]).toEqual(left);

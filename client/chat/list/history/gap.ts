@@ -1,23 +1,23 @@
 type Messages = readonly { readonly id: number }[];
 
-/** Messages that have no rows, from one id to before another, and the height that they had. */
+/** A range of messages without rows, `from` one id up to `before` another, and the height that their rows had. */
 export type Gap = { readonly from: number; readonly before: number; readonly height: number };
 
-/** At least so many get their rows at a time. */
+/** Minimum number of rows restored at a time. */
 const ROWS_BACK = 30;
 
-const placeOf = (messages: Messages, id: number) => messages.findLastIndex(one => one.id < id) + 1;
+const indexOf = (messages: Messages, id: number) => messages.findLastIndex(one => one.id < id) + 1;
 
-/** How many messages lie above the gap, and the place of the first one below it. */
+/** Number of messages above the gap, and the index of the first one below it. */
 export const rowsAround = (messages: Messages, { from, before }: Gap) => ({
-  above: placeOf(messages, from),
-  below: placeOf(messages, before),
+  above: indexOf(messages, from),
+  below: indexOf(messages, before),
 });
 
-/** What is to be seen of a gap, in pixels below its top. */
+/** The part of a gap that needs rows, in pixels from its top. */
 type View = { readonly top: number; readonly bottom: number };
 
-/** The gap without what is in view, from the end that is nearer. Null when nothing is left. */
+/** The gap after its rows in view were restored, from whichever end is nearer. Null if nothing is left. */
 export function withoutView(messages: Messages, gap: Gap, { top, bottom }: View): Gap | null {
   const { above, below } = rowsAround(messages, gap);
   const count = below - above;

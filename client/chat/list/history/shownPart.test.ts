@@ -18,7 +18,7 @@ it.each([
   expect(ends(page, newest(page, mark))).toEqual([first, 50]);
 });
 
-it('shows all of a short history at once, and a flood in portions', () => {
+it('shows a short history in full, and a flood of messages in portions', () => {
   const page = ids(1, 15);
   const opened = newest(page);
   expect(shownOf(page, opened)).toBe(page);
@@ -30,21 +30,21 @@ it('shows all of a short history at once, and a flood in portions', () => {
   expect(shownOf(flooded, part)).toBe(flooded);
 });
 
-it('shows older pages as soon as they are loaded, once everything else is shown', () => {
+it('shows older pages as soon as they are loaded, if everything else is shown', () => {
   const page = ids(51, 100);
   const part = withOlder(page, newest(page));
   expect(part && ends(ids(1, 100), withNewer(ids(1, 100), part, false))).toEqual([1, 100]);
 });
 
-it('drops old rows only while the end is read, and brings them back', () => {
+it('drops old rows only while the user is at the end, and restores them later', () => {
   const loaded = ids(1, 205);
   const part = { first: 0, last: 200 };
   expect(ends(loaded, withNewer(loaded, part, false))).toEqual([1, 205]);
 
-  const cut = withNewer(loaded, part, true);
-  expect(ends(loaded, cut)).toEqual([56, 205]);
-  expect(ends(loaded, withOlder(loaded, cut))).toEqual([6, 205]);
-  expect(ends(loaded, withOlder(loaded, cut, 30))).toEqual([1, 205]);
-  expect(withOlder(loaded, cut, 180)).toBeNull();
+  const removeFarRows = withNewer(loaded, part, true);
+  expect(ends(loaded, removeFarRows)).toEqual([56, 205]);
+  expect(ends(loaded, withOlder(loaded, removeFarRows))).toEqual([6, 205]);
+  expect(ends(loaded, withOlder(loaded, removeFarRows, 30))).toEqual([1, 205]);
+  expect(withOlder(loaded, removeFarRows, 180)).toBeNull();
   expect(withOlder(loaded, part)).toBeNull();
 });

@@ -1,29 +1,29 @@
 type Numbered = { readonly id: number };
 type Loaded = readonly Numbered[];
 
-/** A conversation opens with its newest messages. The others get their rows when one scrolls up. */
+/** Number of rows when a conversation opens. The others are added when the user scrolls up. */
 const ROWS_AT_OPENING = 20;
-/** Above the first unread message there is something to scroll up to. */
+/** Rows above the first unread message, so that there is something to scroll up to. */
 const ROWS_ABOVE_MARK = 10;
-/** So many new rows fit into a frame. A flood of messages comes in portions. */
+/** Maximum number of new rows per frame, for when many messages arrive together. */
 const ROWS_A_FRAME = 10;
-/** Who reads along at the end needs no more rows than this … */
+/** Maximum number of rows while the user reads at the end. Beyond that, the oldest are dropped … */
 const MOST_ROWS = 200;
-/** … and then keeps this many. What was above comes back when it is scrolled to. */
+/** … and this many are kept. The others return when the user scrolls up. */
 const ROWS_KEPT = 150;
 const ROWS_BACK = 50;
 
-/** Which of the loaded messages have rows: those with ids from `first` to `last`. */
+/** The range of loaded messages that have rows, by id. Both ends are included. */
 export type Part = { readonly first: number; readonly last: number };
 
-/** What a conversation opens with. The first unread message, if there is one, is among it. */
+/** The messages that a conversation opens with. They include the first unread one, if there is one. */
 export function newest(loaded: Loaded, markId: number | null = null): Part {
   const mark = markId === null ? loaded.length : loaded.findIndex(({ id }) => id >= markId);
   const index = Math.min(loaded.length - ROWS_AT_OPENING, mark - ROWS_ABOVE_MARK);
   return { first: (index > 0 && loaded[index]?.id) || 0, last: loaded.at(-1)?.id ?? 0 };
 }
 
-/** Gives the loaded list itself when all of it is shown. */
+/** The messages in that range. Returns the same array if the range covers all of it. */
 export function shownOf<Message extends Numbered>(
   loaded: readonly Message[],
   { first, last }: Part,
@@ -33,7 +33,7 @@ export function shownOf<Message extends Numbered>(
   return from === 0 && to === loaded.length ? loaded : loaded.slice(Math.max(0, from), to);
 }
 
-/** Lets up to `most` new messages in. While the end is read, rows far above go. */
+/** Adds up to `most` new messages. While the user is at the end, drops rows far above. */
 export function withNewer(loaded: Loaded, part: Part, isAtEnd: boolean, most = ROWS_A_FRAME): Part {
   const shown = shownOf(loaded, part);
   const known = loaded.findLastIndex(({ id }) => id <= part.last) + 1;
@@ -45,7 +45,7 @@ export function withNewer(loaded: Loaded, part: Part, isAtEnd: boolean, most = R
   };
 }
 
-/** Goes back to a message and some before it. Gives null when all of that is shown already. */
+/** Extends the range back to a message and some before it. Returns null if they are already shown. */
 export function withOlder(loaded: Loaded, part: Part, messageId = part.first - 1): Part | null {
   const index = loaded.findLastIndex(({ id }) => id <= messageId) - ROWS_BACK + 1;
   const first = index > 0 ? (loaded[index]?.id ?? 0) : 0;

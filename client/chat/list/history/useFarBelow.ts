@@ -3,18 +3,18 @@ import type { ScrollKeeper } from '../scroll/keepScroll.ts';
 import { idOf } from '../scroll/listRows.ts';
 import { type Gap, rowsAround, withoutView } from './gap.ts';
 
-/** In heights of the list: what lies further below the view has no rows … */
+/** Rows further below the view than this are removed. In list heights, like the next value. */
 const FAR = 3;
-/** … and gets them back when it is as near as this. */
+/** Rows are restored when they are this close to the view. */
 const NEAR = 1.5;
-/** The newest messages always have rows, so that the list can follow them and tell of new ones. */
+/** The newest messages always keep their rows, so that the list can follow them and announce new ones. */
 const NEWEST = 150;
 
-/** What somebody is busy with stays, however far one scrolls meanwhile. */
+/** Rows that the user is busy with are kept, however far they scroll. */
 const IN_USE = ':focus, [aria-expanded="true"], textarea';
 
-/** Whether something plays there. Of a linked video that has been started nobody can tell. */
-export const playsIn = (part: Element): boolean =>
+/** True if something is playing there. Linked videos always count: nothing tells whether they are playing. */
+export const isPlayingIn = (part: Element): boolean =>
   [...part.querySelectorAll('audio, video, iframe')].some(
     media => !(media instanceof HTMLMediaElement) || !media.paused,
   );
@@ -24,12 +24,12 @@ function isInUse(row: Element): boolean {
   return (
     row.querySelector(IN_USE) !== null ||
     row.matches(':focus') ||
-    playsIn(row) ||
+    isPlayingIn(row) ||
     (selection !== null && !selection.isCollapsed && selection.containsNode(row, true))
   );
 }
 
-/** The messages far below the one that is read, which have no rows and keep their height. */
+/** Finds the rows far below the view that can be removed, and measures their height. */
 function farBelow(list: HTMLElement, content: HTMLElement): Gap | null {
   const rows = [...content.querySelectorAll(':scope > [data-mid]')];
   const last = rows.length - NEWEST;
@@ -56,28 +56,28 @@ type Parts = {
 };
 
 /**
- * While one reads above, messages far below have no rows: however far one goes back, the next page costs the same. Gives
- * where they are missing, if anywhere, and what goes into their place.
+ * Removes the rows of messages far below while the user reads further up, so that each older page loads as fast as the
+ * first one. Returns the gap, if there is one, and a placeholder for it.
  */
 export function useFarBelow({ keeper, list, content, messages }: Parts) {
   const [left, setGap] = useState<Gap | null>(null);
   const around = left && rowsAround(messages, left);
-  // Once the rows above it have gone, nothing is missing in between.
+  // If all rows above the gap have gone, it is no longer between messages.
   const gap = around && around.above > 0 ? left : null;
   const place = useRef<HTMLDivElement>(null);
 
-  const cut = useEffectEvent(() => {
+  const removeFarRows = useEffectEvent(() => {
     if (!list.current || !content.current) return;
-    // What is read has been pushed down until then.
+    // Older messages have just pushed the rows down. Put them back before measuring.
     keeper.current?.restore();
     const far = farBelow(list.current, content.current);
     setGap(far && (!gap || far.from < gap.from) ? far : gap);
   });
   const oldest = messages[0]?.id;
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever older ones have come in above
-  useEffect(cut, [oldest]);
+  useEffect(removeFarRows, [oldest]);
 
-  const drawSome = useEffectEvent(() => {
+  const restoreRowsInView = useEffectEvent(() => {
     const view = list.current?.getBoundingClientRect();
     const hole = place.current?.getBoundingClientRect();
     if (!gap || !view || !hole) return;
@@ -89,7 +89,7 @@ export function useFarBelow({ keeper, list, content, messages }: Parts) {
     if (!gap || !place.current) return;
     const observer = new IntersectionObserver(
       changes => {
-        if (changes.some(({ isIntersecting }) => isIntersecting)) drawSome();
+        if (changes.some(({ isIntersecting }) => isIntersecting)) restoreRowsInView();
       },
       { root: list.current, rootMargin: `${100 * NEAR}% 0px` },
     );
@@ -99,7 +99,7 @@ export function useFarBelow({ keeper, list, content, messages }: Parts) {
 
   return {
     gap: gap && around && { ...around, height: gap.height, place },
-    /** Has the message's row drawn, with all others that were missing. */
+    /** Restores all missing rows if this message is one of them. */
     draw: (messageId: number) =>
       setGap(now => (now && messageId >= now.from && messageId < now.before ? null : now)),
   };

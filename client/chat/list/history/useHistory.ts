@@ -24,7 +24,7 @@ type Reading = {
   markIn(loaded: readonly Message[]): number | null;
 };
 
-/** The messages of a conversation that has just been opened, and the way to the older ones. */
+/** Loads the messages of a conversation that has just been opened, and older ones when they are needed. */
 export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn }: Reading) {
   const { subscribe, state: now } = conversation;
   const [opening] = useState(() => {
@@ -37,7 +37,7 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
   const isCounted = useSyncExternalStore(subscribe, () => now().isCounted);
   const isCurrent = useSyncExternalStore(subscribe, conversation.isCurrent);
   const hasNewest = useSyncExternalStore(subscribe, conversation.hasNewest);
-  /** What opening the conversation has given, once that is known. */
+  /** The result of opening the conversation; undefined until it is known. */
   const [hasLoaded, setLoaded] = useState<boolean | null | undefined>(
     () => conversation.isCurrent() || undefined,
   );
@@ -47,18 +47,18 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
 
   const open = useCallback(async () => {
     const isLoaded = await conversation.open();
-    // The messages get their rows with the next frame, and only then is the conversation open.
+    // The messages get their rows in the next frame. Only then is the conversation open.
     await nextFrame();
     setLoaded(before => before || isLoaded);
   }, [conversation]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what failed may succeed when the connection is back
   useEffect(() => void open(), [open, connected]);
   useEffect(() => {
-    // Who looks for a message that was sent there loads them, too.
+    // Something else may have loaded the messages, such as the check whether a message was sent. Then show them.
     if (isMissing && isCurrent) void open();
     return hasLoaded === false ? whileMissing(() => true, open) : undefined;
   }, [open, hasLoaded, isMissing, isCurrent]);
-  // So may the next older page: scrolling asks for it again.
+  // The same goes for the next older page. Scrolling requests it again.
   useEffect(() => {
     if (connected) setState(last => (last === 'error' ? 'ready' : last));
   }, [connected]);
@@ -68,7 +68,7 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
     followMessages(conversation, opening, {
       isAtEnd,
       markIn,
-      // At once, so that they are on screen with this frame and not the next.
+      // Render immediately, so that the messages appear in this frame and not the next.
       onChange: shown => flushSync(() => setMessages(shown)),
     }),
   );
@@ -101,24 +101,24 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
   return {
     messages,
     connected,
-    /** The newest messages have rows, or those that one may read. */
+    /** The newest messages have rows, as far as the user may read them. */
     isCaughtUp,
     isComplete: isComplete && messages[0]?.id === now().messages[0]?.id,
     isOpened,
-    /** It is known, too, which of them are unread. */
+    /** The same, and the number of unread messages is known, too. */
     hasNewest: isCaughtUp && isCounted,
-    /** Messages that arrive live may stand below a gap. */
+    /** After a failure, messages may be missing between the loaded ones and those that have just arrived. */
     state: isMissing ? 'error' : state,
     open,
-    /** Shows more of what is loaded, where the rows leave room. */
+    /** Shows more of the loaded messages when the rows don't fill the list. */
     fill: () => rows.current?.goBack(),
     /** Shows older messages, one page at a time. */
     async showOlder(): Promise<void> {
       if (!rows.current?.goBack()) await (isMissing ? open() : loadPage());
     },
     /**
-     * Brings a message into the list, however old. Ends when it is no longer wanted, and when the conversation is left. A
-     * failed request passes to the caller.
+     * Loads a message into the list, however old. Stops when it is no longer wanted or the user leaves the conversation.
+     * Rejects if a request fails.
      */
     async fetch(messageId: number, isWanted: () => boolean): Promise<void> {
       while (rows.current && isWanted() && messageId < (now().messages[0]?.id ?? 0)) {

@@ -8,47 +8,51 @@ import {
   afterChange,
   afterScroll,
   followsEnd,
-  getAnchor,
-  glideStart,
+  getEffectiveAnchor,
   type HeldRow,
   holdRow,
   isBrowserScroll,
-  type ListSample,
+  type ListMeasurements,
   type ScrollState,
+  smoothScrollStart,
   UNOPENED,
 } from './scrollState.ts';
 
-/** Nearer than this to the top, the next older page is wanted. */
+/** Loads older messages when the top is this close. */
 const NEAR_TOP = 80;
 
-/** A longer way is cut short at its beginning: thousands of messages would only rush past. */
-const SCREENS_GLIDED = 2;
+/** Longer smooth scrolls start closer to their target. Otherwise thousands of messages would rush past. */
+const MAX_SMOOTH_SCREENS = 2;
 
-/** A flick of the finger or a key goes on scrolling for about this long. */
+/** After a flick or a key press, the list keeps scrolling for about this long. */
 const SCROLLS_AFTER_TOUCH_MS = 1_000;
 
-/** A glide that has not moved for this long is over. */
-const GLIDE_RESTS_MS = 200;
+/** A smooth scroll is over when the list hasn't moved for this long. */
+const SMOOTH_SCROLL_RESTS_MS = 200;
 
-/** For so long one chooses among a message's buttons. A phone that is put down shows what comes, however it was left. */
-const CHOOSES_WITHIN_MS = 10_000;
+/**
+ * How long a long press keeps its message in place while the user chooses from the action bar. If the phone is put down
+ * with the bar open, new messages come into view after this.
+ */
+const KEEPS_CHOICE_MS = 10_000;
 
-/** Where a wheel counts lines, one of them is about this high. */
-const LINE = 20;
+/** Height of a line, for mouse wheels that count in lines. */
+const WHEEL_LINE = 20;
 
 type Events = {
-  /** Whether new messages pull the list to its end. */
+  /** Called with true when new messages start to scroll into view automatically, with false when they stop. */
   onFollow(follows: boolean): void;
   onNearTop(): void;
-  /** There is nothing to scroll to, or hardly. */
+  /** There is little or nothing to scroll. */
   onShort(): void;
 };
 
 export type ScrollKeeper = ReturnType<typeof keepScroll>;
 
 /**
- * Keeps a conversation where it is while messages, pages and pictures arrive. `content` is the one child of `list` and holds
- * the rows. Browsers do so too, but not all of them, and not at the end: the list's style switches that off.
+ * Keeps the list where the user is reading while messages, older pages and images arrive. `content` is the only child of
+ * `list` and holds the rows. Replaces the browser's scroll anchoring, which some browsers lack and which doesn't follow the
+ * end. The list's style turns it off.
  */
 export function keepScroll(
   list: HTMLElement,
@@ -58,19 +62,19 @@ export function keepScroll(
   const rows = rowsIn(list, content);
   let state = UNOPENED;
   /** The last known `scrollTop`. If a scroll event finds it unchanged, this file has scrolled, not the user. */
-  let top = 0;
-  let isGliding = false;
-  /** When the reader last did something that scrolls. */
-  let touchedAt = Number.NEGATIVE_INFINITY;
+  let lastTop = 0;
+  let isSmoothScrolling = false;
+  /** When the user last did something that scrolls. */
+  let lastInputAt = Number.NEGATIVE_INFINITY;
   /** Called whenever the user or a jump moves the list. Cancels a jump that is still waiting for older messages. */
   const startMove = latestOnly();
 
-  /** Polls have controls that count for everybody. */
+  /** Buttons in polls, because a press on the wrong one would count as a vote. */
   const shifts = watchShifts(list, () => [...content.querySelectorAll('[data-poll] button')]);
 
   const toEnd = (from = list.scrollTop) => list.scrollHeight - list.clientHeight - from;
 
-  const sample = (): ListSample => ({
+  const measure = (): ListMeasurements => ({
     newestId: rows.newestId(),
     height: list.scrollHeight,
     view: list.clientHeight,
@@ -79,28 +83,29 @@ export function keepScroll(
     hasButtons: content.querySelector('.action-bar') !== null,
   });
 
-  function take(next: ScrollState): void {
+  function setState(next: ScrollState): void {
     if (followsEnd(next) !== followsEnd(state)) onFollow(followsEnd(next));
     state = next;
   }
 
   function scrollTo(target: number, behavior: 'instant' | 'smooth' = 'instant'): void {
-    isGliding = behavior === 'smooth' && !isReducedMotion();
-    if (isGliding) list.scrollTop = glideStart(list.scrollTop, target, SCREENS_GLIDED * list.clientHeight);
-    list.scrollTo({ top: target, behavior: isGliding ? behavior : 'instant' });
-    top = list.scrollTop;
+    isSmoothScrolling = behavior === 'smooth' && !isReducedMotion();
+    if (isSmoothScrolling)
+      list.scrollTop = smoothScrollStart(list.scrollTop, target, MAX_SMOOTH_SCREENS * list.clientHeight);
+    list.scrollTo({ top: target, behavior: isSmoothScrolling ? behavior : 'instant' });
+    lastTop = list.scrollTop;
   }
 
-  function endGlide(): void {
-    endGlideSoon.cancel();
-    if (isGliding) top = list.scrollTop;
-    isGliding = false;
+  function endSmoothScroll(): void {
+    endSmoothScrollSoon.cancel();
+    if (isSmoothScrolling) lastTop = list.scrollTop;
+    isSmoothScrolling = false;
   }
-  /** Not all browsers tell when a scroll ends. */
-  const endGlideSoon = debounce(endGlide, GLIDE_RESTS_MS);
+  /** Some browsers have no event for the end of a scroll. */
+  const endSmoothScrollSoon = debounce(endSmoothScroll, SMOOTH_SCROLL_RESTS_MS);
 
-  /** New messages push nothing out of view that somebody is editing. */
-  function endOrWriting(): number {
+  /** The end, or as near to it as possible without scrolling a message out of view that the user is editing. */
+  function getEndTarget(): number {
     const field = document.activeElement;
     const row = field?.matches('textarea') && content.contains(field) && field.closest('[data-mid]');
     const above = row ? rows.topOf(row) : -1;
@@ -108,7 +113,7 @@ export function keepScroll(
   }
 
   /** Returns false if neither the row nor a later one exists. */
-  function putBack({ id, top: wanted }: HeldRow): boolean {
+  function restoreRow({ id, top: wanted }: HeldRow): boolean {
     const row = rows.findFrom(id);
     if (!row) return false;
     const moved = rows.topOf(row) - wanted;
@@ -116,85 +121,86 @@ export function keepScroll(
     return true;
   }
 
-  /** Puts the list where it belongs, before a change in it is painted. */
+  /** Scrolls back to the anchor after a change. Called before the change is painted. */
   function restore(): void {
-    const isOpening = state.seen.newestId === 0;
-    take(afterChange(state, sample()));
-    const held = getAnchor(state);
-    if ((held === 'end' || !putBack(held)) && toEnd() > 0) scrollTo(endOrWriting());
-    // The end may come into view by itself, as when what stood below is deleted. A hidden list shows none.
-    if (!followsEnd(state) && list.clientHeight > 0 && toEnd() < 1) take({ ...state, anchor: 'end' });
+    const isOpening = state.last.newestId === 0;
+    setState(afterChange(state, measure()));
+    const held = getEffectiveAnchor(state);
+    if ((held === 'end' || !restoreRow(held)) && toEnd() > 0) scrollTo(getEndTarget());
+    // The end can come into view without scrolling, for example when the last messages are deleted. A
+    // hidden list doesn't count.
+    if (!followsEnd(state) && list.clientHeight > 0 && toEnd() < 1) setState({ ...state, anchor: 'end' });
     shifts.measure(isOpening);
   }
 
   function onScroll(): void {
-    const by = list.scrollTop - top;
-    top = list.scrollTop;
-    if (isGliding) endGlideSoon();
-    if (isGliding || by === 0) return;
-    const now = sample();
-    const isTouched = performance.now() - touchedAt < SCROLLS_AFTER_TOUCH_MS;
+    const by = list.scrollTop - lastTop;
+    lastTop = list.scrollTop;
+    if (isSmoothScrolling) endSmoothScrollSoon();
+    if (isSmoothScrolling || by === 0) return;
+    const now = measure();
+    const isTouched = performance.now() - lastInputAt < SCROLLS_AFTER_TOUCH_MS;
     if (isBrowserScroll(state, now, by, isTouched)) {
       restore();
       return;
     }
-    // The reader has scrolled, and the pressed row has moved with the list.
+    // The user has scrolled, and the pressed row has moved with the list.
     const { pressed } = state;
     const row = pressed && rows.at(pressed.id);
-    take(afterScroll({ ...state, pressed: row && { ...pressed, ...row } }, now, rows.firstInView()));
-    wantOlder();
+    setState(afterScroll({ ...state, pressed: row && { ...pressed, ...row } }, now, rows.firstInView()));
+    loadOlderNearTop();
   }
 
-  function wantOlder(): void {
+  function loadOlderNearTop(): void {
     if (list.scrollTop < NEAR_TOP) onNearTop();
   }
 
   function release(): void {
-    take({ ...state, pressed: null });
-    // The press may have led to another message.
-    if (!isGliding) restore();
+    setState({ ...state, pressed: null });
+    // The press may have opened another message.
+    if (!isSmoothScrolling) restore();
   }
-  const releaseLater = debounce(release, CHOOSES_WITHIN_MS);
+  const releaseLater = debounce(release, KEEPS_CHOICE_MS);
 
   function startPress({ pointerType, target }: PointerEvent): void {
     if (pointerType !== 'mouse') return;
-    // None on the scroll bar.
+    // Null if the scroll bar was pressed.
     const row = rows.around(target instanceof Element ? target : null);
-    take({ ...state, pressed: row && { ...row, until: 'release' } });
+    setState({ ...state, pressed: row && { ...row, until: 'release' } });
   }
 
-  /** After the click, which comes with the end of a press. */
+  /** Called after the click at the end of a press. */
   function endPress({ pointerType, type }: PointerEvent): void {
     releaseLater.cancel();
     const isFinger = pointerType !== 'mouse';
     const row = isFinger ? rows.around(content.querySelector('.action-bar')) : null;
     if (row) {
-      take({ ...state, pressed: { ...row, until: 'choice' } });
+      setState({ ...state, pressed: { ...row, until: 'choice' } });
       releaseLater();
     } else if (state.pressed && isFinger && type === 'pointercancel') {
-      // It begins to scroll, maybe to what has come meanwhile, and is not pulled past that.
-      const seen = sample();
-      take(afterScroll({ ...state, pressed: null, seen }, seen, rows.firstInView()));
+      // The finger has started to scroll, maybe towards messages that have just arrived. Don't jump past them to the end.
+      const now = measure();
+      setState(afterScroll({ ...state, pressed: null, last: now }, now, rows.firstInView()));
     } else if (state.pressed) release();
   }
 
-  function takeOver(): void {
+  function handleInput(): void {
     startMove();
-    touchedAt = performance.now();
-    endGlide();
+    lastInputAt = performance.now();
+    endSmoothScroll();
   }
 
   function follow(): void {
     startMove();
-    take({ ...state, anchor: 'end', pressed: null });
+    setState({ ...state, anchor: 'end', pressed: null });
     restore();
   }
 
-  /** Browsers glide there, and stop halfway when rows come back with other heights. */
-  function goToEdge(event: KeyboardEvent): void {
+  /** Handles Home and End. Browsers scroll there smoothly, and stop halfway when restored rows have a different height. */
+  function handleHomeAndEnd(event: KeyboardEvent): void {
     const { key, target, altKey, ctrlKey, metaKey, shiftKey } = event;
     if ((key !== 'Home' && key !== 'End') || altKey || ctrlKey || metaKey || shiftKey) return;
-    // Fields and players have an end of their own.
+    // Text fields and players handle these keys themselves.
     if (target !== list && !(target instanceof Element && target.matches(ROW))) return;
     event.preventDefault();
     if (key === 'End') follow();
@@ -206,12 +212,12 @@ export function keepScroll(
   const options = { signal, passive: true };
   list.addEventListener('scroll', onScroll, options);
   for (const touch of ['wheel', 'touchmove', 'pointerdown', 'keydown'])
-    list.addEventListener(touch, takeOver, options);
-  // At the very top nothing scrolls any more. Older messages may still be missing there, after a failure.
-  for (const push of ['wheel', 'touchmove']) list.addEventListener(push, wantOlder, options);
-  list.addEventListener('keydown', goToEdge, { signal });
+    list.addEventListener(touch, handleInput, options);
+  // At the very top, there are no more scroll events. Older messages may still be missing there after a failure.
+  for (const push of ['wheel', 'touchmove']) list.addEventListener(push, loadOlderNearTop, options);
+  list.addEventListener('keydown', handleHomeAndEnd, { signal });
   list.addEventListener('pointerdown', startPress, options);
-  // Browsers tell nothing of the end of a drag, but of the next move.
+  // Browsers send no event at the end of a drag. The next move shows that the button is up.
   for (const end of ['pointerup', 'pointercancel', 'pointermove'] as const)
     window.addEventListener(
       end,
@@ -222,7 +228,7 @@ export function keepScroll(
       options,
     );
 
-  // Called between layout and paint, so that no frame shows the list at a wrong height.
+  // Called between layout and paint, so that no frame shows the list in the wrong place.
   const sizes = new ResizeObserver(() => {
     restore();
     if (list.scrollHeight - list.clientHeight < NEAR_TOP)
@@ -233,12 +239,12 @@ export function keepScroll(
 
   const middleFor = (row: Element) => Math.max(0, (list.clientHeight - row.clientHeight) / 2);
 
-  /** Shows a message below `at`, or in the middle. */
+  /** Scrolls to a row: to `at` pixels below the top of the list, or to the middle. */
   function goTo(row: Element, at?: number): void {
     const wanted = at ?? middleFor(row);
-    // No list goes further up than to its beginning: a short one still shows its end then.
+    // The list can't scroll above its start, so a short list still shows its end.
     const target = Math.max(0, list.scrollTop + rows.topOf(row) - wanted);
-    take(holdRow(state, { id: idOf(row), top: wanted }, toEnd(target)));
+    setState(holdRow(state, { id: idOf(row), top: wanted }, toEnd(target)));
     scrollTo(target, at === undefined ? 'smooth' : 'instant');
   }
 
@@ -247,47 +253,47 @@ export function keepScroll(
     restore,
     goTo,
 
-    /** Goes to the end at once, and follows what comes there. */
+    /** Jumps to the end and follows new messages. */
     follow,
 
     goToEnd(): void {
       startMove();
-      take({ ...state, anchor: 'end' });
+      setState({ ...state, anchor: 'end' });
       scrollTo(list.scrollHeight, 'smooth');
     },
 
-    /** Scrolls as a wheel does that turns over something in front of the list. */
+    /** Scrolls the list when the mouse wheel turns over something in front of it. */
     wheel({ ctrlKey, deltaY, deltaMode }: Pick<WheelEvent, 'ctrlKey' | 'deltaY' | 'deltaMode'>): void {
-      // That zooms the page.
+      // Ctrl and the wheel zoom the page.
       if (ctrlKey) return;
-      takeOver();
-      const unit = [1, LINE, list.clientHeight][deltaMode] ?? 1;
+      handleInput();
+      const unit = [1, WHEEL_LINE, list.clientHeight][deltaMode] ?? 1;
       list.scrollBy({ top: deltaY * unit, behavior: 'instant' });
     },
 
-    /** Brings a message into view in which one is about to write, unless it is there. */
+    /** Scrolls to a message that the user is about to edit, unless it is already in view. */
     reveal(row: Element): void {
       const above = rows.topOf(row);
       if (above < 0 || above + row.clientHeight > list.clientHeight) goTo(row, middleFor(row));
     },
 
     /**
-     * Keeps the first row in view in its place, even at the end: older messages are about to load above. Returns a function
-     * that returns false once the user or another jump has moved the list.
+     * Keeps the first visible row in place while older messages load above, even at the end. Returns a function that
+     * returns false once the user or another jump has moved the list.
      */
     hold(): () => boolean {
       const row = rows.firstInView();
-      if (row) take(holdRow(state, row, toEnd()));
+      if (row) setState(holdRow(state, row, toEnd()));
       return startMove();
     },
 
-    /** The first row from that message on. */
+    /** The row of a message, or the next row if there is none. */
     findFrom: rows.findFrom,
     find: rows.find,
 
     stop(): void {
       startMove();
-      endGlideSoon.cancel();
+      endSmoothScrollSoon.cancel();
       releaseLater.cancel();
       unmount.abort();
       shifts.stop();

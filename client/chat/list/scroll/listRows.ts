@@ -2,7 +2,7 @@ import type { HeldRow } from './scrollState.ts';
 
 export const idOf = (row: Element | null | undefined) => Number(row?.getAttribute('data-mid') ?? 0);
 
-/** The first child that satisfies a test which, once true, stays true for all that follow. */
+/** Finds the first child that passes the test, by binary search. All children after it must pass, too. */
 function firstChild(parent: Element, test: (child: Element) => boolean): Element | null {
   const { children } = parent;
   let from = 0;
@@ -17,8 +17,8 @@ function firstChild(parent: Element, test: (child: Element) => boolean): Element
 }
 
 /**
- * The child itself if it is a row, or the next row after it. The other children are dates, the list's head, and the gap for
- * messages without rows.
+ * The child itself if it is a row, or the next row after it. The other children are dates, the list's head, and the gap
+ * for messages without rows.
  */
 function rowFrom(child: Element | null): Element | null {
   let row = child;
@@ -26,11 +26,14 @@ function rowFrom(child: Element | null): Element | null {
   return row;
 }
 
-/** Finds the rows of a conversation and their places. Each has its message's id in `data-mid`, and they are sorted by it. */
+/**
+ * Finds the rows of a conversation and measures their position. Each has its message's id in `data-mid`,
+ * and they are sorted by it.
+ */
 export function rowsIn(list: Element, content: Element) {
   const topOf = (row: Element) => row.getBoundingClientRect().top - list.getBoundingClientRect().top;
   const held = (row: Element | null): HeldRow | null => row && { id: idOf(row), top: topOf(row) };
-  /** The row of a message; when that has been deleted, the next one. */
+  /** The row of a message. If the message was deleted, the next row. */
   const findFrom = (messageId: number) =>
     rowFrom(firstChild(content, child => idOf(rowFrom(child)) >= messageId));
 
@@ -40,10 +43,10 @@ export function rowsIn(list: Element, content: Element) {
     find: (messageId: number) => content.querySelector(`:scope > [data-mid="${messageId}"]`),
     newestId: () => idOf(content.lastElementChild),
 
-    /** The current place of a message's row. */
+    /** The current position of a message's row. */
     at: (messageId: number) => held(findFrom(messageId)),
 
-    /** The same for the row around an element. With the NEW line above it, a message is inside a larger row. */
+    /** The same for the row around an element. A message with the NEW line above it is inside a larger row. */
     around(part: Element | null): HeldRow | null {
       const message = part?.closest('[data-mid]');
       return message ? held(findFrom(idOf(message))) : null;

@@ -1,13 +1,13 @@
 /**
- * Decides which part of a conversation keeps its place on screen, the end or a row, while messages and pictures arrive and
- * the user reads, presses or writes. `keepScroll` measures the list, calls these functions, and scrolls.
+ * Decides what keeps its place on screen, the end of the conversation or a row, while messages and images arrive and the
+ * user scrolls, clicks or types. `keepScroll` measures the list, calls these functions, and scrolls.
  */
 
-/** A message, and how far the top of its row lies below the top of the list. */
+/** A message, and the distance of its row from the top of the list. */
 export type HeldRow = { readonly id: number; readonly top: number };
 
 /** Measurements of the list at one moment. Heights are in pixels. */
-export type ListSample = {
+export type ListMeasurements = {
   /** The last message's id, or 0 if there is none. */
   readonly newestId: number;
   /** Height of the whole content. */
@@ -31,69 +31,70 @@ export type ScrollState = {
    */
   readonly anchor: 'end' | (HeldRow & { readonly until: 'scroll' | 'message' });
   /**
-   * The row under the mouse button, or the one whose action bar a long press has opened. At the end of a conversation, it
-   * keeps its place instead of the end, until the mouse is released or a button of the bar is chosen.
+   * The row under the pressed mouse button, or the one whose action bar was opened by a long press. At the
+   * end of a conversation, this row keeps its place instead of the end, until the mouse is released or a
+   * button of the bar is chosen.
    */
   readonly pressed: (HeldRow & { readonly until: 'release' | 'choice' }) | null;
   /**
-   * The list when it was last put in its place. Not updated while a pressed row keeps its place, so that the list catches up
-   * afterwards.
+   * The list when it was last scrolled into place. Not updated while a pressed row keeps its place, so that the
+   * list catches up afterwards.
    */
-  readonly seen: ListSample;
+  readonly last: ListMeasurements;
 };
 
 export const UNOPENED: ScrollState = {
   anchor: 'end',
   pressed: null,
-  seen: { newestId: 0, height: 0, view: 0, toEnd: 0, isWriting: false, hasButtons: false },
+  last: { newestId: 0, height: 0, view: 0, toEnd: 0, isWriting: false, hasButtons: false },
 };
 
-/** This near to the end counts as there. */
+/** This close to the end counts as the end. */
 const NEAR_END = 80;
 
-/** Whether the list goes to the end when the next message arrives. */
+/** True if the list scrolls to the end when the next message arrives. */
 export const followsEnd = ({ anchor }: ScrollState): boolean => anchor === 'end' || anchor.until !== 'scroll';
 
-/** What keeps its place now: the anchor, or the pressed row in place of the end. */
-export const getAnchor = (state: ScrollState): 'end' | HeldRow =>
+/** What keeps its place right now: the anchor, or the pressed row instead of the end. */
+export const getEffectiveAnchor = (state: ScrollState): 'end' | HeldRow =>
   (followsEnd(state) && state.pressed) || state.anchor;
 
 /** The state after the content or the height of the list has changed. */
-export function afterChange(state: ScrollState, now: ListSample): ScrollState {
-  const { seen } = state;
+export function afterChange(state: ScrollState, now: ListMeasurements): ScrollState {
+  const { last } = state;
   // When a phone is turned, the buttons may no longer fit where they were.
-  const hasChosen = state.pressed?.until === 'choice' && (!now.hasButtons || now.view !== seen.view);
+  const hasChosen = state.pressed?.until === 'choice' && (!now.hasButtons || now.view !== last.view);
   const pressed = hasChosen ? null : state.pressed;
   // Messages that arrive during a press come into view after it.
   if (followsEnd(state) && pressed) return { ...state, pressed };
-  const hasNews = seen.newestId > 0 && now.newestId > seen.newestId;
-  // When a keyboard opens to write an answer, show the end above it, not only the first unread message.
-  const isAnswering = now.isWriting && now.view < seen.view;
+  const hasNews = last.newestId > 0 && now.newestId > last.newestId;
+  // When the keyboard opens for a reply, show the end above it, not just the first unread message.
+  const isAnswering = now.isWriting && now.view < last.view;
   const anchor = followsEnd(state) && (hasNews || isAnswering) ? 'end' : state.anchor;
-  return { anchor, pressed, seen: now };
+  return { anchor, pressed, last: now };
 }
 
 /**
- * Whether the browser has scrolled by itself, not the user. That happens when the list shrinks, or when something above
- * does, such as a picture that turns out to be small. `by` is how far the list has scrolled down.
+ * True if the browser has scrolled, not the user. Browsers do this when the list gets shorter, or when something above
+ * does, such as an image that turns out to be small. `by` is how far the list has scrolled down.
  */
 export function isBrowserScroll(
   state: ScrollState,
-  now: ListSample,
+  now: ListMeasurements,
   by: number,
   isTouched: boolean,
 ): boolean {
-  const { pressed, seen } = state;
-  // It may push the list up to its end, also right after the reader has scrolled up.
-  if (!followsEnd(state)) return by < 0 && now.height < seen.height && now.toEnd < 1;
-  const isSame = now.height === seen.height && now.view === seen.view;
+  const { pressed, last } = state;
+  // Content that shrinks can pull the list to its end, even right after the user has scrolled up.
+  if (!followsEnd(state)) return by < 0 && now.height < last.height && now.toEnd < 1;
+  const isSame = now.height === last.height && now.view === last.view;
   return !isSame && !isTouched && !pressed;
 }
 
 /** The state after the user has scrolled. `first` is the first row now in view. */
-export function afterScroll(state: ScrollState, now: ListSample, first: HeldRow | null): ScrollState {
+export function afterScroll(state: ScrollState, now: ListMeasurements, first: HeldRow | null): ScrollState {
   // Someone who was at the end still is, even if a message has just arrived below.
-  const unseen = followsEnd(state) ? Math.max(0, now.height - state.seen.height) : 0;
+  const unseen = followsEnd(state) ? Math.max(0, now.height - state.last.height) : 0;
   const isAtEnd = now.toEnd - unseen < NEAR_END;
   return { ...state, anchor: isAtEnd || !first ? 'end' : { ...first, until: 'scroll' } };
 }
@@ -104,6 +105,6 @@ export const holdRow = (state: ScrollState, row: HeldRow, toEnd: number): Scroll
   anchor: { ...row, until: toEnd < NEAR_END ? 'message' : 'scroll' },
 });
 
-/** Where a glide to `target` begins, at most `length` away from it. */
-export const glideStart = (from: number, target: number, length: number): number =>
+/** Where a smooth scroll to `target` starts: at most `length` away from it. */
+export const smoothScrollStart = (from: number, target: number, length: number): number =>
   Math.min(Math.max(from, target - length), target + length);

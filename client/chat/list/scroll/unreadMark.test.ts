@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { unreadMark } from './unreadMark.ts';
 
-/** The reader's own is the last but one. */
+/** The last but one is the reader's own. */
 const messages = Array.from({ length: 50 }, (_, index) => ({
   id: 101 + index,
   authorId: index === 48 ? 'sam' : 'maya',

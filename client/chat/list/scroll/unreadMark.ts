@@ -1,7 +1,7 @@
 /**
- * The first unread message of a channel that has just been opened, where the NEW line belongs. There is none when
- * everything is read, or when the messages loaded do not reach back to a read one. `counts` tells
- * which messages can be unread: not the reader's own, written on another device, for example.
+ * Finds the first unread message of a newly opened channel, where the NEW line belongs. Returns null if everything
+ * is read, or if all loaded messages are unread. `counts` tells which messages can be unread. The user's own,
+ * written on another device, can't.
  */
 export function unreadMark<Said extends { readonly id: number }>(
   messages: readonly Said[],

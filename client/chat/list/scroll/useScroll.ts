@@ -2,14 +2,14 @@ import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } fr
 import { keepScroll, type ScrollKeeper } from './keepScroll.ts';
 import { type Opening, useLine, useUnreadMark } from './useUnreadLine.ts';
 
-const PATIENCE_MS = 150;
+const MAX_HIDDEN_MS = 150;
 
 /**
- * Hides a list that has just been opened until it is known where it opens, and the pictures in view have told their size:
- * otherwise what one has begun to read would be pushed away.
+ * Hides a newly opened list until it has scrolled to its starting point and the images in view have a size. Otherwise the
+ * messages would move while the user starts to read. Returns a function that shows the list.
  */
 function revealWhenSteady(list: HTMLElement, isOpened: boolean): () => void {
-  const giveUpAt = performance.now() + PATIENCE_MS;
+  const showAt = performance.now() + MAX_HIDDEN_MS;
   let frame = 0;
   const look = () => {
     const view = list.getBoundingClientRect();
@@ -18,7 +18,7 @@ function revealWhenSteady(list: HTMLElement, isOpened: boolean): () => void {
       return bottom > view.top && top < view.bottom;
     };
     const waits =
-      performance.now() < giveUpAt &&
+      performance.now() < showAt &&
       (!isOpened || [...list.querySelectorAll('[data-unsized]')].some(isAwaited));
     list.style.visibility = waits ? 'hidden' : '';
     if (waits) frame = requestAnimationFrame(look);
@@ -26,43 +26,43 @@ function revealWhenSteady(list: HTMLElement, isOpened: boolean): () => void {
   look();
   return () => {
     cancelAnimationFrame(frame);
-    // A hidden window draws none, and nobody may look again.
+    // A hidden window gets no animation frames, so the list could stay hidden.
     list.style.visibility = '';
   };
 }
 
-/** The first unread message stands this far below the top. */
+/** Distance of the first unread message from the top of the list. */
 const MARK_TOP = 12;
 
-/** What has been on screen for so long is being read, or answered. */
+/** Messages that have been on screen for this long are being read or answered. */
 const READ_AFTER_MS = 2_000;
 
 type Parts = {
-  /** Is set while the list is there. */
+  /** Set while the list is mounted. */
   readonly keeper: RefObject<ScrollKeeper | null>;
   readonly list: RefObject<HTMLElement | null>;
   /** The only child of the list. */
   readonly content: RefObject<HTMLElement | null>;
-  /** Whether the list has gone to where it opens. */
+  /** Called with true when the list has scrolled to its starting point. */
   onOpened(isOpened: boolean): void;
   onFollow(follows: boolean): void;
   onNearTop(): void;
-  /** The rows leave nothing to scroll to. */
+  /** The rows don't fill the list. */
   onShort(): void;
 };
 
 /**
- * Opens a list at the first unread message or at its end, and keeps its place from then on. Gives the message that has the
- * line above it.
+ * Opens a list at the first unread message or at its end, and keeps it in place afterwards. Returns the id of the message
+ * with the NEW line above it.
  */
 export function useScroll(
   { keeper, list, content, onOpened, onFollow, onNearTop, onShort }: Parts,
   opening: Opening,
 ): number | null {
-  const tellOpened = useEffectEvent(onOpened);
-  const tellFollow = useEffectEvent(onFollow);
-  const tellNearTop = useEffectEvent(onNearTop);
-  const tellShort = useEffectEvent(onShort);
+  const notifyOpened = useEffectEvent(onOpened);
+  const notifyFollow = useEffectEvent(onFollow);
+  const notifyNearTop = useEffectEvent(onNearTop);
+  const notifyShort = useEffectEvent(onShort);
   const { found, isSure } = useUnreadMark(opening, () =>
     keeper.current?.isAtEnd() ? opening.newestId : null,
   );
@@ -72,8 +72,8 @@ export function useScroll(
   const { newestId, connected } = opening;
   const isEmpty = newestId === 0;
   /**
-   * Without a connection, it may take long until the first unread message is known. With one, it soon is, and what has come
-   * live may stand below others that are missing.
+   * The last message that the user has probably read while offline. The first unread one may only be known much later, and
+   * the list must not go back to it then. Online, it is known soon, and messages may still be missing above the newest.
    */
   const readTo = useRef(0);
   useEffect(() => {
@@ -87,22 +87,22 @@ export function useScroll(
   useLayoutEffect(() => {
     if (!list.current || !content.current) return;
     keeper.current = keepScroll(list.current, content.current, {
-      onFollow: follows => tellFollow(follows),
-      onNearTop: () => tellNearTop(),
-      onShort: () => tellShort(),
+      onFollow: follows => notifyFollow(follows),
+      onNearTop: () => notifyNearTop(),
+      onShort: () => notifyShort(),
     });
     return keeper.current.stop;
   }, [keeper, list, content]);
 
   useLayoutEffect(() => {
     const row = mark !== null && keeper.current?.findFrom(Math.max(mark, readTo.current + 1));
-    // Not if the reader has scrolled elsewhere meanwhile.
+    // Not if the user has already scrolled somewhere else.
     if (row && keeper.current?.isAtEnd()) keeper.current.goTo(row, MARK_TOP);
     else keeper.current?.restore();
     if (!isEmpty && readTo.current === 0 && list.current) return revealWhenSteady(list.current, isOpened);
   }, [mark, isOpened, isEmpty, keeper, list]);
 
-  useLayoutEffect(() => tellOpened(isOpened && isSure), [isOpened, isSure]);
+  useLayoutEffect(() => notifyOpened(isOpened && isSure), [isOpened, isSure]);
 
   return line;
 }

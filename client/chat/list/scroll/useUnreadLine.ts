@@ -7,31 +7,32 @@ export type Opening = {
   /** The last message that has a row, or 0. */
   readonly newestId: number;
   readonly connected: boolean;
-  /** The newest messages have rows. */
+  /** The newest messages have rows, and it is known which of them are unread. */
   readonly hasNewest: boolean;
-  /** The same, before it is known which of them are unread. */
+  /** The newest messages have rows. */
   readonly isCaughtUp: boolean;
   readonly isEditing: boolean;
-  /** Something in the conversation stays unread, and a line tells where that begins. */
+  /** Messages have been unread for a while, so the NEW line should show where they start. */
   readonly isMissed: boolean;
   /** The first unread message among those loaded. */
   findMark(): number | null;
 };
 
 /**
- * The first unread message of the channel when it was opened, or null; undefined until that is known. It stays the same while
- * the channel is open, unless more was missed in a sleep: until that is there, nothing is read.
+ * Finds the first unread message when the conversation opens: null if there is none, undefined until it is known. It
+ * doesn't change while the conversation is open, unless messages were missed while the device was asleep. Nothing counts as
+ * read until those have loaded.
  */
 export function useUnreadMark(opening: Opening, stayed: () => number | null) {
   const { newestId, hasNewest, isCaughtUp, isEditing, findMark } = opening;
   const [mark, setMark] = useState<number | null | undefined>();
   const [sleptAt, setSleptAt] = useState<number | null>(null);
-  // A second sleep may begin before what was missed in the first is there.
+  // The device may go to sleep again before the messages missed the first time have loaded.
   const onSlept = useEffectEvent(() => setSleptAt(sleptAt ?? stayed()));
-  // At once: what was missed may be there in a moment, and would be read.
+  // Render immediately. The missed messages may arrive any moment, and would count as read.
   useEffect(() => subscribeSlept(() => flushSync(() => onSlept())), []);
   const hasMissed = sleptAt !== null && newestId > sleptAt;
-  // What was missed may have been read on another device.
+  // The missed messages may have been read on another device.
   if (sleptAt !== null && (hasMissed ? hasNewest : isCaughtUp)) {
     setSleptAt(null);
     const missed = hasMissed && !isEditing ? findMark() : null;
@@ -47,9 +48,10 @@ export function useUnreadMark(opening: Opening, stayed: () => number | null) {
 }
 
 /**
- * The message that has the line above it: the first unread one, and later the first that came to the open channel while nobody
- * read it, as when its window lies beside a game. The list does not go there, since one may read from afar as well. What has
- * then been read in another window needs no line. Who has scrolled up may be reading what was missed before, and keeps that.
+ * The message with the NEW line above it. At first this is the first unread one. Later it is the first one that arrived
+ * while nobody was looking, for example while the user was playing a game beside the window. The list doesn't scroll there,
+ * because the user may be reading from a distance. The line goes when the messages are read in another window. It stays for
+ * someone who has scrolled up, because they may be reading what they missed.
  */
 export function useLine(mark: number | null, opening: Opening, isAtEnd: () => boolean) {
   const { isMissed, hasNewest, findMark } = opening;

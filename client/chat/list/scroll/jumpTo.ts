@@ -1,11 +1,11 @@
 import { nextFrame } from '#core/async.ts';
-import type { ScrollKeeper } from '../scroll/keepScroll.ts';
+import type { ScrollKeeper } from './keepScroll.ts';
 
 const FLASH_MS = 1_600;
 
 /**
- * Scrolls to a message and lights it up, unless the user scrolls meanwhile. `fetch` brings it into the list. Gives what to tell the user when the message
- * cannot be shown.
+ * Scrolls to a message and highlights it, unless the user scrolls in the meantime. `fetch` loads it into the list. Returns
+ * an error message if the message can't be shown.
  */
 export async function jumpTo(
   messageId: number,
@@ -22,7 +22,7 @@ export async function jumpTo(
   } catch {
     return isWanted() ? stay('Could not load older messages. Please try again.') : null;
   }
-  // Messages that have just been loaded get their rows with the next frame.
+  // Newly loaded messages get their rows in the next frame.
   if (!find(messageId)) await nextFrame();
   if (!isWanted()) return null;
   const row = find(messageId);
