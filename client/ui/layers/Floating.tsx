@@ -1,8 +1,8 @@
-import { type ComponentProps, type MouseEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type ComponentProps, type MouseEvent, useEffect, useEffectEvent, useRef } from 'react';
 import { classes } from '../classes.ts';
 import type { Layer } from './layerStack.ts';
 import { Overlay } from './Overlay.tsx';
-import type { Placement } from './placement.ts';
+import { keepAnchorVisible, type Placement } from './placement.ts';
 import { SheetGrip } from './SheetGrip.tsx';
 import { useLayer } from './useLayer.ts';
 import { type Anchor, usePlacement } from './usePlacement.ts';
@@ -33,9 +33,7 @@ export function Floating({
 }: FloatingProps) {
   const panel = useRef<HTMLDivElement>(null);
   const scrim = useRef<HTMLDivElement>(null);
-  usePlacement(panel, at, placement);
-  // What a mouse opens at its pointer stays there in narrow windows, too: a sheet would have "Block" or "Delete" lie under it.
-  const [isAtMouse] = useState(() => matchMedia('(hover: hover)').matches);
+  usePlacement(panel, at, keepAnchorVisible(placement));
   const isNewest = useLayer(panel, { onClose, onKey, focusFirst });
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
@@ -64,12 +62,7 @@ export function Floating({
         onContextMenu={closeByMenuPress}
         aria-hidden="true"
       />
-      <div
-        {...rest}
-        ref={panel}
-        className={classes('float placed scroll', isAtMouse && 'at-mouse', className)}
-        tabIndex={-1}
-      >
+      <div {...rest} ref={panel} className={classes('float placed scroll', className)} tabIndex={-1}>
         <SheetGrip sheet={panel} onClose={onClose} />
         {children}
       </div>

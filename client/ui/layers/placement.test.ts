@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { AT_POINTER, place, type Wishes } from './placement.ts';
+import { AT_POINTER, keepAnchorVisible, place, type Wishes } from './placement.ts';
 
 const VIEW = { width: 1000, height: 600 };
 const MENU = { width: 200, height: 300 };
@@ -14,15 +14,8 @@ test.each([
   ['opens to the left near the right edge', pointer(900, 100), MENU, menu, { x: 700, y: 100 }],
   ['opens upwards near the lower edge', pointer(300, 500), MENU, menu, { x: 300, y: 200 }],
   [
-    'stays in the window where neither side has room',
-    pointer(300, 290),
-    { width: 200, height: 400 },
-    menu,
-    { x: 300, y: 192 },
-  ],
-  [
     'shows its beginning when it is too big for the window',
-    pointer(300, 290),
+    pointer(300, 0),
     { width: 2000, height: 900 },
     menu,
     { x: 8, y: 8 },
@@ -41,9 +34,17 @@ test.each([
 });
 
 test.each([
-  ['moves up where it would end below the window', pointer(300, 500), { x: 312, y: 292 }],
-  ['moves left where it would end beside the window', pointer(900, 100), { x: 792, y: 100 }],
-  ['opens beside the pointer, not under it, in the corner', pointer(900, 500), { x: 688, y: 292 }],
-] as const)('a menu at the pointer %s', (_, anchor, corner) => {
-  expect(AT_POINTER(anchor, MENU, VIEW)).toEqual(corner);
+  ['opens at the pointer', pointer(300, 100), { x: 300, y: 100 }],
+  ['moves left of the pointer near the right edge', pointer(900, 100), { x: 792, y: 100 }],
+  ['moves to the right of the pointer near the bottom', pointer(300, 500), { x: 312, y: 292 }],
+  ['moves to the left of the pointer in the corner', pointer(900, 500), { x: 688, y: 292 }],
+] as const)('a context menu %s', (_, anchor, corner) => {
+  expect(keepAnchorVisible(AT_POINTER)(anchor, MENU, VIEW)).toEqual(corner);
+});
+
+test.each([
+  ['to the right', button(300, 280), { x: 352, y: 292 }],
+  ['to the left near the edge', button(900, 280), { x: 688, y: 292 }],
+] as const)('a menu that fits neither above nor below its button opens %s of it', (_, anchor, corner) => {
+  expect(keepAnchorVisible(menu)(anchor, MENU, VIEW)).toEqual(corner);
 });

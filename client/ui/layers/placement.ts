@@ -22,16 +22,13 @@ export type Point = {
   readonly y: number;
 };
 
-/** Where a layer goes: beside its anchor, or wherever a formula of the caller's own says. */
+/** Where a layer opens: next to its anchor, or wherever the given function says. */
 export type Placement = Wishes | ((anchor: Box, layer: Size, view: Size) => Point);
 
-/** How near a floating layer may come to the window's edge. */
+/** Minimum distance between a floating layer and the edge of the window. */
 const EDGE = 8;
 
-/**
- * The top left corner of a layer beside its anchor (a control, or the pointer as a box without size).
- * It turns to the other side where the window ends, and never leaves the window.
- */
+/** The top left corner of a layer above or below its anchor. Changes sides near the edge of the window. */
 export function place(anchor: Box, layer: Size, view: Size, { gap, align, side }: Wishes): Point {
   const fromLeft = anchor.left;
   const fromRight = anchor.right - layer.width;
@@ -48,25 +45,41 @@ export function place(anchor: Box, layer: Size, view: Size, { gap, align, side }
   return keepInView({ x, y: goesAbove ? above : below }, layer, view);
 }
 
-/** The corner, moved so far that the whole layer lies inside the window; its top left shows when it is too big. */
+/** Moves a layer into the window. If it is too large, its top left corner stays visible. */
 export const keepInView = ({ x, y }: Point, layer: Size, view: Size): Point => ({
   x: within(x, view.width - layer.width),
   y: within(y, view.height - layer.height),
 });
 
-/** Between the pointer and what had to move: a hand is not quite still. */
+/** For menus that open where the user has clicked. */
+export const AT_POINTER: Placement = ({ left, top }, layer, view) =>
+  keepInView({ x: left, y: top }, layer, view);
+
+/** Distance to the side of the anchor. Large enough for a hand that isn't quite still. */
 const BESIDE = 12;
 
 /**
- * For what opens at a point: moved into the window just as far as needed, but not under the pointer, where the press that is
- * to close a menu would choose from it, as "Block".
+ * Moves a layer to one side of its anchor if it would cover it. The pointer is still there, and a second click to close a menu
+ * would choose an item, such as "Block". The anchor is the control that opened the layer, or the pointer as a box without a
+ * size.
  */
-export const AT_POINTER = (({ left, top }, layer, view) => {
-  const corner = keepInView({ x: left, y: top }, layer, view);
-  if (corner.y >= top) return corner;
-  const right = left + BESIDE;
-  const fitsRight = right + layer.width <= view.width - EDGE;
-  return keepInView({ x: fitsRight ? right : left - BESIDE - layer.width, y: corner.y }, layer, view);
-}) satisfies Placement;
+export const keepAnchorVisible =
+  (placement: Placement) =>
+  (anchor: Box, layer: Size, view: Size): Point => {
+    const corner =
+      typeof placement === 'function'
+        ? placement(anchor, layer, view)
+        : place(anchor, layer, view, placement);
+    const isBeside = corner.x > anchor.right || corner.x + layer.width < anchor.left;
+    const isAboveOrBelow = corner.y >= anchor.bottom || corner.y + layer.height <= anchor.top;
+    if (isBeside || isAboveOrBelow) return corner;
+    const right = anchor.right + BESIDE;
+    const fitsRight = right + layer.width <= view.width - EDGE;
+    return keepInView(
+      { x: fitsRight ? right : anchor.left - BESIDE - layer.width, y: corner.y },
+      layer,
+      view,
+    );
+  };
 
 const within = (position: number, room: number) => Math.max(EDGE, Math.min(position, room - EDGE));

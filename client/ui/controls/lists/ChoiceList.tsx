@@ -39,6 +39,15 @@ type ChoiceListProps<Value extends string> = {
 
 const ROWS = '[role="option"]:not(:disabled)';
 
+/** Distance of a list to its field and to the edge of the window, together. */
+const MARGINS = 16;
+
+/** Height of the larger space, above or below the field. */
+function roomAt(field: HTMLElement): number {
+  const { top, bottom } = field.getBoundingClientRect();
+  return Math.max(top, document.documentElement.offsetHeight - bottom) - MARGINS;
+}
+
 /** The open list of a field, on phones at the bottom of the screen. Mounted means open. */
 export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) {
   const { at, label, value, choices, startAt = value, onChoose, onClose } = props;
@@ -87,7 +96,7 @@ export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) 
       className="menu choices"
       role="listbox"
       aria-label={label}
-      style={{ '--field-width': `${at.offsetWidth}px` }}
+      style={{ '--field-width': `${at.offsetWidth}px`, '--room': `${roomAt(at)}px` }}
     >
       {choices.map(entry =>
         'group' in entry ? (
