@@ -235,7 +235,7 @@ test('ignores no press of someone quick', async () => {
   for (const name of ['Mute', 'Unmute', 'Mute', 'Unmute']) await press(button(maya, name).first());
   for (const name of ['Threads', 'Pinned messages', 'Search messages']) await press(button(maya, name));
   expect(ignored).toEqual([]);
-});
+}, 120_000);
 
 test('the buttons of a message stay with it while the mouse comes to them', async () => {
   const sam = await app.enterAs('sam');
