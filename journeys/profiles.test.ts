@@ -111,7 +111,9 @@ test('what somebody changes about themselves is seen by others at once', async (
 });
 
 test('friends part, think again, and find each other', async () => {
-  await choose(sam, 'Theo', 'Block');
+  // The settings send people to the menu of a name. Messages have names, too.
+  await sam.getByRole('article').getByRole('button', { name: 'Theo' }).last().click({ button: 'right' });
+  await sam.getByRole('menuitem', { name: 'Block' }).click();
   await choose(sam, 'Theo', 'Unblock');
 
   const theosCard = await openCard(sam, 'Theo');
