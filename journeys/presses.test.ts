@@ -176,11 +176,15 @@ test('a reaction never meets the message that has just come under the mouse', as
   await message(sam, 'And butter').waitFor();
   const now = Date.now() / 1_000;
   const at = { x: x + 9, y: y + 26 };
-  await sam.mouse.move(at.x, at.y);
+  // For the page, the mouse moves right after the message arrives, however long a busy machine takes.
+  const browser = await sam.context().newCDPSession(sam);
+  await browser.send('Input.dispatchMouseEvent', { ...at, type: 'mouseMoved', timestamp: now });
+  await browser.detach();
   await message(sam, 'Bread!').getByRole('button', { name: 'React 👍' }).waitFor();
   expect(await isPressHeard(sam, at, now)).toBe(false);
   // Sooner, a second press would be that of a double click.
   await sam.waitForTimeout(600);
+  await sam.mouse.move(at.x, at.y);
   await sam.mouse.down();
   await sam.mouse.up();
   await message(sam, 'Bread!').getByRole('button', { name: /^👍/ }).waitFor();

@@ -23,7 +23,7 @@ import { ROW, rowAround, walkMessages } from './walkMessages.ts';
 
 const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
 
-/** If a message arrives less than this before the bar appears, the user was probably aiming at something that has moved. */
+/** If the mouse moves this soon before or after a new message, the user was probably aiming at something that has moved. */
 const MOVES_MS = 500;
 
 type RowToolsProps = ComponentProps<'div'> & {
@@ -75,7 +75,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     if (!row || !bar) return;
     const { left, bottom } = bar.getBoundingClientRect();
     const links = [...row.querySelectorAll('.text a')].flatMap(link => [...link.getClientRects()]);
-    const isMoved = performance.now() - movedAt.current < MOVES_MS;
+    const isMoved = Math.abs(mouse.current.at - movedAt.current) < MOVES_MS;
     const covered = isMoved ? [new DOMRect(mouse.current.x, mouse.current.y), ...links] : links;
     if (covered.some(({ right, top }) => right > left && top < bottom)) noteSurprise(bar);
   }, [row]);
