@@ -192,8 +192,8 @@ const FORMS: Readonly<Record<string, Form>> = {
       const { hub } = await openRoomHub(server, theo);
       await hub.invoke('Join', id);
       this.made = () => hub.invoke('GetRoomChatHistory', 1_000);
-      const { draftIn } = await import('#chat/drafts/drafts.ts');
-      this.isDone = () => draftIn(`room:${id}`).text === '' && draftIn(`room:${id}`).outbox.length === 0;
+      const { getDraft } = await import('#chat/drafts/drafts.ts');
+      this.isDone = () => getDraft(`room:${id}`).text === '' && getDraft(`room:${id}`).outbox.length === 0;
       const { RoomChatPanel } = await import('#rooms/chat/RoomChatPanel.tsx');
       const people = new Map();
       return () => (

@@ -21,9 +21,9 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import type { ComposerExtras, ComposerProps, ComposerStep } from '../composerProps.ts';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
-import { changeDraft, isUploading, NO_DRAFT, uploadingIn, useDrafts } from '../drafts/drafts.ts';
-import { addToDraft, answerInDraft, removeFromDraft, writeDraft } from '../drafts/field.ts';
-import { sendBeside, sendDraft, sendRecording, toConversation } from '../drafts/sendDraft.ts';
+import { changeDraft, getFilesInTray, isUploading, NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
+import { addToDraft, removeFromDraft, replyInDraft, writeDraft } from '../drafts/field.ts';
+import { sendDraft, sendRecording, sendSeparately, toConversation } from '../drafts/sendDraft.ts';
 import { acceptFiles, type PendingAttachment, pendingFile } from '../drafts/tray.ts';
 import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
 import { VoiceNoteRecorder } from '../recorder/VoiceNoteRecorder.tsx';
@@ -70,7 +70,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const chooser = useRef<HTMLInputElement>(null);
   const draft = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const { text, replyTo, files } = draft;
-  const uploading = uploadingIn(draft);
+  const uploading = getFilesInTray(draft);
   const isSending = draft.outbox.some(isUploading);
   const completion = useCompletion(field, look.hasMentions ? people : null);
   const formatting = useFormatting(field);
@@ -118,12 +118,12 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
       field.current.focus({ preventScroll: true });
   }, [isLedHere]);
 
-  const { isTakingOver } = draft;
+  const { shouldTakeFocus } = draft;
   useEffect(() => {
-    if (!field.current || !isTakingOver) return;
-    changeDraft(id, now => ({ ...now, isTakingOver: false }));
+    if (!field.current || !shouldTakeFocus) return;
+    changeDraft(id, now => ({ ...now, shouldTakeFocus: false }));
     writeAtEnd(field.current);
-  }, [id, isTakingOver]);
+  }, [id, shouldTakeFocus]);
 
   /** After the tray has changed, what is typed belongs to the files, and Enter sends them. */
   const writeOn = () => hasOwnKeyboard() && field.current?.focus();
@@ -216,7 +216,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
       <span className="grow truncate">
         Replying to <b>{look.writing.nameInReply(replyTo, people)}</b>
       </span>
-      <IconButton label="Cancel reply" onMouseDown={keepFocus} onClick={() => answerInDraft(id, null)}>
+      <IconButton label="Cancel reply" onMouseDown={keepFocus} onClick={() => replyInDraft(id, null)}>
         <X className="icon-small" />
       </IconButton>
     </div>
@@ -324,7 +324,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           onEmoji={addEmoji}
           onMedia={media => {
             onSend();
-            void sendBeside(conversation, { attachment: media });
+            void sendSeparately(conversation, { attachment: media });
             closePanel();
           }}
         />

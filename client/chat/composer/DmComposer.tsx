@@ -12,9 +12,9 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import type { ComposerProps } from '../composerProps.ts';
 import { useConversation } from '../conversationContext.ts';
 import styles from '../direct/direct.module.css';
-import { draftIn, isOnItsWay } from '../drafts/drafts.ts';
-import { answerInDraft } from '../drafts/field.ts';
-import { beginEdit, isTouched } from '../drafts/openEdits.ts';
+import { getDraft, mayStillArrive } from '../drafts/drafts.ts';
+import { replyInDraft } from '../drafts/field.ts';
+import { isTouched, startEdit } from '../drafts/openEdits.ts';
 import { tellFailureIn } from '../lastingChange.ts';
 import { lastOwnMessage } from '../message/messageActions.ts';
 import { Composer } from './Composer.tsx';
@@ -44,19 +44,19 @@ function OpenComposer(props: ComposerProps) {
       .catch(failure => tellFailureIn(conversation, { deed: 'Your buzz', failure }));
   };
   const onKey = ({ key }: KeyboardEvent) => {
-    const { text, replyTo, outbox, edit } = draftIn(id);
+    const { text, replyTo, outbox, edit } = getDraft(id);
     if (key === 'Escape' && replyTo) {
-      answerInDraft(id, null);
+      replyInDraft(id, null);
       return true;
     }
     // What was sent last may be on its way: it is meant then, and not the message before it.
-    if (key !== 'ArrowUp' || text || outbox.some(isOnItsWay)) return false;
+    if (key !== 'ArrowUp' || text || outbox.some(mayStillArrive)) return false;
     const { messages } = state();
     // One that was left as it was is not meant again.
     const begunId = edit && isTouched(edit) ? edit.messageId : null;
     const begun = messages.find(message => message.id === begunId);
     const message = begun ?? lastOwnMessage(messages, useAuth.getState().user?.id);
-    if (message) beginEdit(id, message);
+    if (message) startEdit(id, message);
     return message !== undefined;
   };
   return (

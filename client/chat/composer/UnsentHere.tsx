@@ -1,24 +1,31 @@
 import { useEffect } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
-import { draftsFor, filesIn, isUploading, mediaIn, useDrafts, writtenInField } from '../drafts/drafts.ts';
-import { emptyField } from '../drafts/outbox.ts';
-import { showDraft } from '../drafts/tellUnsent.ts';
+import {
+  getDraftsOfChat,
+  getUnsentFieldText,
+  getUnsentFiles,
+  getUnsentMedia,
+  isUploading,
+  useDrafts,
+} from '../drafts/drafts.ts';
+import { discardUnsent } from '../drafts/outbox.ts';
+import { markDraftVisible } from '../drafts/unsentNotice.ts';
 import { Quoted } from './Quoted.tsx';
 import styles from './quoted.module.css';
 import { SaveWritten } from './SaveWritten.tsx';
 
 /** Stands where there is no field, such as below a channel's table: what was written in it before and not sent. */
 export function UnsentHere({ chatId }: { readonly chatId: string }) {
-  useEffect(() => showDraft(chatId), [chatId]);
+  useEffect(() => markDraftVisible(chatId), [chatId]);
   // What is being sent may arrive yet.
-  const left = draftsFor(useDrafts(), chatId).filter(([, { outbox }]) => !outbox.some(isUploading));
+  const left = getDraftsOfChat(useDrafts(), chatId).filter(([, { outbox }]) => !outbox.some(isUploading));
   const drafts = left.map(([, draft]) => draft);
-  const text = drafts.map(writtenInField).filter(Boolean).join('\n');
-  const files = drafts.flatMap(filesIn);
-  const media = drafts.flatMap(mediaIn);
+  const text = drafts.map(getUnsentFieldText).filter(Boolean).join('\n');
+  const files = drafts.flatMap(getUnsentFiles);
+  const media = drafts.flatMap(getUnsentMedia);
   if (!text && files.length + media.length === 0) return null;
   const giveUp = () => {
-    for (const [id] of left) emptyField(id);
+    for (const [id] of left) discardUnsent(id);
   };
   const links = media.map(({ url }) => url);
   return (

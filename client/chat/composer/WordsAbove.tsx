@@ -5,7 +5,7 @@ import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { hasFailed, NO_DRAFT, type Outgoing, useDrafts } from '../drafts/drafts.ts';
 import { removeFromOutbox } from '../drafts/outbox.ts';
 import { type Destination, post } from '../drafts/sendDraft.ts';
-import { showDraft } from '../drafts/tellUnsent.ts';
+import { markDraftVisible } from '../drafts/unsentNotice.ts';
 import { Quoted } from './Quoted.tsx';
 import styles from './quoted.module.css';
 
@@ -21,7 +21,7 @@ type WordsAboveProps = {
 /** Shows sent texts above the field that take long to arrive or have failed. */
 export function WordsAbove({ draftId, to }: WordsAboveProps) {
   const outbox = useDrafts(drafts => (drafts[draftId] ?? NO_DRAFT).outbox);
-  useEffect(() => showDraft(draftId), [draftId]);
+  useEffect(() => markDraftVisible(draftId), [draftId]);
   const shown = outbox
     // Until it is uploaded, the file is shown in the tray.
     .map(one => (one.state === 'uploading' ? { ...one, file: undefined } : one))

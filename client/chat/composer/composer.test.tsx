@@ -14,9 +14,9 @@ import { useAuth } from '#core/session/auth.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { watchArrivals } from '../drafts/arrivals.ts';
-import { draftIn, openDraft, useDrafts, writtenIn } from '../drafts/drafts.ts';
-import { answerInDraft, writeDraft } from '../drafts/field.ts';
-import { beginEdit, editInDraft, saveEdit, watchEdits } from '../drafts/openEdits.ts';
+import { getDraft, getUnsentText, openDraft, useDrafts } from '../drafts/drafts.ts';
+import { replyInDraft, writeDraft } from '../drafts/field.ts';
+import { saveEdit, setEdit, startEdit, watchEdits } from '../drafts/openEdits.ts';
 import { addToOutbox, discardDrafts } from '../drafts/outbox.ts';
 import { sendRecording } from '../drafts/sendDraft.ts';
 import { acceptFiles, MAX_UPLOAD_BYTES } from '../drafts/tray.ts';
@@ -257,7 +257,7 @@ it.each([
     useChat.setState({ connected: true, messages });
     emitMissed('return');
   });
-  expect([field().value, draftIn('sofa').outbox]).toEqual(['ok', []]);
+  expect([field().value, getDraft('sofa').outbox]).toEqual(['ok', []]);
 });
 
 it('sends nothing while the conversation cannot be loaded, since an older message may say the same', async () => {
@@ -278,16 +278,16 @@ it.each([
   const other = { id: otherId, content: 'cake' } as ChannelMessage;
   useChat.setState({ isCurrent: () => true, messages: { sofa: [message, other] } });
   openDraft({ kind: 'channel', id: 'sofa' });
-  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
+  setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
   await act(async () => useChat.setState({ messages: { sofa: [other] } }));
   expect([field().value, alert()]).toEqual(['tea at five', 'The message you were editing was deleted.']);
-  expect(draftIn('sofa').edit).toBeNull();
+  expect(getDraft('sofa').edit).toBeNull();
 });
 
 it('shows nothing above the field for an emptied edit whose message was deleted', async () => {
   onTestFinished(watchEdits());
   openDraft({ kind: 'channel', id: 'sofa' });
-  editInDraft('sofa', { messageId: 2, original: 'tea', text: '' });
+  setEdit('sofa', { messageId: 2, original: 'tea', text: '' });
   writeDraft('sofa', 'cake');
   await act(async () => useChat.setState({ messages: { sofa: [] } }));
   expect([field().value, above()]).toEqual(['cake', []]);
@@ -299,7 +299,7 @@ it('returns the text of an edit to the field if its message was deleted and is o
   const edit = () => Promise.reject(failureOf('That message was deleted.'));
   useChat.setState({ edit, find: async () => null });
   openDraft({ kind: 'channel', id: 'sofa' });
-  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
+  setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
   await act(() => saveEdit(channelConversation('sofa')));
   expect([field().value, alert()]).toEqual(['tea at five', 'The message you were editing was deleted.']);
 });
@@ -311,26 +311,26 @@ it('keeps unsaved edits by message, as long as its text is the one that they beg
       const messages = [said(2, tea), said(3, cake)];
       useChat.setState({ messages: { sofa: messages } });
     });
-  const edited = () => draftIn('sofa').edit?.text;
+  const edited = () => getDraft('sofa').edit?.text;
   const write = (text: string) => {
-    const { edit } = draftIn('sofa');
-    if (edit) editInDraft('sofa', { ...edit, text });
+    const { edit } = getDraft('sofa');
+    if (edit) setEdit('sofa', { ...edit, text });
   };
   openDraft({ kind: 'channel', id: 'sofa' });
   await say('tea');
-  beginEdit('sofa', { id: 2, content: 'tea' });
+  startEdit('sofa', { id: 2, content: 'tea' });
   await say('tea at five');
   expect(edited()).toBe('tea at five');
   write('tea at six');
-  beginEdit('sofa', { id: 3, content: 'cake' });
+  startEdit('sofa', { id: 3, content: 'cake' });
   write('cake, too');
-  beginEdit('sofa', { id: 2, content: 'tea at five' });
+  startEdit('sofa', { id: 2, content: 'tea at five' });
   expect(edited()).toBe('tea at six');
 
   await say('tea at four', 'no cake');
   const reason = 'The message you were editing was changed elsewhere.Send againGive up';
   expect([edited(), above(), field().value]).toEqual(['tea at six', [`cake, too${reason}`], '']);
-  beginEdit('sofa', { id: 3, content: 'no cake' });
+  startEdit('sofa', { id: 3, content: 'no cake' });
   expect(edited()).toBe('no cake');
 });
 
@@ -343,13 +343,13 @@ it.each([
   useChat.setState({ messages, edit: () => Promise.reject(failureOf(CLOSED)) });
   openDraft({ kind: 'channel', id: 'sofa' });
   const write = (text: string) =>
-    editInDraft('sofa', { messageId: 2, original: 'tea', ...draftIn('sofa').edit, text, isActive: true });
+    setEdit('sofa', { messageId: 2, original: 'tea', ...getDraft('sofa').edit, text, isActive: true });
   write('tea at five');
   await saveEdit(channelConversation('sofa'));
-  expect(draftIn('sofa').edit).toMatchObject({ text: 'tea at five', error: UNREACHABLE });
+  expect(getDraft('sofa').edit).toMatchObject({ text: 'tea at five', error: UNREACHABLE });
   if (more) write(`tea at five${more}`);
   await act(async () => useChat.setState({ messages: { sofa: [said(2, 'tea at five')] } }));
-  expect([draftIn('sofa').edit?.text ?? null, draftIn('sofa').outbox]).toEqual([left, []]);
+  expect([getDraft('sofa').edit?.text ?? null, getDraft('sofa').outbox]).toEqual([left, []]);
 });
 
 it.each([
@@ -359,10 +359,10 @@ it.each([
   onTestFinished(watchArrivals());
   useChat.setState({ edit: () => Promise.reject(failureOf(failure)) });
   openDraft({ kind: 'channel', id: 'sofa' });
-  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
+  setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
   await saveEdit(channelConversation('sofa'));
   await act(async () => emitMissed('return'));
-  expect(draftIn('sofa').edit?.error).toBe(reason);
+  expect(getDraft('sofa').edit?.error).toBe(reason);
 });
 
 it('an edit that is being saved is not told as lost when another window changes the message first', async () => {
@@ -373,14 +373,14 @@ it('an edit that is being saved is not told as lost when another window changes 
   useChat.setState({ edit });
   await hear('tea');
   openDraft({ kind: 'channel', id: 'sofa' });
-  beginEdit('sofa', { id: 2, content: 'tea' });
-  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
+  startEdit('sofa', { id: 2, content: 'tea' });
+  setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
   const saved = saveEdit(channelConversation('sofa'));
   await hear('tea at four');
   await hear('tea at five');
   saves[0]?.();
   await saved;
-  expect([draftIn('sofa').edit, draftIn('sofa').outbox]).toEqual([null, []]);
+  expect([getDraft('sofa').edit, getDraft('sofa').outbox]).toEqual([null, []]);
 });
 
 it('does not take an edit back when an older text comes after a lost connection', async () => {
@@ -388,10 +388,10 @@ it('does not take an edit back when an older text comes after a lost connection'
   openDraft({ kind: 'channel', id: 'sofa' });
   const messages = { sofa: [said(2, 'tea')] };
   useChat.setState({ messages, isCurrent: () => false, find: async () => said(2, 'tea at five') });
-  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five', isActive: true });
+  setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five', isActive: true });
   await act(async () => emitMissed('return'));
   await act(async () => useChat.setState({ messages: { ...messages } }));
-  expect(draftIn('sofa').edit?.text).toBe('tea at five');
+  expect(getDraft('sofa').edit?.text).toBe('tea at five');
 });
 
 it('sends files one by one, and leaves alone what is written and added meanwhile', async () => {
@@ -469,7 +469,7 @@ it('gives the comment of a file that cannot be uploaded back before what is bein
 async function failBesideAnswer(reason: string) {
   let fail: (reason: Error) => void = () => undefined;
   vi.mocked(uploadFile).mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
-  const answerTo = (id: number) => act(async () => answerInDraft('sofa', { id, authorId: 'maya' }));
+  const answerTo = (id: number) => act(async () => replyInDraft('sofa', { id, authorId: 'maya' }));
   await answerTo(1);
   await choose('one.txt', 'two.txt');
   await type('Look');
@@ -489,7 +489,7 @@ it('files that cannot be uploaded do not go with the answer to another message, 
   expect([tray(), above()[0]]).toEqual([[], 'Look\none.txtStill too large.Send againGive up']);
   await click('Send again');
   expect(sent).toEqual(['Yes', 'Look + one.txt']);
-  const answers = draftIn('sofa').outbox.map(({ text, replyTo }) => [text, replyTo?.id]);
+  const answers = getDraft('sofa').outbox.map(({ text, replyTo }) => [text, replyTo?.id]);
   expect(answers.sort()).toEqual([
     ['', undefined],
     ['Look', 1],
@@ -607,7 +607,7 @@ it('takes no file out that is on its way, and sends none that was given up with 
   await act(() => recorded);
   expect(document.querySelector('[aria-label=Remove]')).toBeNull();
   // Offered for copying before it is discarded.
-  expect(writtenIn(draftIn('sofa'))).toBe('Look');
+  expect(getUnsentText(getDraft('sofa'))).toBe('Look');
 
   await act(async () => {
     discardDrafts('sofa');

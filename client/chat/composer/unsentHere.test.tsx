@@ -41,8 +41,8 @@ test('what was not sent can be found and copied where a channel has become a tab
   expect(writeText).toHaveBeenCalledWith('Who cooks?\nI do');
   await press('Give up');
   await vi.waitFor(() => expect(onScreen()).not.toContain('Who cooks?'));
-  expect(drafts.writtenIn(drafts.draftIn(channel.id))).toBe('');
-  expect(drafts.filesIn(drafts.draftIn('thread 7'))).toHaveLength(1);
+  expect(drafts.getUnsentText(drafts.getDraft(channel.id))).toBe('');
+  expect(drafts.getUnsentFiles(drafts.getDraft('thread 7'))).toHaveLength(1);
 
   // A GIF has no words, and is a link for who takes it elsewhere.
   const attachment = { url: 'https://gifs.example/soup.gif', name: 'Soup', type: 'image/gif', size: 0 };
@@ -109,14 +109,14 @@ test('what is sent before a channel turns out to be a table stays with who wrote
 });
 
 test('messages arrive in their order when the first answer about a new channel comes after the second', async () => {
-  const { draftIn } = await import('../drafts/drafts.ts');
+  const { getDraft } = await import('../drafts/drafts.ts');
   const { api, id, open, say } = await addMenu();
   const path = `/api/channels/${id}/table/`;
   const { letGo } = holdBack(path);
   intercept(path, send => send()).mockImplementationOnce(send => wait(1_000).then(send));
   await open();
   const one = say('One');
-  await vi.waitFor(() => expect(draftIn(id).outbox[0]?.state).toBe('sending'));
+  await vi.waitFor(() => expect(getDraft(id).outbox[0]?.state).toBe('sending'));
   letGo();
   // Now it is asked for again.
   window.dispatchEvent(new Event('focus'));

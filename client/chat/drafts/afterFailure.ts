@@ -26,7 +26,7 @@ export function afterFailure(
   }
   const files = [...back.flatMap(({ file = [] }) => file), ...draft.files];
   // An error where nothing waits is about files that ended with their page, and nothing else tells of them.
-  const why = files.length === 0 && draft.error ? {} : { error, isLineError: state === 'unsent' };
+  const why = files.length === 0 && draft.error ? {} : { error, isConnectionError: state === 'unsent' };
   return {
     ...draft,
     outbox: draft.outbox.filter(one => !isBack(one)),

@@ -10,14 +10,14 @@ import { useSocial } from '#core/messages/social.ts';
 import { api } from '#core/requests/api.ts';
 import { Failure, isRefused, UNREACHABLE } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { draftIn, forAllDrafts, type Outgoing } from './drafts.ts';
+import { forAllDrafts, getDraft, type Outgoing } from './drafts.ts';
 import {
   changeInOutbox,
-  forgetLine,
-  messageInOutbox,
+  findInOutbox,
+  forgetConnectionErrors,
   NOT_SENT,
   removeFromOutbox,
-  returnFromOutbox,
+  returnMessage,
 } from './outbox.ts';
 
 /**
@@ -29,14 +29,14 @@ import {
 export const targetOf = ({ kind, id }: ChatRef): ScheduledTarget =>
   kind === 'channel' ? { channelId: id } : { conversationId: id };
 
-export const messagesIn = ({ kind, id }: ChatRef): readonly Message[] =>
+export const getLoadedMessages = ({ kind, id }: ChatRef): readonly Message[] =>
   chatsOfKind(kind).messages[id] ?? NO_MESSAGES;
 
 /** From this message id on, the loaded list is complete and up to date. */
-export function wholeFrom(chat: ChatRef): number {
+export function getCompleteFrom(chat: ChatRef): number {
   const { isCurrent, historyComplete } = chatsOfKind(chat.kind);
   if (!isCurrent(chat.id)) return Number.POSITIVE_INFINITY;
-  return historyComplete[chat.id] ? 0 : (messagesIn(chat)[0]?.id ?? Number.POSITIVE_INFINITY);
+  return historyComplete[chat.id] ? 0 : (getLoadedMessages(chat)[0]?.id ?? Number.POSITIVE_INFINITY);
 }
 
 /**
@@ -44,7 +44,7 @@ export function wholeFrom(chat: ChatRef): number {
  * kind will do: ids ascend over all of them.
  */
 function newestIdBefore(chat: ChatRef): number {
-  const newest = messagesIn(chat).at(-1)?.id;
+  const newest = getLoadedMessages(chat).at(-1)?.id;
   return (
     newest ?? Math.max(0, ...Object.values(chatsOfKind(chat.kind).messages).map(list => list.at(-1)?.id ?? 0))
   );
@@ -54,7 +54,7 @@ function newestIdBefore(chat: ChatRef): number {
  * To be asked before sending: later it tells new messages from older ones. Fails if the list cannot be loaded: an older
  * message with the same words would count as the new one.
  */
-export async function newestBefore(conversation: Conversation): Promise<number> {
+export async function loadNewestId(conversation: Conversation): Promise<number> {
   const { messages, isComplete } = conversation.state();
   const isUnknown = messages.length === 0 && !isComplete && (await conversation.open()) === false;
   if (isUnknown) throw new Failure('unsent', UNREACHABLE);
@@ -64,14 +64,14 @@ export async function newestBefore(conversation: Conversation): Promise<number> 
 /** The newest message's id. If it cannot be had, it is infinite, so that no later message counts as newer. */
 export async function newestIn(chat: ChatRef): Promise<number> {
   const isThere = await chatsOfKind(chat.kind).loadHistory(chat.id);
-  return isThere ? (messagesIn(chat).at(-1)?.id ?? 0) : Number.MAX_SAFE_INTEGER;
+  return isThere ? (getLoadedMessages(chat).at(-1)?.id ?? 0) : Number.MAX_SAFE_INTEGER;
 }
 
 /**
  * The user's own messages since then, however many others were posted. Fails while the connection is away: what was on its
  * way may still arrive until there is a new one.
  */
-export async function ownSince({ kind, id }: ChatRef, isOlder: (message: Message) => boolean) {
+export async function loadOwnMessages({ kind, id }: ChatRef, isOlder: (message: Message) => boolean) {
   if (!useChat.getState().connected) throw new Failure('unsent', UNREACHABLE);
   return ownAmong(await chatsOfKind(kind).since(id, isOlder));
 }
@@ -85,7 +85,7 @@ const ownAmong = (messages: readonly Message[]) => {
 export type Said = Pick<Message, 'id' | 'content'> & Partial<Pick<Message, 'replyToId' | 'attachmentUrl'>>;
 
 /** Whether a message is what was sent: the same words may also stand under another picture, or answer another message. */
-export const isSaid = (
+export const isSameMessage = (
   { content, replyToId, attachmentUrl }: Omit<Said, 'id'>,
   { text, replyTo, attachment }: Pick<Outgoing, 'text'> & Partial<Pick<Outgoing, 'replyTo' | 'attachment'>>,
 ): boolean =>
@@ -97,7 +97,7 @@ const isSaying = (message: Said, sent: Outgoing) =>
   message.id > sent.after &&
   !sent.notIn.includes(message.id) &&
   // A scheduled message cannot be a reply.
-  isSaid(message, sent.sendAt ? { ...sent, replyTo: null } : sent);
+  isSameMessage(message, sent.sendAt ? { ...sent, replyTo: null } : sent);
 
 const isPlanned = ({ content, sendAt }: ScheduledMessage, sent: Outgoing) =>
   sent.sendAt !== null && content === sent.text && Date.parse(sendAt) === Date.parse(sent.sendAt);
@@ -118,22 +118,22 @@ type Known = {
 
 /** Removes texts from the draft that are found among the messages of the conversation. */
 export function settle(draftId: string, { said, from, planned = [] }: Known): void {
-  for (const { id, after } of draftIn(draftId).outbox.filter(mayHaveArrived)) {
-    const sent = messageInOutbox(draftId, id);
+  for (const { id, after } of getDraft(draftId).outbox.filter(mayHaveArrived)) {
+    const sent = findInOutbox(draftId, id);
     const message = sent && after >= from && said.find(one => isSaying(one, sent));
     if (!sent || (!message && !planned.some(one => isPlanned(one, sent)))) continue;
     removeFromOutbox(draftId, id);
     // Each message accounts for one text only: the same text may have been sent twice.
-    for (const other of draftIn(draftId).outbox)
+    for (const other of getDraft(draftId).outbox)
       if (message) changeInOutbox(draftId, other.id, { notIn: [...other.notIn, message.id] });
   }
 }
 
 /** Removes texts from the draft that are in the conversation's loaded list by now. */
 export function look(draftId: string): void {
-  const { chat, outbox } = draftIn(draftId);
+  const { chat, outbox } = getDraft(draftId);
   if (chat && outbox.some(mayHaveArrived))
-    settle(draftId, { said: ownAmong(messagesIn(chat)), from: wholeFrom(chat) });
+    settle(draftId, { said: ownAmong(getLoadedMessages(chat)), from: getCompleteFrom(chat) });
 }
 
 /** A conversation that may no longer be read counts as one without the text. */
@@ -149,7 +149,7 @@ const isOpen = ({ state }: Outgoing) => state === 'unknown' || state === 'posted
  * messages since a given one. Fails while that is not known.
  */
 export async function learn(draftId: string, findSaid: (after: number) => Promise<readonly Said[]>) {
-  const { chat, outbox } = draftIn(draftId);
+  const { chat, outbox } = getDraft(draftId);
   const open = outbox.filter(isOpen);
   if (open.length === 0) return;
   const hasPlans = chat && open.some(({ sendAt }) => sendAt);
@@ -159,10 +159,10 @@ export async function learn(draftId: string, findSaid: (after: number) => Promis
   settle(draftId, { said: await findSaid(from).catch(nothingIfRefused), from, planned });
   for (const { id, state } of open) {
     // It may have been sent again meanwhile.
-    if (messageInOutbox(draftId, id)?.state !== state) continue;
+    if (findInOutbox(draftId, id)?.state !== state) continue;
     // A text that was posted and is not there has been deleted since.
     if (state === 'posted') removeFromOutbox(draftId, id);
-    else returnFromOutbox(draftId, id, { state: 'unsent', error: NOT_SENT });
+    else returnMessage(draftId, id, { state: 'unsent', error: NOT_SENT });
   }
 }
 
@@ -171,9 +171,9 @@ export const findOut = oneAtATime(draftId =>
   ignoreFailure(
     untilKnown(async () => {
       look(draftId);
-      const { chat } = draftIn(draftId);
+      const { chat } = getDraft(draftId);
       if (chat && useChat.getState().connected)
-        await learn(draftId, after => ownSince(chat, ({ id }) => id <= after));
+        await learn(draftId, after => loadOwnMessages(chat, ({ id }) => id <= after));
     }),
     'somebody has signed out',
   ),
@@ -185,7 +185,7 @@ export function watchArrivals(): () => void {
     useChat.subscribe(forAllDrafts(look)),
     useSocial.subscribe(forAllDrafts(look)),
     subscribeMissed(cause => {
-      if (cause !== 'sleep') forAllDrafts(forgetLine)();
+      if (cause !== 'sleep') forAllDrafts(forgetConnectionErrors)();
       forAllDrafts(findOut)();
     }),
   ]);

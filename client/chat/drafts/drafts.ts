@@ -60,7 +60,7 @@ export type Edit = {
   /** Why it was not saved. */
   readonly error?: string;
   /** As in a `Draft`. */
-  readonly isLineError?: boolean;
+  readonly isConnectionError?: boolean;
 };
 
 /** A new text for a scheduled message. It is kept when that message is posted meanwhile. */
@@ -77,7 +77,7 @@ export type Draft = {
   readonly text: string;
   readonly replyTo: Answered | null;
   /** Somebody comes with text from elsewhere, and goes on writing here. */
-  readonly isTakingOver?: boolean;
+  readonly shouldTakeFocus?: boolean;
   /** What was chosen and goes with the next press of "Send". */
   readonly files: readonly PendingAttachment[];
   /** The conversation it belongs to. Null in 3D rooms, whose chat has its own connection. */
@@ -85,7 +85,7 @@ export type Draft = {
   /** Why the text or the files could not be sent. */
   readonly error: string;
   /** The error is about the lost connection, and is replaced at its return. */
-  readonly isLineError?: boolean;
+  readonly isConnectionError?: boolean;
   /** The messages that have left the field, in their order. */
   readonly outbox: readonly Outgoing[];
   readonly edit: Edit | null;
@@ -113,13 +113,13 @@ export const hasFailed = ({ state }: Pick<Outgoing, 'state'>): boolean =>
   state === 'unsent' || state === 'refused';
 
 /** It may come into sight at any moment. */
-export const isOnItsWay = (message: Pick<Outgoing, 'state'>): boolean =>
+export const mayStillArrive = (message: Pick<Outgoing, 'state'>): boolean =>
   !hasFailed(message) && message.state !== 'gone';
 
 const lines = (texts: readonly unknown[]): string => texts.filter(Boolean).join('\n').trim();
 
-/** The unsent text that only the field shows, line by line. What is written beside a file stays with it: see `filesIn`. */
-export const writtenInField = ({ text, outbox, corrections }: Draft): string =>
+/** The unsent text that only the field shows, line by line. What is written beside a file stays with it: see `getUnsentFiles`. */
+export const getUnsentFieldText = ({ text, outbox, corrections }: Draft): string =>
   lines([
     ...outbox.filter(one => hasFailed(one) || one.state === 'uploading').map(one => one.text),
     text,
@@ -127,7 +127,7 @@ export const writtenInField = ({ text, outbox, corrections }: Draft): string =>
   ]);
 
 /** Unsent GIFs and stickers, and after a reload what was uploaded: no file of this page stands for them. */
-export const mediaIn = ({ outbox }: Draft) =>
+export const getUnsentMedia = ({ outbox }: Draft) =>
   outbox
     .filter(hasFailed)
     .flatMap(({ id, attachment, file }) =>
@@ -135,10 +135,10 @@ export const mediaIn = ({ outbox }: Draft) =>
     );
 
 /** All that the others cannot see yet, as text. */
-export const writtenIn = (draft: Draft): string =>
+export const getUnsentText = (draft: Draft): string =>
   lines([
-    writtenInField(draft),
-    ...mediaIn(draft).map(({ url }) => url),
+    getUnsentFieldText(draft),
+    ...getUnsentMedia(draft).map(({ url }) => url),
     ...[draft.edit, ...draft.otherEdits].map(one => one?.text !== one?.original && one?.text),
     ...Object.values(draft.forms).map(form => form.read()),
   ]);
@@ -148,18 +148,19 @@ export const isUploading = (message: Outgoing): boolean =>
   message.file !== undefined && !message.attachment && !hasFailed(message);
 
 /** The files that are on their way and still stand in the tray, before those that were chosen since. */
-export const uploadingIn = ({ outbox }: Draft): readonly PendingAttachment[] =>
+export const getFilesInTray = ({ outbox }: Draft): readonly PendingAttachment[] =>
   outbox.flatMap(({ state, file }) => (state === 'uploading' && file ? file : []));
 
 /** The files above the field, whether they wait, upload or have failed. */
-export const filesIn = (draft: Draft): readonly PendingAttachment[] => [
+export const getUnsentFiles = (draft: Draft): readonly PendingAttachment[] => [
   ...draft.outbox.filter(hasFailed).flatMap(({ file = [] }) => file),
-  ...uploadingIn(draft),
+  ...getFilesInTray(draft),
   ...draft.files,
 ];
 
 /** Whether it holds anything that the others cannot see yet. */
-export const isHolding = (draft: Draft): boolean => filesIn(draft).length > 0 || writtenIn(draft) !== '';
+export const hasUnsent = (draft: Draft): boolean =>
+  getUnsentFiles(draft).length > 0 || getUnsentText(draft) !== '';
 
 /**
  * All drafts, by conversation. They stay, and uploads go on, while another conversation is open. Files last as long as the
@@ -167,15 +168,15 @@ export const isHolding = (draft: Draft): boolean => filesIn(draft).length > 0 ||
  */
 export const useDrafts = create<Readonly<Record<string, Draft>>>()(() => ({}));
 
-export const draftIn = (draftId: string): Draft => useDrafts.getState()[draftId] ?? NO_DRAFT;
+export const getDraft = (draftId: string): Draft => useDrafts.getState()[draftId] ?? NO_DRAFT;
 
 export function changeDraft(draftId: string, change: (draft: Draft) => Draft): void {
-  useDrafts.setState({ [draftId]: change(draftIn(draftId)) });
+  useDrafts.setState({ [draftId]: change(getDraft(draftId)) });
 }
 
 /** To be called before somebody can write there. A thread has a draft of its own. */
 export function openDraft({ kind, id }: ChatRef, draftId = id): void {
-  if (!draftIn(draftId).chat) changeDraft(draftId, draft => ({ ...draft, chat: { kind, id } }));
+  if (!getDraft(draftId).chat) changeDraft(draftId, draft => ({ ...draft, chat: { kind, id } }));
 }
 
 /** A listener that does something for every draft. */
@@ -186,12 +187,13 @@ export const forAllDrafts = (run: (draftId: string) => unknown) => (): void => {
 const IN_ROOM = 'room:';
 
 /** The draft of a 3D room's chat: that of a voice channel, or of a den, which goes by its owner. */
-export const roomDraftId = (roomId: string, isDen: boolean): string => `${isDen ? 'den:' : IN_ROOM}${roomId}`;
+export const getRoomDraftId = (roomId: string, isDen: boolean): string =>
+  `${isDen ? 'den:' : IN_ROOM}${roomId}`;
 
 /** The conversation that a draft was written in. For a 3D room, that is its voice channel. */
-export const chatIdOf = (draftId: string, { chat }: Pick<Draft, 'chat'>): string | undefined =>
+export const getChatId = (draftId: string, { chat }: Pick<Draft, 'chat'>): string | undefined =>
   chat?.id ?? (draftId.startsWith(IN_ROOM) ? draftId.slice(IN_ROOM.length) : undefined);
 
 /** The drafts of a conversation, of its threads and of its 3D room, by id. */
-export const draftsFor = (drafts: Readonly<Record<string, Draft>>, chatId: string) =>
-  Object.entries(drafts).filter(entry => chatIdOf(...entry) === chatId);
+export const getDraftsOfChat = (drafts: Readonly<Record<string, Draft>>, chatId: string) =>
+  Object.entries(drafts).filter(entry => getChatId(...entry) === chatId);

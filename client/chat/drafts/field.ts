@@ -1,6 +1,6 @@
 import type { Answered } from '#core/messages/conversation.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
-import { changeDraft, draftIn } from './drafts.ts';
+import { changeDraft, getDraft } from './drafts.ts';
 import { type PendingAttachment, pendingFile } from './tray.ts';
 
 /** The person has changed the text. From then on, the reason why it came back is no longer shown. */
@@ -12,15 +12,15 @@ export const writeDraft = (draftId: string, text: string): void =>
   }));
 
 /** For somebody who goes on in the conversation with what they write elsewhere: its field takes the keyboard, too. */
-export const goOnInDraft = (draftId: string, text: string): void =>
+export const continueInDraft = (draftId: string, text: string): void =>
   changeDraft(draftId, draft => ({
     ...draft,
     text: [draft.text, text].filter(Boolean).join('\n'),
-    isTakingOver: text !== '' || hasOwnKeyboard(),
+    shouldTakeFocus: text !== '' || hasOwnKeyboard(),
   }));
 
 /** Null for no reply. */
-export const answerInDraft = (draftId: string, replyTo: Answered | null): void =>
+export const replyInDraft = (draftId: string, replyTo: Answered | null): void =>
   changeDraft(draftId, draft => ({ ...draft, replyTo }));
 
 export function addToDraft(draftId: string, ...added: readonly PendingAttachment[]): void {
@@ -33,7 +33,7 @@ export function addToDraft(draftId: string, ...added: readonly PendingAttachment
 }
 
 export const fileInDraft = (draftId: string, fileId: string): PendingAttachment | undefined =>
-  draftIn(draftId).files.find(({ id }) => id === fileId);
+  getDraft(draftId).files.find(({ id }) => id === fileId);
 
 /** Another file takes the place of one that waits, such as a turned picture. Its description stays. */
 export function replaceInDraft(draftId: string, fileId: string, file: File): void {

@@ -8,13 +8,13 @@ import { Failure, UNREACHABLE } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { wouldDeleteUnsent } from '#core/session/askBeforeSignOut.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { changeDraft, draftIn, type Outgoing, openDraft, useDrafts } from './drafts.ts';
+import { changeDraft, getDraft, type Outgoing, openDraft, useDrafts } from './drafts.ts';
 import { addToDraft, removeFromDraft } from './field.ts';
 import { keepDrafts } from './keepDrafts.ts';
-import { addToOutbox, leaveField, removeFromOutbox, returnFromOutbox, returnText } from './outbox.ts';
+import { addToOutbox, leaveField, removeFromOutbox, returnMessage, returnText } from './outbox.ts';
 import { sendDraft, sendRecording } from './sendDraft.ts';
-import { showDraft, tellUnsent } from './tellUnsent.ts';
 import { pendingFile } from './tray.ts';
+import { markDraftVisible, showUnsentNotice } from './unsentNotice.ts';
 
 vi.mock('#core/requests/upload.ts');
 
@@ -34,9 +34,9 @@ test('what a version before this one has stored on this device is read', () => {
   useAuth.setState({ user: { id: 'maya' } as User });
   sessionStorage.setItem('quorvel:drafts', JSON.stringify({ userId: 'maya', drafts }));
   const end = keepDrafts();
-  const states = draftIn('menu').outbox.map(({ text, state }) => [text, state].join(' '));
+  const states = getDraft('menu').outbox.map(({ text, state }) => [text, state].join(' '));
   expect(states).toEqual(['Soup? unknown', 'Soup? refused']);
-  expect(draftIn('menu').text).toBe('And');
+  expect(getDraft('menu').text).toBe('And');
   end();
 });
 
@@ -46,7 +46,7 @@ test('what was not sent in a thread leads back into it, also after a reload, unt
   const thread = 'thread 7';
   openDraft({ kind: 'channel', id: 'menu' }, thread);
   returnText(thread, { text: 'Soup?', replyTo: root }, 'No.');
-  tellUnsent(thread);
+  showUnsentNotice(thread);
   const reload = () => {
     keepDrafts()();
     useDrafts.setState({}, true);
@@ -74,7 +74,7 @@ test('half a sentence outlasts the desktop program, whose session storage does n
     sessionStorage.clear();
     localStorage.setItem('quorvel:drafts', left);
     keepDrafts();
-    expect(draftIn('soup').text).toBe('Half a sen');
+    expect(getDraft('soup').text).toBe('Half a sen');
   }
 });
 
@@ -117,7 +117,7 @@ test('files that a phone has dropped with their page are told of once, and none 
   // It arrives before the page ends.
   removeFromOutbox('porch', arriving);
   drop();
-  const errors = () => ['porch', 'menu', 'sofa'].map(id => draftIn(id).error);
+  const errors = () => ['porch', 'menu', 'sofa'].map(id => getDraft(id).error);
   const lost = 'Your files were not sent. Please choose them again.';
   expect(errors()).toEqual(['', lost, lost]);
   const { news } = useNews.getState();
@@ -125,7 +125,7 @@ test('files that a phone has dropped with their page are told of once, and none 
 
   // A text that was on its way then turns out not to have arrived.
   returnText('menu', { text: 'Soup?' }, 'No.');
-  expect(draftIn('menu').text).toBe('Soup?');
+  expect(getDraft('menu').text).toBe('Soup?');
   addToDraft('sofa', file);
   expect(errors()).toEqual(['', lost, '']);
   removeFromDraft('sofa', file.id);
@@ -148,7 +148,7 @@ test.each([
     what: 'A text',
     title: 'Your message was not sent',
     async fail(draftId: string) {
-      returnFromOutbox(draftId, addToOutbox(draftId, { text: 'Soup?' }), {
+      returnMessage(draftId, addToOutbox(draftId, { text: 'Soup?' }), {
         state: 'unsent',
         error: UNREACHABLE,
       });
@@ -160,7 +160,7 @@ test.each([
   for (const isSeen of [false, true]) {
     tellNews(null);
     openDraft({ kind: 'channel', id: 'attic' });
-    const close = showDraft('attic');
+    const close = markDraftVisible('attic');
     leave();
     await one.fail('attic');
     if (isSeen) {
@@ -229,6 +229,6 @@ test.each(['fails', 'is still uploaded'])(
     }
     leave();
     drop();
-    expect(draftIn('porch')).toMatchObject({ text: 'Yes', outbox: [{ text: 'Look', state: 'refused' }] });
+    expect(getDraft('porch')).toMatchObject({ text: 'Yes', outbox: [{ text: 'Look', state: 'refused' }] });
   },
 );

@@ -25,16 +25,16 @@ import {
   changeDraft,
   type Draft,
   type Edit,
-  filesIn,
-  isHolding,
-  isOnItsWay,
+  getUnsentFiles,
+  hasUnsent,
   isUploading,
+  mayStillArrive,
   type Outgoing,
   useDrafts,
 } from './drafts.ts';
 import { watchEdits } from './openEdits.ts';
-import { changeInOutbox, NOT_SENT, returnFromOutbox } from './outbox.ts';
-import { FILES_LOST, tellUnsent, unseenIn } from './tellUnsent.ts';
+import { changeInOutbox, NOT_SENT, returnMessage } from './outbox.ts';
+import { FILES_LOST, getUnseenTitle, showUnsentNotice } from './unsentNotice.ts';
 
 const KEY = 'quorvel:drafts';
 
@@ -67,7 +67,7 @@ const keptWords: Check<Outgoing> = (value, name) => {
   const { place: state, ...one } = storedWords(value, name);
   return { ...one, state };
 };
-const keptEdit = record<Omit<Edit, 'isActive' | 'visit' | 'isSaving' | 'error' | 'isLineError'>>({
+const keptEdit = record<Omit<Edit, 'isActive' | 'visit' | 'isSaving' | 'error' | 'isConnectionError'>>({
   messageId: number,
   text: words,
   original: optional(words),
@@ -103,7 +103,7 @@ function writtenDrafts(userId: string): string {
   const drafts = Object.entries(useDrafts.getState())
     .map(([draftId, { files, outbox, ...draft }]) => {
       const hadFiles = files.length > 0 || outbox.some(losesFile);
-      const unseen = unseenIn(draftId);
+      const unseen = getUnseenTitle(draftId);
       return {
         draftId,
         // Files that only waited are missed where they were chosen.
@@ -136,15 +136,15 @@ function takeDrafts(userId: string): void {
       if (state === 'sending') changeInOutbox(draftId, id, { state: 'unknown', error: NOT_SENT });
       // It may have waited for its file.
       if (state === 'waiting')
-        returnFromOutbox(draftId, id, { state: hadFiles ? 'refused' : 'unsent', error: NOT_SENT });
+        returnMessage(draftId, id, { state: hadFiles ? 'refused' : 'unsent', error: NOT_SENT });
     }
     if (hadFiles)
       changeDraft(draftId, draft => ({
         ...draft,
         error: 'Your files were not sent. Please choose them again.',
-        isLineError: false,
+        isConnectionError: false,
       }));
-    if (unseen) tellUnsent(draftId, unseen);
+    if (unseen) showUnsentNotice(draftId, unseen);
     void findOut(draftId);
   }
 }
@@ -166,8 +166,8 @@ export function keepDrafts(): () => void {
     useDrafts.subscribe(onChange),
     useNews.subscribe(onChange),
     watchArrivals(),
-    askBeforeUnload(() => isAny(draft => filesIn(draft).length > 0 || draft.outbox.some(isUploading))),
-    askBeforeSignOut(() => isAny(draft => isHolding(draft) || draft.outbox.some(isOnItsWay))),
+    askBeforeUnload(() => isAny(draft => getUnsentFiles(draft).length > 0 || draft.outbox.some(isUploading))),
+    askBeforeSignOut(() => isAny(draft => hasUnsent(draft) || draft.outbox.some(mayStillArrive))),
     watchEdits(),
   ]);
 }

@@ -8,22 +8,22 @@ import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { failureText, fateOf, isRefused } from '#core/requests/failure.ts';
 import { tellInChat } from '../lastingChange.ts';
-import { messagesIn, wholeFrom } from './arrivals.ts';
-import { changeDraft, type Draft, draftIn, type Edit, forAllDrafts } from './drafts.ts';
+import { getCompleteFrom, getLoadedMessages } from './arrivals.ts';
+import { changeDraft, type Draft, type Edit, forAllDrafts, getDraft } from './drafts.ts';
 import { addToOutbox, returnText } from './outbox.ts';
-import { tellUnsent } from './tellUnsent.ts';
+import { showUnsentNotice } from './unsentNotice.ts';
 
-export const editInDraft = (draftId: string, edit: Edit | null): void =>
+export const setEdit = (draftId: string, edit: Edit | null): void =>
   changeDraft(draftId, draft => ({ ...draft, edit }));
 
 export const isTouched = ({ text, original }: Edit) => text !== original;
 
 /** Another one for each time that somebody comes to the edit; null while nobody is at it. */
-export const visitOf = (edit: Edit | null | undefined): number | null =>
+export const getVisit = (edit: Edit | null | undefined): number | null =>
   edit?.isActive ? (edit.visit ?? 0) : null;
 
 /** An edit that was begun earlier goes on with its text, also after another message was edited in between. */
-export function beginEdit(draftId: string, { id, content }: Pick<Message, 'id' | 'content'>): void {
+export function startEdit(draftId: string, { id, content }: Pick<Message, 'id' | 'content'>): void {
   follow(draftId, id, content);
   changeDraft(draftId, draft => {
     const begun = editsIn(draft).filter(isTouched);
@@ -44,7 +44,7 @@ export function beginEdit(draftId: string, { id, content }: Pick<Message, 'id' |
 const editsIn = ({ edit, otherEdits }: Draft) => (edit ? [edit, ...otherEdits] : otherEdits);
 
 const editOf = (draftId: string, messageId: number): Edit | undefined =>
-  editsIn(draftIn(draftId)).find(edit => edit.messageId === messageId);
+  editsIn(getDraft(draftId)).find(edit => edit.messageId === messageId);
 
 /** Null ends an edit. */
 const replaceEdit = (draftId: string, before: Edit, after: Edit | null): void =>
@@ -61,12 +61,12 @@ const isDone = ({ isActive, sent = [], text }: Edit, now: string | null): boolea
 /** Changes the message that is being edited. Its field stays open until that is done, and if it fails. */
 export async function saveEdit(conversation: Conversation): Promise<void> {
   const { id } = conversation;
-  const { edit } = draftIn(id);
+  const { edit } = getDraft(id);
   if (!edit) return;
   const { messageId } = edit;
   const text = edit.text.trim();
   const sent = [...(edit.sent ?? []), text];
-  editInDraft(id, { ...edit, isActive: false, isSaving: true, error: '', sent });
+  setEdit(id, { ...edit, isActive: false, isSaving: true, error: '', sent });
   try {
     await conversation.edit(messageId, text);
     const now = editOf(id, messageId);
@@ -75,15 +75,15 @@ export async function saveEdit(conversation: Conversation): Promise<void> {
     const now = editOf(id, messageId);
     // The message has the new text, and only the answer got lost.
     if (!now) return;
-    const isLineError = !isRefused(failure);
-    replaceEdit(id, now, { ...now, isSaving: false, error: failureText(failure), isLineError });
+    const isConnectionError = !isRefused(failure);
+    replaceEdit(id, now, { ...now, isSaving: false, error: failureText(failure), isConnectionError });
     // An older message may have been deleted without the list showing it. Then the edit has no field to return to.
     if (isRefused(failure)) void ignoreFailure(lookBeyondList(id), 'the next connection looks again');
     const isUnknown = fateOf(failure) === 'unknown';
     const title = isUnknown ? 'Your change may not be saved' : 'Your change was not saved';
     // Another message is being edited by now, and only that has a field.
-    if (draftIn(id).edit?.messageId !== messageId) tellInChat(conversation, title);
-    tellUnsent(id, title);
+    if (getDraft(id).edit?.messageId !== messageId) tellInChat(conversation, title);
+    showUnsentNotice(id, title);
   }
 }
 
@@ -104,7 +104,7 @@ function follow(draftId: string, messageId: number, now: string | null): void {
   const before = editOf(draftId, messageId);
   if (!before) return;
   const isSaved = isDone(before, now);
-  const after = isSaved ? null : changeOver(now, before, before === draftIn(draftId).edit);
+  const after = isSaved ? null : changeOver(now, before, before === getDraft(draftId).edit);
   if (after === before) return;
   replaceEdit(draftId, before, after);
   if (after || isSaved || !isTouched(before)) return;
@@ -119,20 +119,20 @@ function follow(draftId: string, messageId: number, now: string | null): void {
 }
 
 function followList(draftId: string): void {
-  const draft = draftIn(draftId);
+  const draft = getDraft(draftId);
   const { chat } = draft;
   if (!chat) return;
   // Older messages are not in the list, and after a lost connection none is certain: the list may be older than what is
   // known already.
-  for (const { messageId } of editsIn(draft).filter(edit => edit.messageId >= wholeFrom(chat))) {
-    const message = messagesIn(chat).find(({ id }) => id === messageId);
+  for (const { messageId } of editsIn(draft).filter(edit => edit.messageId >= getCompleteFrom(chat))) {
+    const message = getLoadedMessages(chat).find(({ id }) => id === messageId);
     follow(draftId, messageId, message?.content ?? null);
   }
 }
 
 /** After a long absence, the list may no longer reach back to it. */
 const lookBeyondList = oneAtATime(async draftId => {
-  const draft = draftIn(draftId);
+  const draft = getDraft(draftId);
   const { chat } = draft;
   if (!chat) return;
   for (const { messageId } of editsIn(draft)) {

@@ -2,16 +2,16 @@ import { newId } from '#core/records/newId.ts';
 import { afterFailure, type WhyUnsent } from './afterFailure.ts';
 import {
   changeDraft,
-  draftIn,
-  draftsFor,
   type Edit,
+  getDraft,
+  getDraftsOfChat,
   hasFailed,
   NO_DRAFT,
   type Outgoing,
   useDrafts,
 } from './drafts.ts';
-import { tellUnsent } from './tellUnsent.ts';
 import type { PendingAttachment } from './tray.ts';
+import { showUnsentNotice } from './unsentNotice.ts';
 
 export const NOT_SENT = 'Could not send the message. Please try again.';
 
@@ -39,12 +39,12 @@ export const changeInOutbox = (draftId: string, id: string, change: Partial<Outg
     outbox: draft.outbox.map(one => (one.id === id ? { ...one, ...change } : one)),
   }));
 
-export const messageInOutbox = (draftId: string, id: string): Outgoing | undefined =>
-  draftIn(draftId).outbox.find(one => one.id === id);
+export const findInOutbox = (draftId: string, id: string): Outgoing | undefined =>
+  getDraft(draftId).outbox.find(one => one.id === id);
 
 /** For a message that has arrived or was discarded. A scheduled one stays as `gone` until the server has deleted it, too. */
 export function removeFromOutbox(draftId: string, id: string): void {
-  const message = messageInOutbox(draftId, id);
+  const message = findInOutbox(draftId, id);
   if (!message) return;
   if (message.scheduledId && message.state !== 'gone') {
     changeInOutbox(draftId, id, { state: 'gone' });
@@ -55,16 +55,16 @@ export function removeFromOutbox(draftId: string, id: string): void {
 }
 
 /** Takes back a message that was not posted: see `afterFailure`. Tells a user who has gone elsewhere. */
-export function returnFromOutbox(draftId: string, id: string, why: WhyUnsent): void {
-  const message = messageInOutbox(draftId, id);
+export function returnMessage(draftId: string, id: string, why: WhyUnsent): void {
+  const message = findInOutbox(draftId, id);
   if (!message) return;
   changeDraft(draftId, draft => afterFailure(draft, message, why));
-  if (!hasFailed(message)) tellUnsent(draftId);
+  if (!hasFailed(message)) showUnsentNotice(draftId);
 }
 
 /** Puts a text back that was never sent, such as that of a cancelled scheduled message. */
 export const returnText = (draftId: string, written: Partial<Outgoing>, error: string): void =>
-  returnFromOutbox(draftId, addToOutbox(draftId, { ...written, state: 'refused' }), {
+  returnMessage(draftId, addToOutbox(draftId, { ...written, state: 'refused' }), {
     state: 'refused',
     error,
   });
@@ -78,7 +78,7 @@ export function leaveField(
   files: readonly PendingAttachment[] = [],
 ): readonly [string, ...string[]] {
   const press = newId();
-  const { text, replyTo } = draftIn(draftId);
+  const { text, replyTo } = getDraft(draftId);
   const [first, ...others] = files.map(file => ({ file, press, state: 'uploading' }) as const);
   changeDraft(draftId, draft => ({
     ...draft,
@@ -92,21 +92,21 @@ export function leaveField(
 }
 
 const forgetLineOf = (edit: Edit): Edit =>
-  edit.isLineError && edit.error ? { ...edit, error: 'Please save this again.' } : edit;
+  edit.isConnectionError && edit.error ? { ...edit, error: 'Please save this again.' } : edit;
 
 /** At the return of the connection: removes the errors about it. Unsent texts stay unsent. */
-export const forgetLine = (draftId: string): void =>
+export const forgetConnectionErrors = (draftId: string): void =>
   changeDraft(draftId, draft => ({
     ...draft,
-    error: draft.isLineError && draft.error ? 'Not sent.' : draft.error,
+    error: draft.isConnectionError && draft.error ? 'Not sent.' : draft.error,
     outbox: draft.outbox.map(one => (one.state === 'unsent' ? { ...one, error: NOT_SENT } : one)),
     edit: draft.edit && forgetLineOf(draft.edit),
     otherEdits: draft.otherEdits.map(forgetLineOf),
   }));
 
 /** Deletes what is unsent in its field. What is being sent can still come back, if that fails. */
-export function emptyField(draftId: string): void {
-  const { files, outbox } = draftIn(draftId);
+export function discardUnsent(draftId: string): void {
+  const { files, outbox } = getDraft(draftId);
   for (const { url } of files) URL.revokeObjectURL(url);
   const { text, replyTo, error, corrections } = NO_DRAFT;
   changeDraft(draftId, draft => ({ ...draft, text, replyTo, error, corrections, files: [] }));
@@ -116,8 +116,8 @@ export function emptyField(draftId: string): void {
 
 /** The same for all drafts of a conversation, with edits and forms. */
 export function discardDrafts(chatId: string): void {
-  for (const [draftId, { chat, forms }] of draftsFor(useDrafts.getState(), chatId)) {
-    emptyField(draftId);
+  for (const [draftId, { chat, forms }] of getDraftsOfChat(useDrafts.getState(), chatId)) {
+    discardUnsent(draftId);
     for (const form of Object.values(forms)) form.forget();
     changeDraft(draftId, ({ outbox }) => ({ ...NO_DRAFT, chat, outbox }));
   }

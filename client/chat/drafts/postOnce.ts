@@ -1,6 +1,6 @@
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
-import { newestBefore, ownSince } from './arrivals.ts';
+import { loadNewestId, loadOwnMessages } from './arrivals.ts';
 
 type Posting = {
   readonly conversation: Conversation;
@@ -14,8 +14,8 @@ type Posting = {
  * apart.
  */
 export const postOnce = makeOnce(async (_what: string, { conversation, isIt, send }: Posting) => ({
-  known: [{ id: await newestBefore(conversation) }],
-  list: ([newest]) => ownSince(conversation, ({ id }) => id <= Number(newest)),
+  known: [{ id: await loadNewestId(conversation) }],
+  list: ([newest]) => loadOwnMessages(conversation, ({ id }) => id <= Number(newest)),
   isIt,
   send,
 }));

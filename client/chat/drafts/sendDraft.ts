@@ -18,15 +18,15 @@ import { refuseInTable } from '../channelTable/useChannelTable.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { mayChangeText } from '../writing/composing.ts';
 import type { WhyUnsent } from './afterFailure.ts';
-import { findOut, newestBefore, targetOf } from './arrivals.ts';
-import { changeDraft, draftIn, type Outgoing, openDraft } from './drafts.ts';
+import { findOut, loadNewestId, targetOf } from './arrivals.ts';
+import { changeDraft, getDraft, type Outgoing, openDraft } from './drafts.ts';
 import {
   addToOutbox,
   changeInOutbox,
+  findInOutbox,
   leaveField,
-  messageInOutbox,
   removeFromOutbox,
-  returnFromOutbox,
+  returnMessage,
 } from './outbox.ts';
 import { outgoing, pendingFile } from './tray.ts';
 
@@ -49,7 +49,7 @@ export function toConversation(conversation: Conversation, draftId = conversatio
   openDraft(conversation, draftId);
   return {
     draftId,
-    newest: () => newestBefore(conversation),
+    newest: () => loadNewestId(conversation),
     async send({ text, attachment, replyTo, sendAt }) {
       // Threads have other ids, and can be read beside a table.
       await refuseInTable(draftId);
@@ -70,34 +70,34 @@ export function toConversation(conversation: Conversation, draftId = conversatio
  * in the field, and can be sent before they have arrived.
  */
 export async function sendDraft(conversation: Conversation, draftId = conversation.id): Promise<void> {
-  const { text, files } = draftIn(draftId);
+  const { text, files } = getDraft(draftId);
   if (!isBlank(text) || files.length > 0) await sendField(toConversation(conversation, draftId));
 }
 
 /** Sends what stands in the field and its tray, after earlier unsent messages. */
 export async function sendField(to: Destination): Promise<void> {
   const { draftId } = to;
-  const { files } = draftIn(draftId);
+  const { files } = getDraft(draftId);
   const ids = leaveField(draftId, files);
   const [id] = ids;
-  if (await isInDoubt(to)) {
+  if (await isUncertain(to)) {
     const why = { state: 'unsent', error: to.whyNot(new Failure('unsent', UNREACHABLE), {}) } as const;
     if (files.length > 0) await returnFiles(draftId, ids, why);
-    else returnFromOutbox(draftId, id, why);
+    else returnMessage(draftId, id, why);
     return;
   }
-  for (const one of draftIn(draftId).outbox) if (one.state === 'unsent') void post(to, one.id);
+  for (const one of getDraft(draftId).outbox) if (one.state === 'unsent') void post(to, one.id);
   await (files.length > 0 ? postFiles(to, ids) : post(to, id));
 }
 
 /** Whether nobody can find out if a message with a lost answer was posted. What follows would overtake it. */
-async function isInDoubt({ draftId, findOut: look }: Destination): Promise<boolean> {
-  const hasUnknown = () => draftIn(draftId).outbox.some(({ state }) => state === 'unknown');
+async function isUncertain({ draftId, findOut: look }: Destination): Promise<boolean> {
+  const hasUnknown = () => getDraft(draftId).outbox.some(({ state }) => state === 'unknown');
   if (hasUnknown()) await look();
   return hasUnknown();
 }
 
-const isInTray = (draftId: string, id: string) => messageInOutbox(draftId, id)?.state === 'uploading';
+const isInTray = (draftId: string, id: string) => findInOutbox(draftId, id)?.state === 'uploading';
 
 /** Posts the files of one press, one after the other. If one fails, those after it come back, too. */
 async function postFiles(to: Destination, ids: readonly string[]): Promise<void> {
@@ -110,14 +110,14 @@ async function postFiles(to: Destination, ids: readonly string[]): Promise<void>
       await upload(draftId, id);
     } catch (failure) {
       if (!(failure instanceof UnreadableFile))
-        return returnFiles(draftId, ids, whyUnsent(to, failure, messageInOutbox(draftId, id)));
+        return returnFiles(draftId, ids, whyUnsent(to, failure, findInOutbox(draftId, id)));
       // It stays in the tray until the others are posted.
       unreadable = failure;
       passText(draftId, id, ids[index + 1]);
       continue;
     }
     const isPosted = await post(to, id);
-    if (!isPosted && (await isInDoubt(to)))
+    if (!isPosted && (await isUncertain(to)))
       return returnFiles(draftId, ids, { state: 'unsent', error: 'Not sent.' });
   }
   if (unreadable) await returnFiles(draftId, ids, { state: 'refused', error: unreadable.message });
@@ -125,7 +125,7 @@ async function postFiles(to: Destination, ids: readonly string[]): Promise<void>
 
 /** Moves the text that was written beside one file to the next one. */
 function passText(draftId: string, id: string, nextId: string | undefined): void {
-  const { text = '', replyTo = null } = messageInOutbox(draftId, id) ?? {};
+  const { text = '', replyTo = null } = findInOutbox(draftId, id) ?? {};
   if (!nextId) return;
   changeInOutbox(draftId, id, { text: '', replyTo: null });
   changeInOutbox(draftId, nextId, { text, replyTo });
@@ -136,7 +136,7 @@ async function returnFiles(draftId: string, ids: readonly string[], why: WhyUnse
   // Their text can go before what was typed since, but not into a character that is being composed.
   const mayJoin = await mayChangeText();
   const first = ids.find(id => isInTray(draftId, id));
-  if (first) returnFromOutbox(draftId, first, { ...why, mayJoin });
+  if (first) returnMessage(draftId, first, { ...why, mayJoin });
 }
 
 /** Schedules the text. Gives the error if that fails, and the text is back in the field then. */
@@ -147,11 +147,11 @@ export async function sendLater(conversation: Conversation, sendAt: string): Pro
   changeInOutbox(draftId, id, { sendAt });
   await post(to, id);
   await to.findOut();
-  return draftIn(draftId).error || null;
+  return getDraft(draftId).error || null;
 }
 
 /** Sends something else than the field's text, which stays. Gives whether the server has it; if not, it waits in the draft. */
-export function sendBeside(conversation: Conversation, written: Partial<Outgoing>): Promise<boolean> {
+export function sendSeparately(conversation: Conversation, written: Partial<Outgoing>): Promise<boolean> {
   const to = toConversation(conversation);
   return post(to, addToOutbox(to.draftId, written));
 }
@@ -165,7 +165,7 @@ export async function sendRecording(conversation: Conversation, recording: File)
     return kind === 'channel' && isRefused(failure) ? failureText(failure, otherwise) : otherwise;
   };
   const file = pendingFile(recording, { name: 'Voice message' });
-  const id = addToOutbox(draftId, { replyTo: draftIn(draftId).replyTo, file });
+  const id = addToOutbox(draftId, { replyTo: getDraft(draftId).replyTo, file });
   // Files that could not be sent go on waiting.
   changeDraft(draftId, draft => ({
     ...draft,
@@ -176,13 +176,13 @@ export async function sendRecording(conversation: Conversation, recording: File)
     await upload(draftId, id);
     void post({ ...toConversation(conversation), whyNot: whyNoVoice }, id);
   } catch (failure) {
-    returnFromOutbox(draftId, id, { state: 'refused', error: whyNoVoice(failure) });
+    returnMessage(draftId, id, { state: 'refused', error: whyNoVoice(failure) });
   }
 }
 
 /** Uploads the file of a message, unless the server has it already. */
 async function upload(draftId: string, id: string): Promise<void> {
-  const { file } = messageInOutbox(draftId, id) ?? {};
+  const { file } = findInOutbox(draftId, id) ?? {};
   if (!file) return;
   const showProgress = (progress: number) => changeInOutbox(draftId, id, { file: { ...file, progress } });
   const uploaded = file.upload ?? (await uploadFile<UploadResult>(file.file, showProgress));
@@ -205,13 +205,13 @@ function turnOf(key: string) {
 export async function post(to: Destination, id: string): Promise<boolean> {
   const { draftId } = to;
   changeInOutbox(draftId, id, { state: 'waiting' });
-  const written = messageInOutbox(draftId, id);
+  const written = findInOutbox(draftId, id);
   if (written?.file && !written.attachment) {
     try {
       // One after the other, so that they arrive in their order.
       await turnOf(`files in ${draftId}`)(() => upload(draftId, id));
     } catch (failure) {
-      returnFromOutbox(draftId, id, whyUnsent(to, failure, written));
+      returnMessage(draftId, id, whyUnsent(to, failure, written));
       return false;
     }
   }
@@ -223,16 +223,16 @@ export async function post(to: Destination, id: string): Promise<boolean> {
     // While the first message waits for the list to load, the second must not overtake it.
     const after = await turnOf(draftId)(() => newest);
     changeInOutbox(draftId, id, { state: 'sending', after });
-    const message = messageInOutbox(draftId, id);
+    const message = findInOutbox(draftId, id);
     if (!message) return true;
     await to.send(message);
     if (message.sendAt) removeFromOutbox(draftId, id);
     else changeInOutbox(draftId, id, { state: 'posted', error: '' });
     return true;
   } catch (failure) {
-    const why = whyUnsent(to, failure, messageInOutbox(draftId, id));
+    const why = whyUnsent(to, failure, findInOutbox(draftId, id));
     if (fateOf(failure) === 'unknown') changeInOutbox(draftId, id, { ...why, state: 'unknown' });
-    else returnFromOutbox(draftId, id, why);
+    else returnMessage(draftId, id, why);
     return false;
   } finally {
     void to.findOut();

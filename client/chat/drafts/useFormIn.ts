@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import type { ChatRef } from '#core/messages/conversation.ts';
-import { forgetForm, writtenInForm } from '#parts/forms/forms.ts';
+import { forgetForm, getTypedValues } from '#parts/forms/forms.ts';
 import { changeDraft, openDraft } from './drafts.ts';
 
 /**
@@ -14,7 +14,7 @@ export function useFormIn<Fields extends object>(
 ): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: it reads the same words in the same way each time
   useEffect(() => {
-    const read = () => textOf(writtenInForm<Fields>(key)).filter(Boolean).join('\n');
+    const read = () => textOf(getTypedValues<Fields>(key)).filter(Boolean).join('\n');
     openDraft({ kind, id });
     changeDraft(id, draft => ({
       ...draft,

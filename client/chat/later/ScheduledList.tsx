@@ -14,12 +14,12 @@ import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { targetOf } from '../drafts/arrivals.ts';
-import { draftIn, useDrafts } from '../drafts/drafts.ts';
+import { getDraft, useDrafts } from '../drafts/drafts.ts';
 import { returnText } from '../drafts/outbox.ts';
 import { writeAtEnd } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './later.module.css';
-import { correctInDraft, type Planned, refreshScheduled } from './scheduled.ts';
+import { type Planned, refreshScheduled, setCorrection } from './scheduled.ts';
 import { scheduleTimeLabel } from './scheduleTimes.ts';
 
 /** More than these are shown when asked for. */
@@ -36,7 +36,7 @@ export type ScheduledListProps = {
 export default function ScheduledList({ items, onWrite }: ScheduledListProps) {
   const { id } = useConversation();
   // One that is being corrected does not fold away when more are planned.
-  const [isOpen, setOpen] = useState(() => draftIn(id).corrections.length > 0);
+  const [isOpen, setOpen] = useState(() => getDraft(id).corrections.length > 0);
   const hasToggle = items.length > MOST_SHOWN;
   const Arrow = isOpen ? ChevronUp : ChevronDown;
   return (
@@ -64,7 +64,7 @@ export default function ScheduledList({ items, onWrite }: ScheduledListProps) {
 }
 
 const correctionIn = (chatId: string, messageId: string): string | null =>
-  draftIn(chatId).corrections.find(({ id }) => id === messageId)?.text ?? null;
+  getDraft(chatId).corrections.find(({ id }) => id === messageId)?.text ?? null;
 
 type ScheduledPillProps = Pick<ScheduledListProps, 'onWrite'> & {
   readonly item: Planned;
@@ -79,7 +79,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
   const [isBegun, setBegun] = useState(false);
   const line = useRef<HTMLDivElement>(null);
   const setText = (next: string | null) =>
-    correctInDraft(conversation.id, id, next === null ? null : { id, content, sendAt, text: next });
+    setCorrection(conversation.id, id, next === null ? null : { id, content, sendAt, text: next });
   const { busy, outcome, error, setOutcome, run } = useAction();
   /** Of two corrections shortly after one another, the later one counts. */
   const [inOrder] = useState(inTurn);
@@ -125,7 +125,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     if (!isWanted()) return;
     if (!line.current?.contains(document.activeElement)) leave();
     // Somebody has come back to it, and goes on with what is planned by now.
-    else correctInDraft(conversation.id, id, { id, content: changed, sendAt, text: changed });
+    else setCorrection(conversation.id, id, { id, content: changed, sendAt, text: changed });
   };
   const left = () => api.scheduled(targetOf(conversation));
   /** Once it is due, it may have been posted, and not cancelled. */

@@ -11,7 +11,7 @@ async function correct() {
   const { channelConversation } = await import('#core/messages/channelConversation.ts');
   const { lookOfChannel } = await import('../ChannelChat.tsx');
   const { ConversationContext } = await import('../conversationContext.ts');
-  const { draftIn } = await import('../drafts/drafts.ts');
+  const { getDraft } = await import('../drafts/drafts.ts');
   const { ScheduledMessages } = await import('./ScheduledMessages.tsx');
   const { scheduleTimeLabel } = await import('./scheduleTimes.ts');
   const { id: serverId } = await api.createServer('Household', '#ff8552');
@@ -35,7 +35,7 @@ async function correct() {
   return {
     path: `/api/me/scheduled/${planned?.id}`,
     planned: async () => (await api.scheduled({ channelId })).map(({ content }) => content),
-    corrections: () => draftIn(channelId).corrections,
+    corrections: () => getDraft(channelId).corrections,
     field: () => fieldOf(label),
     async save(text: string) {
       await fill(label, text);

@@ -7,7 +7,7 @@ test('a message that the server cannot post when it is due comes back to its wri
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
-  const { draftIn } = await import('../drafts/drafts.ts');
+  const { getDraft } = await import('../drafts/drafts.ts');
   const { targetOf, watchArrivals } = await import('../drafts/arrivals.ts');
   const { useSocial } = await import('#core/messages/social.ts');
   const { refreshScheduled, startScheduled } = await import('./scheduled.ts');
@@ -33,7 +33,7 @@ test('a message that the server cannot post when it is due comes back to its wri
   // Two answers get lost, of which the live connection knows nothing.
   const lost = new TypeError('Failed to fetch');
   vi.spyOn(api, 'scheduled').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
-  const back = () => draftIn(chat.id).outbox.map(({ text }) => text);
+  const back = () => getDraft(chat.id).outbox.map(({ text }) => text);
   await vi.waitFor(() => expect(back().sort()).toEqual(unsent), 5_000);
   // Until they are sent or given up: this page could end with them.
   expect(await api.scheduled()).toHaveLength(2);
@@ -51,7 +51,7 @@ test('where the server forgets what it could not post, nothing that stands there
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { startHub } = await import('#core/hub/chatHub.ts');
-  const { draftIn } = await import('../drafts/drafts.ts');
+  const { getDraft } = await import('../drafts/drafts.ts');
   const { useChat } = await import('#core/messages/chat.ts');
   const { refreshScheduled, startScheduled } = await import('./scheduled.ts');
   const sam = await addNeighbour(server, 'sam');
@@ -73,11 +73,11 @@ test('where the server forgets what it could not post, nothing that stands there
   const look = intercept(`/api/dms/${posted}/messages`, send => send());
   look.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await vi.waitFor(
-    () => expect(draftIn(unsent).outbox.length + draftIn(unsent).text.length).toBeGreaterThan(0),
+    () => expect(getDraft(unsent).outbox.length + getDraft(unsent).text.length).toBeGreaterThan(0),
     8_000,
   );
   expect(look).toHaveBeenCalled();
-  expect([draftIn(posted).text, draftIn(unsent).text]).toEqual(['', 'Good morning!']);
+  expect([getDraft(posted).text, getDraft(unsent).text]).toEqual(['', 'Good morning!']);
   end();
   await closePage(server);
 }, 20_000);

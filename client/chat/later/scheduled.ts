@@ -14,19 +14,19 @@ import { api } from '#core/requests/api.ts';
 import { isRefused } from '#core/requests/failure.ts';
 import { serverNow } from '#core/time/serverNow.ts';
 import { whileVisible } from '#core/whileVisible.ts';
-import { newestIn, ownSince, targetOf } from '../drafts/arrivals.ts';
+import { loadOwnMessages, newestIn, targetOf } from '../drafts/arrivals.ts';
 import {
   type Correction,
   changeDraft,
   type Draft,
-  draftIn,
+  getDraft,
   NO_DRAFT,
   type Outgoing,
   openDraft,
   useDrafts,
 } from '../drafts/drafts.ts';
 import { removeFromOutbox, returnText } from '../drafts/outbox.ts';
-import { navTargetOf } from '../drafts/tellUnsent.ts';
+import { navTargetOf } from '../drafts/unsentNotice.ts';
 
 const RELOAD_MS = 30_000;
 
@@ -67,7 +67,7 @@ async function read(chat: ChatRef): Promise<void> {
 }
 
 /** Null ends the edit of that scheduled message. */
-export const correctInDraft = (draftId: string, messageId: string, correction: Correction | null): void =>
+export const setCorrection = (draftId: string, messageId: string, correction: Correction | null): void =>
   changeDraft(draftId, draft => {
     const others = draft.corrections.filter(({ id }) => id !== messageId);
     return { ...draft, corrections: correction ? [...others, correction] : others };
@@ -175,7 +175,7 @@ const takeBackUnsent = () =>
 async function isPosted(item: ScheduledMessage): Promise<boolean> {
   const isOlder = ({ createdAt }: Message) => Date.parse(createdAt) < Date.parse(item.sendAt);
   try {
-    const said = await untilKnown(() => ownSince(chatOf(item), isOlder));
+    const said = await untilKnown(() => loadOwnMessages(chatOf(item), isOlder));
     return said.some(({ content }) => content === item.content);
   } catch (failure) {
     // Where the user may no longer read, nothing was posted for them.
@@ -188,16 +188,16 @@ async function returnToWriter(item: ScheduledMessage): Promise<void> {
   const chat = chatOf(item);
   const { id } = chat;
   const after = await newestIn(chat);
-  const here = draftIn(id).outbox.find(({ scheduledId }) => scheduledId === item.id);
+  const here = getDraft(id).outbox.find(({ scheduledId }) => scheduledId === item.id);
   if (here?.state === 'gone') await forget(id, here);
   if (here) return;
   returned += 1;
   const error = 'Your scheduled message could not be sent.';
-  const changed = draftIn(id)
+  const changed = getDraft(id)
     .corrections.find(one => one.id === item.id)
     ?.text.trim();
   const text = changed || item.content;
-  correctInDraft(id, item.id, null);
+  setCorrection(id, item.id, null);
   openDraft(chat);
   returnText(id, { text, after, scheduledId: item.failed ? item.id : undefined }, error);
   tellUnlessOpen(chat, error, text);

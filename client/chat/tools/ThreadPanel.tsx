@@ -14,7 +14,7 @@ import { Failure } from '#ui/notices/Failure.tsx';
 import { WordsAbove } from '../composer/WordsAbove.tsx';
 import { useStateOf } from '../conversationContext.ts';
 import { NO_DRAFT, openDraft, useDrafts } from '../drafts/drafts.ts';
-import { answerInDraft, writeDraft } from '../drafts/field.ts';
+import { replyInDraft, writeDraft } from '../drafts/field.ts';
 import { sendDraft, toConversation } from '../drafts/sendDraft.ts';
 import { ReadReceipt } from '../receipts/ReadReceipt.tsx';
 import { receiptsOf, useReadReceipts, useReceiptsIn } from '../receipts/useReadReceipts.ts';
@@ -112,7 +112,7 @@ function Answer({ channel, root }: { readonly channel: Conversation; readonly ro
   const send = (event: FormEvent) => {
     event.preventDefault();
     if (isBlank(text)) return;
-    answerInDraft(id, root);
+    replyInDraft(id, root);
     void sendDraft(channel, id);
   };
   return (

@@ -44,7 +44,7 @@ export function forgetForm(key: string): void {
 }
 
 /** What is written in a form, also after it was closed. */
-export function writtenInForm<Fields extends object>(key: string): Partial<Fields> {
+export function getTypedValues<Fields extends object>(key: string): Partial<Fields> {
   const { edit = noEdit() } = forms.get(key) ?? {};
   // Each form has a key of its own, so what is there has its fields.
   return { ...edit.outdated, ...valuesOf(edit) } as Partial<Fields>;

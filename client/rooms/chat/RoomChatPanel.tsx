@@ -4,7 +4,7 @@ import { flushSync } from 'react-dom';
 import { WordsAbove } from '#chat/composer/WordsAbove.tsx';
 import { NO_DRAFT, useDrafts } from '#chat/drafts/drafts.ts';
 import { writeDraft } from '#chat/drafts/field.ts';
-import { forgetLine } from '#chat/drafts/outbox.ts';
+import { forgetConnectionErrors } from '#chat/drafts/outbox.ts';
 import { sendField } from '#chat/drafts/sendDraft.ts';
 import type { People } from '#chat/people.ts';
 import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
@@ -58,7 +58,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
     const find = () => void toRoom(session, draftId).findOut();
     find();
     return session?.hearJoined(() => {
-      forgetLine(draftId);
+      forgetConnectionErrors(draftId);
       find();
     });
   }, [session, draftId]);

@@ -1,27 +1,27 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { goneNews, tellNews, useNews } from '#core/notifications/news.ts';
-import { draftIn, openDraft } from './drafts.ts';
+import { getDraft, openDraft } from './drafts.ts';
 import { writeDraft } from './field.ts';
-import { addToOutbox, returnFromOutbox } from './outbox.ts';
+import { addToOutbox, returnMessage } from './outbox.ts';
 import { sendField } from './sendDraft.ts';
-import { showDraft, tellUnsent } from './tellUnsent.ts';
+import { markDraftVisible, showUnsentNotice } from './unsentNotice.ts';
 
 test('what was not sent in several conversations is told of one after the other', () => {
   for (const id of ['maya', 'kofi', 'noor']) {
     openDraft({ kind: 'direct', id });
     writeDraft(id, 'At seven?');
-    tellUnsent(id);
+    showUnsentNotice(id);
   }
   const target = () => useNews.getState().news?.target;
   expect(target()).toEqual({ type: 'dm', conversationId: 'noor' });
   // As its button does.
   tellNews(null);
-  showDraft('noor')();
+  markDraftVisible('noor')();
   expect(target()).toEqual({ type: 'dm', conversationId: 'maya' });
   // Sent meanwhile, from another window.
   writeDraft('kofi', '');
-  showDraft('maya')();
+  markDraftVisible('maya')();
   expect(target()).toBeUndefined();
 });
 
@@ -33,7 +33,7 @@ test('what waits behind a text that may have arrived is told of, too', async () 
   const nobodyKnows = async () => undefined;
   const to = { draftId: 'theo', newest: async () => 0, send: nobodyKnows, findOut: nobodyKnows };
   await sendField({ ...to, whyNot: () => 'Cannot reach the server.' });
-  expect(draftIn('theo').text).toBe('At seven?');
+  expect(getDraft('theo').text).toBe('At seven?');
   expect(useNews.getState().news?.target).toEqual({ type: 'dm', conversationId: 'theo' });
 });
 
@@ -45,8 +45,8 @@ test.each([
   onTestFinished(() => void vi.useRealTimers());
   tellNews(null);
   openDraft({ kind: 'direct', id: 'ines' });
-  const leave = showDraft('ines');
-  returnFromOutbox('ines', addToOutbox('ines', { text: 'At seven?' }), {
+  const leave = markDraftVisible('ines');
+  returnMessage('ines', addToOutbox('ines', { text: 'At seven?' }), {
     state: 'unsent',
     error: 'Cannot reach the server.',
   });
@@ -61,7 +61,7 @@ test('words for a channel that is gone stay on offer when they fail after it', (
   tellNews(news);
   onTestFinished(() => tellNews(null));
   openDraft({ kind: 'channel', id: 'attic' });
-  returnFromOutbox('attic', addToOutbox('attic', { text: 'Soup?' }), {
+  returnMessage('attic', addToOutbox('attic', { text: 'Soup?' }), {
     state: 'refused',
     error: 'No such channel.',
   });

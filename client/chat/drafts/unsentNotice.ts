@@ -2,7 +2,7 @@ import type { NavTarget } from '#contract/navTarget.ts';
 import type { ChatRef } from '#core/messages/conversation.ts';
 import { type News, type NewsTarget, tellNews, useNews } from '#core/notifications/news.ts';
 import { serverOfChannel } from '#core/servers/serverLists.ts';
-import { type Draft, draftIn, hasFailed, isHolding } from './drafts.ts';
+import { type Draft, getDraft, hasFailed, hasUnsent } from './drafts.ts';
 
 export const navTargetOf = ({ kind, id }: ChatRef): NavTarget =>
   kind === 'channel'
@@ -11,7 +11,7 @@ export const navTargetOf = ({ kind, id }: ChatRef): NavTarget =>
 
 /** A thread has a draft beside that of its channel, and all that is written there answers the same message. */
 function newsTarget(draftId: string, chat: ChatRef): NewsTarget {
-  const { replyTo, outbox } = draftIn(draftId);
+  const { replyTo, outbox } = getDraft(draftId);
   const thread = draftId === chat.id ? null : [replyTo, ...outbox.map(one => one.replyTo)].find(Boolean);
   return { ...navTargetOf(chat), ...(thread && { thread }) };
 }
@@ -28,7 +28,7 @@ let told: { readonly draftId: string; readonly news: News } | null = null;
 const unseen = new Map<string, News>();
 
 /** For a field while it is on screen: what has failed there is seen, once somebody looks. Gives the function that ends it. */
-export function showDraft(draftId: string): () => void {
+export function markDraftVisible(draftId: string): () => void {
   const field = { draftId };
   shown.add(field);
   const see = () => {
@@ -42,31 +42,31 @@ export function showDraft(draftId: string): () => void {
   return () => {
     shown.delete(field);
     document.removeEventListener('visibilitychange', see);
-    const { error, outbox, edit } = draftIn(draftId);
+    const { error, outbox, edit } = getDraft(draftId);
     const failure = (error || edit?.error || outbox.some(hasFailed)) && justFailed.get(draftId);
-    if (failure && Date.now() - failure.at < READING_TIME) tellUnsent(draftId, failure.title);
+    if (failure && Date.now() - failure.at < READING_TIME) showUnsentNotice(draftId, failure.title);
   };
 }
 
 /** What the user was told of that draft and has neither looked at nor dismissed, for the next page. */
-export function unseenIn(draftId: string): string | undefined {
+export function getUnseenTitle(draftId: string): string | undefined {
   const isDismissed = told?.draftId === draftId && useNews.getState().news === null;
   return isDismissed ? undefined : unseen.get(draftId)?.title;
 }
 
 /** Files end with their page, and leave nothing but an error. */
 export const FILES_LOST = 'Your files were not sent';
-const isUnsent = (draft: Draft) => isHolding(draft) || draft.error !== '';
+const isUnsent = (draft: Draft) => hasUnsent(draft) || draft.error !== '';
 
 function tellNext(): void {
-  const [draftId, news = null] = [...unseen].find(([id]) => isUnsent(draftIn(id))) ?? [];
+  const [draftId, news = null] = [...unseen].find(([id]) => isUnsent(getDraft(id))) ?? [];
   told = draftId && news ? { draftId, news } : null;
   tellNews(news);
 }
 
 /** Something written there was not sent. A user who has gone elsewhere takes it for sent, so a toast tells them. */
-export function tellUnsent(draftId: string, title = 'Your message was not sent'): void {
-  const draft = draftIn(draftId);
+export function showUnsentNotice(draftId: string, title = 'Your message was not sent'): void {
+  const draft = getDraft(draftId);
   const { chat } = draft;
   const isSeen = !document.hidden && [...shown].some(field => field.draftId === draftId);
   if (isSeen) justFailed.set(draftId, { title, at: Date.now() });
