@@ -44,7 +44,7 @@ async function openChats(channelId: string, conversationId: string) {
   const { startEdit, setEdit, saveEdit } = await import('./drafts/openEdits.ts');
   const { setVote } = await import('./polls/setVote.ts');
   const { addOption } = await import('./polls/addOption.ts');
-  const { targetOf } = await import('./drafts/arrivals.ts');
+  const { getScheduledTarget } = await import('./drafts/arrivals.ts');
   const { api } = await import('#core/requests/api.ts');
   const { startScheduled } = await import('./later/scheduled.ts');
   const end = together([
@@ -70,7 +70,7 @@ async function openChats(channelId: string, conversationId: string) {
     setVote,
     addOption,
     api,
-    targetOf,
+    getScheduledTarget,
     getHub,
     isConnected: () => useChat.getState().connected,
     /** As a reload does: what the page was doing ends with it. */
@@ -681,7 +681,7 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
       expect(words.filter(one => !page.hasFailed(one) || !one.error)).toEqual([]);
       const said = await saidIn(chat);
       // What could not be posted is back in the draft. The server keeps it as well until something is done with it.
-      const later = (await page.api.scheduled(page.targetOf(chat))).filter(({ failed }) => !failed);
+      const later = (await page.api.scheduled(page.getScheduledTarget(chat))).filter(({ failed }) => !failed);
       const texts = [
         ...drafts.map(({ text }) => text),
         ...words.map(({ text }) => text),

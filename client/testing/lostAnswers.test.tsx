@@ -210,7 +210,7 @@ const FORMS: Readonly<Record<string, Form>> = {
       // What was said before has left the field at once, and is looked for when the room is back.
       const { useDrafts } = await import('#chat/drafts/drafts.ts');
       const left = () => Object.values(useDrafts.getState()).flatMap(({ outbox }) => outbox);
-      await vi.waitFor(() => expect(left().filter(({ state }) => state !== 'gone')).toEqual([]), 15_000);
+      await vi.waitFor(() => expect(left().filter(({ state }) => state !== 'deleting')).toEqual([]), 15_000);
       await fill('Say something to the room', 'ok');
     },
     button: 'Send room message',

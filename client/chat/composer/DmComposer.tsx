@@ -14,7 +14,7 @@ import { useConversation } from '../conversationContext.ts';
 import styles from '../direct/direct.module.css';
 import { getDraft, mayStillArrive } from '../drafts/drafts.ts';
 import { replyInDraft } from '../drafts/field.ts';
-import { isTouched, startEdit } from '../drafts/openEdits.ts';
+import { hasChanged, startEdit } from '../drafts/openEdits.ts';
 import { tellFailureIn } from '../lastingChange.ts';
 import { lastOwnMessage } from '../message/messageActions.ts';
 import { Composer } from './Composer.tsx';
@@ -23,7 +23,7 @@ import { UnsentHere } from './UnsentHere.tsx';
 /** The pause until the next buzz. */
 const COOLING_MS = 3_000;
 
-/** Where one writes to one person. */
+/** The composer of a direct conversation. */
 export const DmComposer = memo(function DmComposer(props: ComposerProps) {
   const userId = useAuth(({ user }) => user?.id);
   const other = [...props.people.values()].find(({ id }) => id !== userId);
@@ -49,13 +49,12 @@ function OpenComposer(props: ComposerProps) {
       replyInDraft(id, null);
       return true;
     }
-    // What was sent last may be on its way: it is meant then, and not the message before it.
+    // The last message is still being sent. The user means that one, not the one before it.
     if (key !== 'ArrowUp' || text || outbox.some(mayStillArrive)) return false;
     const { messages } = state();
-    // One that was left as it was is not meant again.
-    const begunId = edit && isTouched(edit) ? edit.messageId : null;
-    const begun = messages.find(message => message.id === begunId);
-    const message = begun ?? lastOwnMessage(messages, useAuth.getState().user?.id);
+    const unsavedId = edit && hasChanged(edit) ? edit.messageId : null;
+    const unsaved = messages.find(message => message.id === unsavedId);
+    const message = unsaved ?? lastOwnMessage(messages, useAuth.getState().user?.id);
     if (message) startEdit(id, message);
     return message !== undefined;
   };
@@ -73,7 +72,7 @@ function OpenComposer(props: ComposerProps) {
   );
 }
 
-/** Stands where one would write. */
+/** Shown instead of the composer if the user has blocked the other person. */
 function BlockedNotice({ person }: { readonly person: Pick<PublicUser, 'id' | 'displayName'> }) {
   const { id } = useConversation();
   const { busy, outcome, run } = useAction();

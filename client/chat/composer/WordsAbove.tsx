@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
-import { hasFailed, NO_DRAFT, type Outgoing, useDrafts } from '../drafts/drafts.ts';
+import { hasFailed, NO_DRAFT, type OutboxMessage, useDrafts } from '../drafts/drafts.ts';
 import { removeFromOutbox } from '../drafts/outbox.ts';
 import { type Destination, post } from '../drafts/sendDraft.ts';
 import { markDraftVisible } from '../drafts/unsentNotice.ts';
@@ -24,8 +24,8 @@ export function WordsAbove({ draftId, to }: WordsAboveProps) {
   useEffect(() => markDraftVisible(draftId), [draftId]);
   const shown = outbox
     // Until it is uploaded, the file is shown in the tray.
-    .map(one => (one.state === 'uploading' ? { ...one, file: undefined } : one))
-    .filter(({ state, text, attachment, file }) => state !== 'gone' && (text || attachment || file));
+    .map(one => (one.state === 'inTray' ? { ...one, file: undefined } : one))
+    .filter(({ state, text, attachment, file }) => state !== 'deleting' && (text || attachment || file));
   return (
     shown.length > 0 && (
       <div className={styles.newest}>
@@ -45,7 +45,7 @@ export function WordsAbove({ draftId, to }: WordsAboveProps) {
 }
 
 type LeftWordsProps = {
-  readonly message: Outgoing;
+  readonly message: OutboxMessage;
   onSendAgain(): void;
   onGiveUp(): void;
 };

@@ -17,7 +17,7 @@ test('what was not sent can be found and copied where a channel has become a tab
   const drafts = await import('../drafts/drafts.ts');
   const { addToDraft, writeDraft } = await import('../drafts/field.ts');
   const { pendingFile } = await import('../drafts/tray.ts');
-  const { addToOutbox, leaveField } = await import('../drafts/outbox.ts');
+  const { addToOutbox, moveToOutbox } = await import('../drafts/outbox.ts');
   const { DmComposer } = await import('./DmComposer.tsx');
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   const currentUser: User = await api.me();
@@ -34,7 +34,7 @@ test('what was not sent can be found and copied where a channel has become a tab
   drafts.openDraft({ kind: 'channel', id: channel.id }, 'thread 7');
   const picture = pendingFile(new File(['soup'], 'soup.png'));
   addToDraft('thread 7', picture);
-  leaveField('thread 7', [picture]);
+  moveToOutbox('thread 7', [picture]);
   show(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
   await see('Who cooks?\nI do');
   await press('Copy what you wrote');

@@ -8,10 +8,10 @@ import { Failure, UNREACHABLE } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { wouldDeleteUnsent } from '#core/session/askBeforeSignOut.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { changeDraft, getDraft, type Outgoing, openDraft, useDrafts } from './drafts.ts';
+import { changeDraft, getDraft, type OutboxMessage, openDraft, useDrafts } from './drafts.ts';
 import { addToDraft, removeFromDraft } from './field.ts';
 import { keepDrafts } from './keepDrafts.ts';
-import { addToOutbox, leaveField, removeFromOutbox, returnMessage, returnText } from './outbox.ts';
+import { addToOutbox, moveToOutbox, removeFromOutbox, returnMessage, returnText } from './outbox.ts';
 import { sendDraft, sendRecording } from './sendDraft.ts';
 import { pendingFile } from './tray.ts';
 import { markDraftVisible, showUnsentNotice } from './unsentNotice.ts';
@@ -26,7 +26,7 @@ test('what a version before this one has stored on this device is read', () => {
     attachment: null,
     sendAt: null,
     after: 7,
-    notIn: [],
+    matchedIds: [],
     error: '',
   };
   const words = ['sending', 'refused'].map(place => ({ ...soup, id: place, place }));
@@ -111,8 +111,8 @@ test('files that a phone has dropped with their page are told of once, and none 
     openDraft({ kind: 'channel', id });
     addToDraft(id, file);
   }
-  const [arriving] = leaveField('porch', [file]);
-  leaveField('menu', [file]);
+  const [arriving] = moveToOutbox('porch', [file]);
+  moveToOutbox('menu', [file]);
   leave();
   // It arrives before the page ends.
   removeFromOutbox('porch', arriving);
@@ -190,10 +190,10 @@ test('what a hidden window has kept is deleted when its user signs out in anothe
 test('signing out asks about a message that is still being sent', async () => {
   useDrafts.setState({}, true);
   const end = keepDrafts();
-  const outbox = (state: Outgoing['state']) => [{ id: '7', text: 'Soup?', state } as Outgoing];
+  const outbox = (state: OutboxMessage['state']) => [{ id: '7', text: 'Soup?', state } as OutboxMessage];
   changeDraft('menu', draft => ({ ...draft, outbox: outbox('sending') }));
   expect(await wouldDeleteUnsent()).toBe(true);
-  changeDraft('menu', draft => ({ ...draft, outbox: outbox('gone') }));
+  changeDraft('menu', draft => ({ ...draft, outbox: outbox('deleting') }));
   expect(await wouldDeleteUnsent()).toBe(false);
   end();
 });

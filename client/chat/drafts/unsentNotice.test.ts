@@ -31,8 +31,8 @@ test('what waits behind a text that may have arrived is told of, too', async () 
   addToOutbox('theo', { text: 'Soup?', state: 'unknown' });
   writeDraft('theo', 'At seven?');
   const nobodyKnows = async () => undefined;
-  const to = { draftId: 'theo', newest: async () => 0, send: nobodyKnows, findOut: nobodyKnows };
-  await sendField({ ...to, whyNot: () => 'Cannot reach the server.' });
+  const to = { draftId: 'theo', loadNewestId: async () => 0, send: nobodyKnows, findArrivals: nobodyKnows };
+  await sendField({ ...to, getError: () => 'Cannot reach the server.' });
   expect(getDraft('theo').text).toBe('At seven?');
   expect(useNews.getState().news?.target).toEqual({ type: 'dm', conversationId: 'theo' });
 });

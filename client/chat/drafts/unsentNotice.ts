@@ -4,83 +4,90 @@ import { type News, type NewsTarget, tellNews, useNews } from '#core/notificatio
 import { serverOfChannel } from '#core/servers/serverLists.ts';
 import { type Draft, getDraft, hasFailed, hasUnsent } from './drafts.ts';
 
-export const navTargetOf = ({ kind, id }: ChatRef): NavTarget =>
+/**
+ * A user who has left the conversation thinks that their message was sent. If it fails, a notice tells them and leads back to
+ * it. Only one notice is shown at a time. The others follow once its draft was opened.
+ */
+
+export const getNavTarget = ({ kind, id }: ChatRef): NavTarget =>
   kind === 'channel'
     ? { type: 'channel', channelId: id, serverId: serverOfChannel(id) }
     : { type: 'dm', conversationId: id };
 
-/** A thread has a draft beside that of its channel, and all that is written there answers the same message. */
-function newsTarget(draftId: string, chat: ChatRef): NewsTarget {
+/** Everything in a thread's draft replies to the thread's first message. */
+function getNoticeTarget(draftId: string, chat: ChatRef): NewsTarget {
   const { replyTo, outbox } = getDraft(draftId);
   const thread = draftId === chat.id ? null : [replyTo, ...outbox.map(one => one.replyTo)].find(Boolean);
-  return { ...navTargetOf(chat), ...(thread && { thread }) };
+  return { ...getNavTarget(chat), ...(thread && { thread }) };
 }
 
-/** Whoever leaves so soon after a failure has not read it, and takes what they wrote for sent. */
+/** Someone who leaves sooner than this after a failure hasn't read the error. */
 const READING_TIME = 2_000;
-/** The last failure of each draft that came on screen. */
-const justFailed = new Map<string, { readonly title: string; readonly at: number }>();
+/** The last failure of each draft that was visible at that moment. */
+const failedInView = new Map<string, { readonly title: string; readonly at: number }>();
 
-/** Drafts on screen, once for each of their fields. */
-const shown = new Set<{ readonly draftId: string }>();
-let told: { readonly draftId: string; readonly news: News } | null = null;
-/** What the user has not seen yet, by draft. There is room for one toast: the others follow once its draft was opened. */
+/** The visible drafts, one entry for each field that shows them. */
+const visible = new Set<{ readonly draftId: string }>();
+/** Notices that the user hasn't seen yet, by draft. */
 const unseen = new Map<string, News>();
+/** The notice that was shown last. */
+let shown: { readonly draftId: string; readonly notice: News } | null = null;
 
-/** For a field while it is on screen: what has failed there is seen, once somebody looks. Gives the function that ends it. */
+/** Call this while a draft's field is on screen: its failures count as seen. Returns a function to call when it closes. */
 export function markDraftVisible(draftId: string): () => void {
   const field = { draftId };
-  shown.add(field);
-  const see = () => {
+  visible.add(field);
+  const markSeen = () => {
     if (document.hidden) return;
     unseen.delete(draftId);
     const { news } = useNews.getState();
-    if (told?.draftId === draftId && (news === null || news === told.news)) tellNext();
+    if (shown?.draftId === draftId && (news === null || news === shown.notice)) showNext();
   };
-  see();
-  document.addEventListener('visibilitychange', see);
+  markSeen();
+  document.addEventListener('visibilitychange', markSeen);
   return () => {
-    shown.delete(field);
-    document.removeEventListener('visibilitychange', see);
+    visible.delete(field);
+    document.removeEventListener('visibilitychange', markSeen);
     const { error, outbox, edit } = getDraft(draftId);
-    const failure = (error || edit?.error || outbox.some(hasFailed)) && justFailed.get(draftId);
+    const failure = (error || edit?.error || outbox.some(hasFailed)) && failedInView.get(draftId);
     if (failure && Date.now() - failure.at < READING_TIME) showUnsentNotice(draftId, failure.title);
   };
 }
 
-/** What the user was told of that draft and has neither looked at nor dismissed, for the next page. */
+/** Returns the title of a draft's notice for the next page, unless the user has already seen or dismissed it. */
 export function getUnseenTitle(draftId: string): string | undefined {
-  const isDismissed = told?.draftId === draftId && useNews.getState().news === null;
+  const isDismissed = shown?.draftId === draftId && useNews.getState().news === null;
   return isDismissed ? undefined : unseen.get(draftId)?.title;
 }
 
-/** Files end with their page, and leave nothing but an error. */
 export const FILES_LOST = 'Your files were not sent';
+
+/** Files are lost with their page, which leaves nothing but an error. */
 const isUnsent = (draft: Draft) => hasUnsent(draft) || draft.error !== '';
 
-function tellNext(): void {
-  const [draftId, news = null] = [...unseen].find(([id]) => isUnsent(getDraft(id))) ?? [];
-  told = draftId && news ? { draftId, news } : null;
-  tellNews(news);
+function showNext(): void {
+  const [draftId, notice = null] = [...unseen].find(([id]) => isUnsent(getDraft(id))) ?? [];
+  shown = draftId && notice ? { draftId, notice } : null;
+  tellNews(notice);
 }
 
-/** Something written there was not sent. A user who has gone elsewhere takes it for sent, so a toast tells them. */
+/** Call this when something in a draft could not be sent. Shows a notice unless the draft is visible. */
 export function showUnsentNotice(draftId: string, title = 'Your message was not sent'): void {
   const draft = getDraft(draftId);
   const { chat } = draft;
-  const isSeen = !document.hidden && [...shown].some(field => field.draftId === draftId);
-  if (isSeen) justFailed.set(draftId, { title, at: Date.now() });
+  const isSeen = !document.hidden && [...visible].some(field => field.draftId === draftId);
+  if (isSeen) failedInView.set(draftId, { title, at: Date.now() });
   if (!chat || !isUnsent(draft) || isSeen) return;
-  // It is gone, and what was written there is offered with that.
+  // The notice on screen says that the conversation was deleted, and offers to copy the unsent text.
   if (useNews.getState().news?.chatId === chat.id) return;
-  const news: News = {
+  const notice: News = {
     title,
     text: title === FILES_LOST ? 'Please choose them again.' : 'It waits where you wrote it.',
-    target: newsTarget(draftId, chat),
+    target: getNoticeTarget(draftId, chat),
   };
-  // The toast before was dismissed.
-  if (told && useNews.getState().news === null) unseen.delete(told.draftId);
-  unseen.set(draftId, news);
-  told = { draftId, news };
-  tellNews(news);
+  // The user has dismissed the notice before.
+  if (shown && useNews.getState().news === null) unseen.delete(shown.draftId);
+  unseen.set(draftId, notice);
+  shown = { draftId, notice };
+  tellNews(notice);
 }

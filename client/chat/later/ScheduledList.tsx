@@ -13,13 +13,13 @@ import { TextArea } from '#ui/controls/Field.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useConversation } from '../conversationContext.ts';
-import { targetOf } from '../drafts/arrivals.ts';
+import { getScheduledTarget } from '../drafts/arrivals.ts';
 import { getDraft, useDrafts } from '../drafts/drafts.ts';
 import { returnText } from '../drafts/outbox.ts';
 import { writeAtEnd } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './later.module.css';
-import { type Planned, refreshScheduled, setCorrection } from './scheduled.ts';
+import { refreshScheduled, type ScheduledItem, setCorrection } from './scheduled.ts';
 import { scheduleTimeLabel } from './scheduleTimes.ts';
 
 /** More than these are shown when asked for. */
@@ -27,7 +27,7 @@ const MOST_SHOWN = 2;
 const LONGEST_TEXT = 4_000;
 
 export type ScheduledListProps = {
-  readonly items: readonly Planned[];
+  readonly items: readonly ScheduledItem[];
   /** Gives the keyboard to the composer. */
   onWrite(): void;
 };
@@ -67,7 +67,7 @@ const correctionIn = (chatId: string, messageId: string): string | null =>
   getDraft(chatId).corrections.find(({ id }) => id === messageId)?.text ?? null;
 
 type ScheduledPillProps = Pick<ScheduledListProps, 'onWrite'> & {
-  readonly item: Planned;
+  readonly item: ScheduledItem;
   onEdit(): void;
 };
 
@@ -127,7 +127,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     // Somebody has come back to it, and goes on with what is planned by now.
     else setCorrection(conversation.id, id, { id, content: changed, sendAt, text: changed });
   };
-  const left = () => api.scheduled(targetOf(conversation));
+  const left = () => api.scheduled(getScheduledTarget(conversation));
   /** Once it is due, it may have been posted, and not cancelled. */
   const leftBefore = async () => (Date.parse(sendAt) > serverNow() ? left() : [{ id }]);
   const withdraw = () => {

@@ -8,7 +8,7 @@ test('a message that the server cannot post when it is due comes back to its wri
   const { api } = await import('#core/requests/api.ts');
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { getDraft } = await import('../drafts/drafts.ts');
-  const { targetOf, watchArrivals } = await import('../drafts/arrivals.ts');
+  const { getScheduledTarget, watchArrivals } = await import('../drafts/arrivals.ts');
   const { useSocial } = await import('#core/messages/social.ts');
   const { refreshScheduled, startScheduled } = await import('./scheduled.ts');
   const sam = await addNeighbour(server, 'sam');
@@ -16,12 +16,12 @@ test('a message that the server cannot post when it is due comes back to its wri
   await startHub();
   const end = together([useSocial.getState().start(), watchArrivals(), startScheduled()]);
   const schedule = (text: string) =>
-    api.schedule(targetOf(chat), text, new Date(Date.now() + 500).toISOString());
+    api.schedule(getScheduledTarget(chat), text, new Date(Date.now() + 500).toISOString());
 
   // Cancelled on another device, where this page learns nothing of it.
   await schedule('Wake up!');
   await refreshScheduled(chat);
-  const [cancelled] = await api.scheduled(targetOf(chat));
+  const [cancelled] = await api.scheduled(getScheduledTarget(chat));
   await api.unschedule(cancelled?.id ?? '');
   await schedule('Good morning!');
   await vi.waitFor(async () => expect(await api.dmHistory(chat.id)).toHaveLength(1), 5_000);

@@ -4,7 +4,7 @@ import { flushSync } from 'react-dom';
 import { WordsAbove } from '#chat/composer/WordsAbove.tsx';
 import { NO_DRAFT, useDrafts } from '#chat/drafts/drafts.ts';
 import { writeDraft } from '#chat/drafts/field.ts';
-import { forgetConnectionErrors } from '#chat/drafts/outbox.ts';
+import { replaceConnectionErrors } from '#chat/drafts/outbox.ts';
 import { sendField } from '#chat/drafts/sendDraft.ts';
 import type { People } from '#chat/people.ts';
 import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
@@ -55,10 +55,10 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
   const history = useRoomHistory({ session, messages, isOpen, run });
 
   useEffect(() => {
-    const find = () => void toRoom(session, draftId).findOut();
+    const find = () => void toRoom(session, draftId).findArrivals();
     find();
     return session?.hearJoined(() => {
-      forgetConnectionErrors(draftId);
+      replaceConnectionErrors(draftId);
       find();
     });
   }, [session, draftId]);
