@@ -384,7 +384,7 @@ test('somebody who has gone elsewhere learns that a change was not saved, and af
   become('cut');
   await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
   await page.saveEdit(channel);
-  expect(await told()).toMatchObject({ title: 'Your change was not saved', target: { type: 'channel' } });
+  expect(await told()).toMatchObject({ title: 'Your edit was not saved', target: { type: 'channel' } });
 
   page.addToOutbox(direct.id, { text: 'Are you there?' });
   await reload();

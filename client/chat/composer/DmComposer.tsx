@@ -20,7 +20,7 @@ import { lastOwnMessage } from '../message/messageActions.ts';
 import { Composer } from './Composer.tsx';
 import { UnsentHere } from './UnsentHere.tsx';
 
-/** The pause until the next buzz. */
+/** Time until the next buzz. */
 const COOLING_MS = 3_000;
 
 /** The composer of a direct conversation. */
@@ -41,7 +41,7 @@ function OpenComposer(props: ComposerProps) {
     useBuzz
       .getState()
       .send(id)
-      .catch(failure => tellFailureIn(conversation, { deed: 'Your buzz', failure }));
+      .catch(failure => tellFailureIn(conversation, { deed: 'Sending your buzz', failure }));
   };
   const onKey = ({ key }: KeyboardEvent) => {
     const { text, replyTo, outbox, edit } = getDraft(id);

@@ -37,7 +37,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
         const conversationId = await inOrder(async () => {
           const opened = await openDm(id).catch(failure => {
             const title = `Your message to ${displayName} was not sent`;
-            if (!isThere()) tellNews({ title, text: 'It waits on their profile card.' });
+            if (!isThere()) tellNews({ title, text: 'Open their profile card to send it again.' });
             throw failure;
           });
           await sendSeparately(directConversation(opened), { text: text.trim() });

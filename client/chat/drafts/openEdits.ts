@@ -86,7 +86,7 @@ export async function saveEdit(conversation: Conversation): Promise<void> {
     // The message may have been deleted. The list doesn't show that for old messages, and their edits have no field.
     if (isRefused(failure)) void ignoreFailure(updateFromServer(id), 'it is checked again on reconnect');
     const isUnknown = fateOf(failure) === 'unknown';
-    const title = isUnknown ? 'Your change may not be saved' : 'Your change was not saved';
+    const title = isUnknown ? 'Your edit may not have been saved' : 'Your edit was not saved';
     // The user is already editing another message, so this one has no field that could show the error.
     if (getDraft(id).edit?.messageId !== messageId) tellInChat(conversation, title);
     showUnsentNotice(id, title);
@@ -120,7 +120,7 @@ function updateEdit(draftId: string, messageId: number, content: string | null):
     addToOutbox(draftId, {
       text,
       state: 'refused',
-      error: 'The message you were editing was changed elsewhere.',
+      error: 'This message was edited on another device while you were editing it.',
     });
 }
 

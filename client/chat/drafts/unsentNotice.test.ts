@@ -7,7 +7,7 @@ import { addToOutbox, returnMessage } from './outbox.ts';
 import { sendField } from './sendDraft.ts';
 import { markDraftVisible, showUnsentNotice } from './unsentNotice.ts';
 
-test('what was not sent in several conversations is told of one after the other', () => {
+test('shows notices about unsent messages in several conversations one after the other', () => {
   for (const id of ['maya', 'kofi', 'noor']) {
     openDraft({ kind: 'direct', id });
     writeDraft(id, 'At seven?');
@@ -15,17 +15,17 @@ test('what was not sent in several conversations is told of one after the other'
   }
   const target = () => useNews.getState().news?.target;
   expect(target()).toEqual({ type: 'dm', conversationId: 'noor' });
-  // As its button does.
+  // The notice's button does the same.
   tellNews(null);
   markDraftVisible('noor')();
   expect(target()).toEqual({ type: 'dm', conversationId: 'maya' });
-  // Sent meanwhile, from another window.
+  // Another window has sent it.
   writeDraft('kofi', '');
   markDraftVisible('maya')();
   expect(target()).toBeUndefined();
 });
 
-test('what waits behind a text that may have arrived is told of, too', async () => {
+test('shows a notice for a text that waits behind one that may have arrived', async () => {
   tellNews(null);
   openDraft({ kind: 'direct', id: 'theo' });
   addToOutbox('theo', { text: 'Soup?', state: 'unknown' });
@@ -38,9 +38,9 @@ test('what waits behind a text that may have arrived is told of, too', async () 
 });
 
 test.each([
-  ['at once is told of it', 300, 'Your message was not sent'],
-  ['later has read it there', 5_000, undefined],
-])('whoever sees a message fail and leaves %s', (_, after, title) => {
+  ['immediately gets a notice', 300, 'Your message was not sent'],
+  ['later gets none', 5_000, undefined],
+])('someone who sees a message fail and leaves %s', (_, after, title) => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   tellNews(null);
@@ -56,7 +56,7 @@ test.each([
   expect(useNews.getState().news?.title).toBe(title);
 });
 
-test('words for a channel that is gone stay on offer when they fail after it', () => {
+test('keeps offering unsent text for a deleted channel when it fails after that', () => {
   const news = { ...goneNews('channel', '#attic'), chatId: 'attic' };
   tellNews(news);
   onTestFinished(() => tellNews(null));

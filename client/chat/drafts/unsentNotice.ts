@@ -82,7 +82,7 @@ export function showUnsentNotice(draftId: string, title = 'Your message was not 
   if (useNews.getState().news?.chatId === chat.id) return;
   const notice: News = {
     title,
-    text: title === FILES_LOST ? 'Please choose them again.' : 'It waits where you wrote it.',
+    text: title === FILES_LOST ? 'Please choose them again.' : 'Open the chat to try again.',
     target: getNoticeTarget(draftId, chat),
   };
   // The user has dismissed the notice before.

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { together } from '#core/listeners.ts';
 import { addNeighbour, closePage, intercept, openPageOf } from '#core/testing/page.ts';
 
-test('a message that the server cannot post when it is due comes back to its writer, and no other does', async () => {
+test('a scheduled message that cannot be posted returns to the user who wrote it, and no other message does', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
@@ -18,7 +18,7 @@ test('a message that the server cannot post when it is due comes back to its wri
   const schedule = (text: string) =>
     api.schedule(getScheduledTarget(chat), text, new Date(Date.now() + 500).toISOString());
 
-  // Cancelled on another device, where this page learns nothing of it.
+  // Cancelled on another device. This page isn't notified.
   await schedule('Wake up!');
   await refreshScheduled(chat);
   const [cancelled] = await api.scheduled(getScheduledTarget(chat));
@@ -26,19 +26,19 @@ test('a message that the server cannot post when it is due comes back to its wri
   await schedule('Good morning!');
   await vi.waitFor(async () => expect(await api.dmHistory(chat.id)).toHaveLength(1), 5_000);
   const { id } = await api.me();
-  // As if planned by an earlier page: this one has not looked what waits here.
+  // As if an earlier page had scheduled them: this page hasn't loaded the list.
   const unsent = ['Still asleep?', 'Then breakfast is mine.'];
   for (const text of unsent) await schedule(text);
   await sam.ask('POST', `/api/blocks/${id}`);
-  // Two answers get lost, of which the live connection knows nothing.
+  // Two answers are lost, and the live connection doesn't notice.
   const lost = new TypeError('Failed to fetch');
   vi.spyOn(api, 'scheduled').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   const back = () => getDraft(chat.id).outbox.map(({ text }) => text);
   await vi.waitFor(() => expect(back().sort()).toEqual(unsent), 5_000);
-  // Until they are sent or given up: this page could end with them.
+  // The server keeps them until they are sent or discarded, since the page may be closed.
   expect(await api.scheduled()).toHaveLength(2);
 
-  // It came back to the writer's other window, too, which sends it.
+  // They have also returned to the user's other window, which sends them.
   await sam.ask('DELETE', `/api/blocks/${id}`);
   for (const text of unsent) await getHub().invoke('SendDirectMessage', chat.id, text, null, null);
   await vi.waitFor(() => expect(back()).toEqual([]), 5_000);
@@ -47,7 +47,7 @@ test('a message that the server cannot post when it is due comes back to its wri
   await closePage(server);
 });
 
-test('where the server forgets what it could not post, nothing that stands there comes back, though nobody can look at first', async () => {
+test('if the server drops failed messages, only the unposted ones return, even if the first check fails', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { startHub } = await import('#core/hub/chatHub.ts');
@@ -82,7 +82,7 @@ test('where the server forgets what it could not post, nothing that stands there
   await closePage(server);
 }, 20_000);
 
-test('what was posted while the page was still starting no longer waits there', async () => {
+test('a message that was posted while the page was starting is removed from the list', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
@@ -104,7 +104,7 @@ test('what was posted while the page was still starting no longer waits there', 
   await closePage(server);
 });
 
-test('what is changed or cancelled on another device does not stand here for long', async () => {
+test('messages that are changed or cancelled on another device are soon updated', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');

@@ -202,15 +202,15 @@ async function returnToDraft(item: ScheduledMessage): Promise<void> {
   if (here?.state === 'deleting') await deleteScheduled(id, here);
   if (here) return;
   returned += 1;
-  const error = 'Your scheduled message could not be sent.';
+  const title = 'Your scheduled message could not be sent';
   const changed = getDraft(id)
     .corrections.find(one => one.id === item.id)
     ?.text.trim();
   const text = changed || item.content;
   setCorrection(id, item.id, null);
   openDraft(chat);
-  returnText(id, { text, after, scheduledId: item.failed ? item.id : undefined }, error);
-  notifyUnlessOpen(chat, error, text);
+  returnText(id, { text, after, scheduledId: item.failed ? item.id : undefined }, `${title}.`);
+  notifyUnlessOpen(chat, title, text);
 }
 
 function notifyUnlessOpen(chat: ChatRef, title: string, body: string): void {

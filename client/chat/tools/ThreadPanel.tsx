@@ -11,7 +11,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
-import { WordsAbove } from '../composer/WordsAbove.tsx';
+import { OutboxList } from '../composer/OutboxList.tsx';
 import { useStateOf } from '../conversationContext.ts';
 import { NO_DRAFT, openDraft, useDrafts } from '../drafts/drafts.ts';
 import { replyInDraft, writeDraft } from '../drafts/field.ts';
@@ -117,7 +117,7 @@ function Answer({ channel, root }: { readonly channel: Conversation; readonly ro
   };
   return (
     <form className={styles.answer} onSubmit={send}>
-      <WordsAbove draftId={id} to={() => toConversation(channel, id)} />
+      <OutboxList draftId={id} to={() => toConversation(channel, id)} />
       <Field
         className="grow"
         enterKeyHint="send"

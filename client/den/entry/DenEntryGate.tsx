@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { SaveWritten } from '#chat/composer/SaveWritten.tsx';
+import { SaveUnsent } from '#chat/composer/SaveUnsent.tsx';
 import { getRoomDraftId, getUnsentText, NO_DRAFT, useDrafts } from '#chat/drafts/drafts.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -82,7 +82,7 @@ export default function DenEntryGate({ ownerId, ownerName, onClose, children }: 
           )}
           {text}
         </p>
-        {!isWaiting && <SaveWritten text={written} files={[]} />}
+        {!isWaiting && <SaveUnsent text={written} files={[]} />}
         <p className="hint">Every visit needs approval. An invite link is not permanent access.</p>
       </Dialog>
     </div>

@@ -1,7 +1,7 @@
 import { MessageCircle, SendHorizontal, Smile, X } from 'lucide-react';
 import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { WordsAbove } from '#chat/composer/WordsAbove.tsx';
+import { OutboxList } from '#chat/composer/OutboxList.tsx';
 import { NO_DRAFT, useDrafts } from '#chat/drafts/drafts.ts';
 import { writeDraft } from '#chat/drafts/field.ts';
 import { replaceConnectionErrors } from '#chat/drafts/outbox.ts';
@@ -119,7 +119,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
       </Glass>
       <form onSubmit={send}>
         <Glass className={styles.composer}>
-          <WordsAbove draftId={draftId} to={() => toRoom(session, draftId)} />
+          <OutboxList draftId={draftId} to={() => toRoom(session, draftId)} />
           <input
             ref={field}
             enterKeyHint="send"

@@ -9,33 +9,33 @@ import { markDraftVisible } from '../drafts/unsentNotice.ts';
 import { Quoted } from './Quoted.tsx';
 import styles from './quoted.module.css';
 
-/** Most messages have arrived within this time, and are not shown here. */
+/** Most messages arrive within this time, and are not shown here. */
 const SLOW_MS = 1_500;
 
-type WordsAboveProps = {
+type OutboxListProps = {
   readonly draftId: string;
-  /** Where the words go. */
+  /** Where the messages are sent. */
   to(): Destination;
 };
 
-/** Shows sent texts above the field that take long to arrive or have failed. */
-export function WordsAbove({ draftId, to }: WordsAboveProps) {
+/** Shows messages above the field that take long to arrive or have failed. */
+export function OutboxList({ draftId, to }: OutboxListProps) {
   const outbox = useDrafts(drafts => (drafts[draftId] ?? NO_DRAFT).outbox);
   useEffect(() => markDraftVisible(draftId), [draftId]);
-  const shown = outbox
-    // Until it is uploaded, the file is shown in the tray.
+  const visible = outbox
+    // The file is shown in the tray until it is uploaded.
     .map(one => (one.state === 'inTray' ? { ...one, file: undefined } : one))
     .filter(({ state, text, attachment, file }) => state !== 'deleting' && (text || attachment || file));
   return (
-    shown.length > 0 && (
+    visible.length > 0 && (
       <div className={styles.newest}>
         <ul>
-          {shown.map(one => (
-            <LeftWords
+          {visible.map(one => (
+            <OutboxRow
               key={one.id}
               message={one}
               onSendAgain={() => void post(to(), one.id)}
-              onGiveUp={() => removeFromOutbox(draftId, one.id)}
+              onDiscard={() => removeFromOutbox(draftId, one.id)}
             />
           ))}
         </ul>
@@ -44,19 +44,19 @@ export function WordsAbove({ draftId, to }: WordsAboveProps) {
   );
 }
 
-type LeftWordsProps = {
+type OutboxRowProps = {
   readonly message: OutboxMessage;
   onSendAgain(): void;
-  onGiveUp(): void;
+  onDiscard(): void;
 };
 
-function LeftWords({ message, onSendAgain, onGiveUp }: LeftWordsProps) {
+function OutboxRow({ message, onSendAgain, onDiscard }: OutboxRowProps) {
   const { text, attachment, file, error } = message;
-  const isBack = hasFailed(message);
-  // A text whose answer was lost while another conversation was open has been slow already.
-  const [isShown, setShown] = useState(isBack || message.state === 'unknown');
-  // Once shown, it stays until the text has arrived, however short the next try is.
-  if (isBack && !isShown) setShown(true);
+  const isUnsent = hasFailed(message);
+  // A message with a lost answer has already taken long, even if another conversation was open.
+  const [isShown, setShown] = useState(isUnsent || message.state === 'unknown');
+  // Once shown, it stays until the message has arrived, even if the next try is quick.
+  if (isUnsent && !isShown) setShown(true);
   useEffect(() => {
     const timer = setTimeout(setShown, SLOW_MS, true);
     return () => clearTimeout(timer);
@@ -68,16 +68,16 @@ function LeftWords({ message, onSendAgain, onGiveUp }: LeftWordsProps) {
     <Quoted
       text={[text, !isPicture && name].filter(Boolean).join('\n')}
       picture={isPicture && <img src={file?.url ?? mediaUrl(attachment?.url ?? '')} alt={name} />}
-      note={isBack ? error : 'Sending…'}
-      isError={isBack}
+      note={isUnsent ? error : 'Sending…'}
+      isError={isUnsent}
     >
-      {isBack && (
+      {isUnsent && (
         <>
           <Button kind="quiet" size="small" onMouseDown={keepFocus} onClick={onSendAgain}>
             Send again
           </Button>
-          <Button kind="quiet" size="small" onMouseDown={keepFocus} onClick={onGiveUp}>
-            Give up
+          <Button kind="quiet" size="small" onMouseDown={keepFocus} onClick={onDiscard}>
+            Discard
           </Button>
         </>
       )}
