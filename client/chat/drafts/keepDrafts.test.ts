@@ -29,13 +29,13 @@ test('reads drafts that the previous version has saved', () => {
     notIn: [],
     error: '',
   };
-  const words = ['sending', 'refused'].map(place => ({ ...soup, id: place, place }));
+  const words = ['sending', 'refused', 'gone'].map(place => ({ ...soup, id: place, place }));
   const drafts = [{ draftId: 'menu', ...rest, words, chat: { kind: 'channel', id: '1' } }];
   useAuth.setState({ user: { id: 'maya' } as User });
   sessionStorage.setItem('quorvel:drafts', JSON.stringify({ userId: 'maya', drafts }));
   const end = keepDrafts();
   const states = getDraft('menu').outbox.map(({ text, state }) => [text, state].join(' '));
-  expect(states).toEqual(['Soup? unknown', 'Soup? refused']);
+  expect(states).toEqual(['Soup? unknown', 'Soup? refused', 'Soup? deleting']);
   expect(getDraft('menu').text).toBe('And');
   end();
 });
