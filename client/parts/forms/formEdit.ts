@@ -3,6 +3,9 @@ import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
 /**
  * The unsaved changes of a form, as pure steps: `afterChange`, `afterSave`, `afterRecordChange` and `afterClose` each return the
  * next state after one event.
+ *
+ * A changed field stays in `changes` until the record contains its value. When the form closes, only `kept` fields stay there.
+ * If someone else changes the record's field before the user changes it again, the user's text moves to `outdated`.
  */
 
 /** Fields of a form or a record, by name. */
