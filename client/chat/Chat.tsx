@@ -18,8 +18,8 @@ import {
   useConversationState,
 } from './conversationContext.ts';
 import { changeDraft, openDraft, useDrafts } from './drafts/drafts.ts';
-import { answerInDraft } from './drafts/field.ts';
-import { beginEdit, visitOf } from './drafts/openEdits.ts';
+import { replyInDraft } from './drafts/field.ts';
+import { getVisit, startEdit } from './drafts/openEdits.ts';
 import { changeLastingly, tellInChat, useChatNotice } from './lastingChange.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import { enterMessages } from './list/walkMessages.ts';
@@ -59,15 +59,15 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   /** How many jumps are on their way. */
   const [jumps, setJumps] = useState(0);
   const editingId = useDrafts(drafts => drafts[conversationId]?.edit?.messageId ?? null);
-  const visit = useDrafts(drafts => visitOf(drafts[conversationId]?.edit));
+  const visit = useDrafts(drafts => getVisit(drafts[conversationId]?.edit));
   const notice = useChatNotice(conversationId);
 
   const [on] = useState<MessageHandlers>(() => ({
     reply(message) {
-      answerInDraft(conversationId, message);
+      replyInDraft(conversationId, message);
       composer.current?.focus();
     },
-    edit: message => beginEdit(conversationId, message),
+    edit: message => startEdit(conversationId, message),
     write: () => composer.current?.focus(),
     async jumpTo(messageId) {
       setJumps(count => count + 1);

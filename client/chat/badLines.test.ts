@@ -41,10 +41,10 @@ async function openChats(channelId: string, conversationId: string) {
   };
   const sending = await import('./drafts/sendDraft.ts');
   const { postOnce } = await import('./drafts/postOnce.ts');
-  const { beginEdit, editInDraft, saveEdit } = await import('./drafts/openEdits.ts');
+  const { startEdit, setEdit, saveEdit } = await import('./drafts/openEdits.ts');
   const { setVote } = await import('./polls/setVote.ts');
   const { addOption } = await import('./polls/addOption.ts');
-  const { targetOf } = await import('./drafts/arrivals.ts');
+  const { getScheduledTarget } = await import('./drafts/arrivals.ts');
   const { api } = await import('#core/requests/api.ts');
   const { startScheduled } = await import('./later/scheduled.ts');
   const end = together([
@@ -64,13 +64,13 @@ async function openChats(channelId: string, conversationId: string) {
     ...drafts,
     ...sending,
     postOnce,
-    beginEdit,
-    editInDraft,
+    startEdit,
+    setEdit,
     saveEdit,
     setVote,
     addOption,
     api,
-    targetOf,
+    getScheduledTarget,
     getHub,
     isConnected: () => useChat.getState().connected,
     /** As a reload does: what the page was doing ends with it. */
@@ -177,7 +177,7 @@ test('what was written second on a dying line does not overtake the first', asyn
   become('mend');
   for (const chat of page.chats) {
     const back = { text: 'Two', outbox: [{ text: 'One', state: 'unsent' }] };
-    await vi.waitFor(() => expect(page.draftIn(chat.id)).toMatchObject(back), 8_000);
+    await vi.waitFor(() => expect(page.getDraft(chat.id)).toMatchObject(back), 8_000);
     void page.sendDraft(chat);
     const newest = async () => (await saidIn(chat)).slice(-2).map(({ content }) => content);
     await vi.waitFor(async () => expect(await newest()).toEqual(['One', 'Two']), 5_000);
@@ -228,7 +228,7 @@ test.each(['comes back', 'stays away'])(
     await sending;
     if (isAway) {
       const rest = { error: 'Not sent.', files: [{ name: 'stew.txt' }, { name: 'bread.txt' }] };
-      expect(page.draftIn(channel.id)).toMatchObject(rest);
+      expect(page.getDraft(channel.id)).toMatchObject(rest);
       expect(useNews.getState().news?.title).toBe('Your message was not sent');
       become('mend');
       await vi.waitFor(() => expect(page.isConnected()).toBe(true), 8_000);
@@ -236,7 +236,7 @@ test.each(['comes back', 'stays away'])(
     }
     expect(await filesSaidIn(channel)).toEqual(['soup.txt', 'stew.txt', 'bread.txt']);
     await vi.waitFor(() =>
-      expect(page.draftIn(channel.id)).toMatchObject({ files: [], outbox: [], error: '' }),
+      expect(page.getDraft(channel.id)).toMatchObject({ files: [], outbox: [], error: '' }),
     );
   },
   30_000,
@@ -256,7 +256,7 @@ test.each([
   },
   {
     words: 'no answer to something else',
-    write: (id: string) => page.answerInDraft(id, { id: 1, authorId: 'sam' }),
+    write: (id: string) => page.replyInDraft(id, { id: 1, authorId: 'sam' }),
     left: {
       text: 'Who wants some?',
       outbox: [{ text: 'Fresh from the oven', file: { name: 'bread.txt' } }],
@@ -276,14 +276,14 @@ test.each([
     }
     become('cut');
     if (earlier)
-      await vi.waitFor(() => expect(page.draftIn(channel.id).outbox).toMatchObject([{ state: 'unknown' }]));
+      await vi.waitFor(() => expect(page.getDraft(channel.id).outbox).toMatchObject([{ state: 'unknown' }]));
     page.addToDraft(channel.id, page.pendingFile(new File(['x'], 'bread.txt')));
     page.writeDraft(channel.id, 'Fresh from the oven');
     const sending = page.sendDraft(channel);
     page.writeDraft(channel.id, 'Who wants some?');
     write(channel.id);
     await sending;
-    expect(page.draftIn(channel.id)).toMatchObject({ files: [{ name: 'bread.txt' }], ...left });
+    expect(page.getDraft(channel.id)).toMatchObject({ files: [{ name: 'bread.txt' }], ...left });
   },
 );
 
@@ -305,7 +305,7 @@ test('words, a GIF, a poll and a forwarded message whose answers get lost are po
   for (const chat of page.chats) await chat.open();
   become('loseAnswers');
   const media = { url: '/gifs/wave.gif', name: 'Wave', type: 'image/gif', size: 0 };
-  void page.sendBeside(channel, { attachment: media });
+  void page.sendSeparately(channel, { attachment: media });
   page.writeDraft(direct.id, 'Yes, at seven');
   void page.sendDraft(direct);
   const tries = Promise.allSettled([forward(), ask()]);
@@ -322,7 +322,7 @@ test('words, a GIF, a poll and a forwarded message whose answers get lost are po
   await Promise.all([forward(), ask()]);
   for (const { id } of page.chats)
     await vi.waitFor(
-      () => expect(page.draftIn(id)).toMatchObject({ text: '', error: '', outbox: [] }),
+      () => expect(page.getDraft(id)).toMatchObject({ text: '', error: '', outbox: [] }),
       5_000,
     );
   expect([(await saidIn(direct)).length, await gifs()]).toEqual([63, ['/gifs/wave.gif']]);
@@ -379,12 +379,12 @@ test('somebody who has gone elsewhere learns that a change was not saved, and af
   await channel.open();
   await channel.send('Soup');
   const message = await vi.waitFor(() => channel.state().messages.at(-1) ?? expect.fail('There is none.'));
-  page.beginEdit(channel.id, message);
-  page.editInDraft(channel.id, { messageId: message.id, text: 'Stew', original: 'Soup' });
+  page.startEdit(channel.id, message);
+  page.setEdit(channel.id, { messageId: message.id, text: 'Stew', original: 'Soup' });
   become('cut');
   await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
   await page.saveEdit(channel);
-  expect(await told()).toMatchObject({ title: 'Your change was not saved', target: { type: 'channel' } });
+  expect(await told()).toMatchObject({ title: 'Your edit was not saved', target: { type: 'channel' } });
 
   page.addToOutbox(direct.id, { text: 'Are you there?' });
   await reload();
@@ -528,40 +528,40 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
       agree: random => type(chatFor(random), 'ok'),
       answer(random) {
         const { id, state } = chatFor(random);
-        page.answerInDraft(id, state().messages.at(-1) ?? null);
+        page.replyInDraft(id, state().messages.at(-1) ?? null);
       },
       send: random => page.sendDraft(chatFor(random)),
       sendMore: random => page.sendDraft(chatFor(random)),
       sendAgain(random) {
         const chat = chatFor(random);
-        const failed = page.draftIn(chat.id).outbox.find(page.hasFailed);
+        const failed = page.getDraft(chat.id).outbox.find(page.hasFailed);
         return failed && page.post(page.toConversation(chat), failed.id);
       },
       sendLater(random) {
         const chat = chatFor(random);
         const sendAt = new Date(Date.now() + random() * 4_000).toISOString();
-        loosen(page.draftIn(chat.id).text);
+        loosen(page.getDraft(chat.id).text);
         // Of two texts that are the same, nobody can tell which one the server has planned and which one it has posted.
-        return page.draftIn(chat.id).text.includes('ok') || page.sendLater(chat, sendAt);
+        return page.getDraft(chat.id).text.includes('ok') || page.sendLater(chat, sendAt);
       },
       writeInThread() {
         page.openDraft(channel, thread);
         type(channel, 'w', thread);
       },
       sendInThread() {
-        page.answerInDraft(thread, root);
+        page.replyInDraft(thread, root);
         return page.sendDraft(page.chats[0], thread);
       },
       async edit(random) {
         const chat = chatFor(random);
         const message = ownIn(chat, random);
         // Of two changes, the later one wins: so each begins with what the one before has made of the message.
-        if (!page.draftIn(chat.id).edit && message && chat.isCurrent()) page.beginEdit(chat.id, message);
-        const { edit } = page.draftIn(chat.id);
+        if (!page.getDraft(chat.id).edit && message && chat.isCurrent()) page.startEdit(chat.id, message);
+        const { edit } = page.getDraft(chat.id);
         if (!edit) return;
         const word = `w${written.size}`;
         written.set(word, chat.id);
-        page.editInDraft(chat.id, { ...edit, text: `${edit.text} ${word}`, isActive: true });
+        page.setEdit(chat.id, { ...edit, text: `${edit.text} ${word}`, isActive: true });
         loosen(edit.text);
         await page.saveEdit(chat);
       },
@@ -598,7 +598,7 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
         const chat = chatFor(random);
         const { size } = newFile(chat.id);
         const attachment = { url: `/gifs/${size}`, name: 'GIF', type: 'image/gif', size };
-        return page.sendBeside(chat, { attachment });
+        return page.sendSeparately(chat, { attachment });
       },
       forward(random) {
         const chat = chatFor(random);
@@ -615,7 +615,7 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
       forwardAgain: () => forward?.(),
       takeOut(random) {
         const { id } = chatFor(random);
-        const [file] = page.draftIn(id).files;
+        const [file] = page.getDraft(id).files;
         if (!file) return;
         given.add(`${file.file.size}`);
         page.removeFromDraft(id, file.id);
@@ -656,7 +656,7 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
   function type({ id }: Conversation, kind: 'w' | 'ok', draftId = id): string {
     const word = `${kind}${written.size}`;
     written.set(word, id);
-    const before = page.draftIn(draftId).text;
+    const before = page.getDraft(draftId).text;
     page.writeDraft(draftId, [before, kind === 'ok' ? kind : word].filter(Boolean).join(' '));
     return word;
   }
@@ -674,14 +674,14 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
       // The person sees that the messages could not be loaded, and tries again.
       await chat.open();
       expect(chat.isCurrent()).toBe(true);
-      const drafts = [chat.id, ...(chat.kind === 'channel' ? [thread] : [])].map(page.draftIn);
+      const drafts = [chat.id, ...(chat.kind === 'channel' ? [thread] : [])].map(page.getDraft);
       const [{ files, edit } = page.NO_DRAFT] = drafts;
       const words = drafts.flatMap(draft => draft.outbox);
       // Nothing is in doubt, and all that waits says why.
       expect(words.filter(one => !page.hasFailed(one) || !one.error)).toEqual([]);
       const said = await saidIn(chat);
       // What could not be posted is back in the draft. The server keeps it as well until something is done with it.
-      const later = (await page.api.scheduled(page.targetOf(chat))).filter(({ failed }) => !failed);
+      const later = (await page.api.scheduled(page.getScheduledTarget(chat))).filter(({ failed }) => !failed);
       const texts = [
         ...drafts.map(({ text }) => text),
         ...words.map(({ text }) => text),

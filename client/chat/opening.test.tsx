@@ -239,7 +239,7 @@ test('a second sleep forgets nothing that was missed in the first', async () => 
 
 test('missed messages push nothing away that one has begun to edit', async () => {
   const { id, chat, open, settle, missMuch, wake } = await enterChannel();
-  const { beginEdit } = await import('./drafts/openEdits.ts');
+  const { startEdit } = await import('./drafts/openEdits.ts');
   chat().start();
   open();
   await settle();
@@ -249,7 +249,7 @@ test('missed messages push nothing away that one has begun to edit', async () =>
   const history = holdBack(`/api/channels/${id}/messages`);
   wake();
   const own = chat().messages[id]?.at(-1);
-  if (own) beginEdit(id, own);
+  if (own) startEdit(id, own);
   const list = document.querySelector('[aria-label^="Messages in"]');
   await wait(50);
   const before = list?.scrollTop;

@@ -19,9 +19,11 @@ type RoadmapFormProps = {
 
 /** Sets the status of an idea, and a comment on it. */
 export function RoadmapForm({ item }: RoadmapFormProps) {
-  const { fields, outdated, letGo, isDirty, edit, save } = useEdit(`idea ${item.id}`, roadmapOf(item), [
-    'note',
-  ]);
+  const { fields, outdated, discardOutdated, isDirty, edit, save } = useEdit(
+    `idea ${item.id}`,
+    roadmapOf(item),
+    ['note'],
+  );
   const { busy, error, run } = useAction();
   const store = () =>
     run({ deed: `Changing “${item.title}”` }, () => save(changes => setRoadmap(item.id, changes)));
@@ -39,7 +41,7 @@ export function RoadmapForm({ item }: RoadmapFormProps) {
       <TextArea
         aria-label="Status note"
         placeholder="Note everyone can see (optional)"
-        hint={quoteOutdated(outdated.note, () => letGo('note'))}
+        hint={quoteOutdated(outdated.note, () => discardOutdated('note'))}
         maxLength={STATUS_NOTE_MAX}
         value={fields.note}
         onChange={event => edit({ note: event.target.value })}

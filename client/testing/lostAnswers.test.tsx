@@ -192,8 +192,8 @@ const FORMS: Readonly<Record<string, Form>> = {
       const { hub } = await openRoomHub(server, theo);
       await hub.invoke('Join', id);
       this.made = () => hub.invoke('GetRoomChatHistory', 1_000);
-      const { draftIn } = await import('#chat/drafts/drafts.ts');
-      this.isDone = () => draftIn(`room:${id}`).text === '' && draftIn(`room:${id}`).outbox.length === 0;
+      const { getDraft } = await import('#chat/drafts/drafts.ts');
+      this.isDone = () => getDraft(`room:${id}`).text === '' && getDraft(`room:${id}`).outbox.length === 0;
       const { RoomChatPanel } = await import('#rooms/chat/RoomChatPanel.tsx');
       const people = new Map();
       return () => (
@@ -210,7 +210,7 @@ const FORMS: Readonly<Record<string, Form>> = {
       // What was said before has left the field at once, and is looked for when the room is back.
       const { useDrafts } = await import('#chat/drafts/drafts.ts');
       const left = () => Object.values(useDrafts.getState()).flatMap(({ outbox }) => outbox);
-      await vi.waitFor(() => expect(left().filter(({ state }) => state !== 'gone')).toEqual([]), 15_000);
+      await vi.waitFor(() => expect(left().filter(({ state }) => state !== 'deleting')).toEqual([]), 15_000);
       await fill('Say something to the room', 'ok');
     },
     button: 'Send room message',

@@ -249,7 +249,7 @@ test.each(['channel', 'direct'] as const)(
     const { useSocial } = await import('#core/messages/social.ts');
     const { sendDraft } = await import('#chat/drafts/sendDraft.ts');
     const { writeDraft } = await import('#chat/drafts/field.ts');
-    const { draftIn } = await import('#chat/drafts/drafts.ts');
+    const { getDraft } = await import('#chat/drafts/drafts.ts');
     const { watchArrivals } = await import('#chat/drafts/arrivals.ts');
     stop = together([stop, useSocial.getState().start(), watchArrivals()]);
     const id = kind === 'channel' ? await openChannel() : convo.id;
@@ -266,7 +266,7 @@ test.each(['channel', 'direct'] as const)(
     silent.add(method);
     const { connectionId } = getHub();
     sendNow('Soup is ready');
-    await until(() => expect(draftIn(id).text).toBe('Soup is ready'));
+    await until(() => expect(getDraft(id).text).toBe('Soup is ready'));
     silent.clear();
     // Only a connection that is still there brings it.
     if (getHub().connectionId === connectionId)
@@ -307,14 +307,14 @@ test('while a server cannot note what was read, it is asked less and less often 
 });
 
 test('a history that cannot be loaded is not asked for more often after each return to the window', async () => {
-  const { beginEdit, watchEdits } = await import('#chat/drafts/openEdits.ts');
+  const { startEdit, watchEdits } = await import('#chat/drafts/openEdits.ts');
   const { openDraft } = await import('#chat/drafts/drafts.ts');
   const id = await openChannel();
   await says(id, 'Soup is ready');
   await reads(id, 'Soup is ready');
   // It is asked for because of an edit, too.
   openDraft({ kind: 'channel', id });
-  for (const message of chat.getState().messages[id] ?? []) beginEdit(id, message);
+  for (const message of chat.getState().messages[id] ?? []) startEdit(id, message);
   stop = together([stop, watchEdits()]);
   const asked = intercept(`/api/channels/${id}/messages`, async () => new Response('{}', { status: 500 }));
   const { emitMissed } = await import('#core/hub/missed.ts');

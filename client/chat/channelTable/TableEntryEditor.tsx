@@ -51,7 +51,7 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
   const stored = Object.fromEntries(columns.map(({ id }) => [id, row?.cells[id] ?? '']));
   const texts = columns.filter(({ type }) => type === 'text').map(({ id }) => id);
   const key = `entry ${row?.id ?? 'to be'} of ${channelId}`;
-  const { fields, outdated, letGo, written, edit, reset, save } = useEdit<Record<string, string>>(
+  const { fields, outdated, discardOutdated, written, edit, reset, save } = useEdit<Record<string, string>>(
     key,
     stored,
     row ? texts : 'all',
@@ -106,7 +106,7 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
               key={column.id}
               column={column}
               rows={index === 0 ? 1 : 3}
-              hint={quoteOutdated(outdated[column.id], () => letGo(column.id))}
+              hint={quoteOutdated(outdated[column.id], () => discardOutdated(column.id))}
               value={fields[column.id] ?? ''}
               isStored={fields[column.id] === stored[column.id]}
               disabled={isBusy}

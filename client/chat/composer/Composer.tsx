@@ -21,9 +21,9 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import type { ComposerExtras, ComposerProps, ComposerStep } from '../composerProps.ts';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
-import { changeDraft, isUploading, NO_DRAFT, uploadingIn, useDrafts } from '../drafts/drafts.ts';
-import { addToDraft, answerInDraft, removeFromDraft, writeDraft } from '../drafts/field.ts';
-import { sendBeside, sendDraft, sendRecording, toConversation } from '../drafts/sendDraft.ts';
+import { changeDraft, getFilesInTray, isUploading, NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
+import { addToDraft, removeFromDraft, replyInDraft, writeDraft } from '../drafts/field.ts';
+import { sendDraft, sendRecording, sendSeparately, toConversation } from '../drafts/sendDraft.ts';
 import { acceptFiles, type PendingAttachment, pendingFile } from '../drafts/tray.ts';
 import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
 import { VoiceNoteRecorder } from '../recorder/VoiceNoteRecorder.tsx';
@@ -33,34 +33,34 @@ import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import { useCompletion } from '../writing/useCompletion.tsx';
 import { useFormatting } from '../writing/useFormatting.tsx';
 import styles from './composer.module.css';
+import { OutboxList } from './OutboxList.tsx';
 import { AttachButton, StepButton } from './Steps.tsx';
 import { Tray } from './Tray.tsx';
-import { WordsAbove } from './WordsAbove.tsx';
 
 const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'), 'soon');
 const NewPoll = lazyComponent(() => import('../polls/NewPoll.tsx'));
 const SendLater = lazyComponent(() => import('../later/SendLater.tsx'));
 
 /**
- * Whether the composer may take the focus: not after the user was moved here by a change elsewhere, nor while they write in
- * another field, or use a dialog. The tablet of a 3D room is one with the composer in it.
+ * True if the composer may take the focus. False if the user was moved here by a change elsewhere, is typing in another
+ * field, or is using a dialog. The tablet of a 3D room is a dialog that contains the composer.
  */
 function isFocusFree(field: Element): boolean {
   const { activeElement } = document;
   if (!hasOwnKeyboard() || useNavigation.getState().isMoved || activeElement?.matches('input, textarea'))
     return false;
-  // Itself as well: it has the keys while a call rings in it, or after a press beside its buttons.
+  // The dialog itself has the focus while a call rings in it, or after a press beside its buttons.
   const dialog = activeElement?.closest('[role$="dialog"]');
   return !dialog || dialog.contains(field);
 }
 
-/** Narrower than this, the bar keeps only what one needs to write. Buttons for fingers are larger. */
+/** Below this width, the bar only shows the most important buttons. Buttons for fingers are larger. */
 const narrowWidth = () => (hasOwnKeyboard() ? 480 : 560);
 
 type OpenPanel =
   { readonly name: 'newPoll' | 'sendLater' } | { readonly name: 'mediaPicker'; readonly anchor: Element };
 
-/** Where one writes. It alone follows the draft, so that a key press renders nothing else. */
+/** The message field with its buttons. Only this component follows the draft, so that typing renders nothing else. */
 export const Composer = memo(function Composer(props: ComposerProps & ComposerExtras) {
   const { ref, people, onSend, step, onKey } = props;
   const conversation = useConversation();
@@ -70,12 +70,12 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const chooser = useRef<HTMLInputElement>(null);
   const draft = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const { text, replyTo, files } = draft;
-  const uploading = uploadingIn(draft);
+  const uploading = getFilesInTray(draft);
   const isSending = draft.outbox.some(isUploading);
   const completion = useCompletion(field, look.hasMentions ? people : null);
   const formatting = useFormatting(field);
   useAutoGrow(field, text);
-  /** The text as the field's undo history knows it: any other was put in by the program. */
+  /** The text that the field's undo history knows. Any other text was set by the program. */
   const typed = useRef(text);
   const { selectionStart = 0, selectionEnd = 0 } = field.current ?? {};
   useLayoutEffect(() => {
@@ -83,7 +83,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     typed.current = text;
     if (!field.current || text === before) return;
     forgetUndo(field.current);
-    // Browsers go to the end. What has come back before the text moves nobody who types.
+    // Browsers move the caret to the end. If a failed text was put before the user's, the caret stays where it was.
     const added = text.length - before.length;
     if (before && text.endsWith(before) && document.activeElement === field.current)
       field.current.setSelectionRange(selectionStart + added, selectionEnd + added);
@@ -91,14 +91,14 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const [bar, isNarrow] = useWidthBelow(narrowWidth());
   const [panel, setPanel] = useState<OpenPanel | null>(null);
   const closePanel = () => {
-    // Before the panel goes: it would give the focus back to its button, and what one types next would be lost.
+    // Before the panel closes: it would return the focus to its button, and the user's next keys would be lost.
     writeOn();
     setPanel(null);
   };
 
   const [choiceError, setChoiceError] = useState('');
   const refusal = useConversationState(state => state.refusal);
-  // Failed texts above the field show their own error.
+  // Failed messages above the field show their own errors.
   const error = choiceError || draft.error || (draft.outbox.length === 0 && refusal);
 
   useImperativeHandle(ref, () => ({ focus: () => field.current && writeAtEnd(field.current), addFiles }));
@@ -113,19 +113,19 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
 
   const isLedHere = useConversationState(({ jumpTarget }) => jumpTarget !== null);
   useEffect(() => {
-    // Who was led to a message by a panel answers it: the panel's button would have the focus.
+    // Someone who opened a message from a panel wants to reply. Without this, the panel's button would have the focus.
     if (isLedHere && field.current && isFocusFree(field.current))
       field.current.focus({ preventScroll: true });
   }, [isLedHere]);
 
-  const { isTakingOver } = draft;
+  const { shouldTakeFocus } = draft;
   useEffect(() => {
-    if (!field.current || !isTakingOver) return;
-    changeDraft(id, now => ({ ...now, isTakingOver: false }));
+    if (!field.current || !shouldTakeFocus) return;
+    changeDraft(id, now => ({ ...now, shouldTakeFocus: false }));
     writeAtEnd(field.current);
-  }, [id, isTakingOver]);
+  }, [id, shouldTakeFocus]);
 
-  /** After the tray has changed, what is typed belongs to the files, and Enter sends them. */
+  /** After the files have changed, the user continues typing, and Enter sends. */
   const writeOn = () => hasOwnKeyboard() && field.current?.focus();
 
   function addFiles(chosen: Iterable<File>): void {
@@ -141,8 +141,8 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   }
 
   /**
-   * At the end of the text. Who picks by keys stays in the picker, since one may want several, and who picks by mouse writes on:
-   * the next space would pick it again.
+   * Adds it to the end of the text. With the keyboard, the focus stays in the picker to choose several. With the mouse, it
+   * returns to the field: the space key would choose the same emoji again.
    */
   function addEmoji(emoji: string): void {
     if (field.current && hasOwnKeyboard()) {
@@ -152,7 +152,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
       applyEdit(field.current, { from: end, to: end, insert: emoji, select: [caret, caret] });
       picked?.focus({ preventScroll: true });
     } else {
-      // The focus would open a phone's keyboard.
+      // Taking the focus would open a phone's keyboard.
       writeDraft(id, text + emoji);
     }
   }
@@ -177,7 +177,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   }
 
   function onKeyDown(event: KeyboardEvent<HTMLTextAreaElement>): void {
-    // Enter also ends the composing of a character.
+    // Enter also finishes composing a character.
     if (event.nativeEvent.isComposing || formatting.onFormatKeyDown(event)) return;
     const isTaken = completion.onKeyDown(event) || onKey?.(event);
     const isSend = !isTaken && event.key === 'Enter' && !event.shiftKey;
@@ -189,7 +189,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   function onPaste(event: ClipboardEvent): void {
     const { files, types } = event.clipboardData;
     const isPicture = files.length === 1 && files[0]?.type.startsWith('image/');
-    // Spreadsheets add a picture of what was copied to its text.
+    // Spreadsheets add a picture of the copied cells to their text.
     const isText = isPicture && types.includes('text/plain') && types.includes('text/html');
     if (files.length === 0 || isText) return;
     event.preventDefault();
@@ -216,7 +216,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
       <span className="grow truncate">
         Replying to <b>{look.writing.nameInReply(replyTo, people)}</b>
       </span>
-      <IconButton label="Cancel reply" onMouseDown={keepFocus} onClick={() => answerInDraft(id, null)}>
+      <IconButton label="Cancel reply" onMouseDown={keepFocus} onClick={() => replyInDraft(id, null)}>
         <X className="icon-small" />
       </IconButton>
     </div>
@@ -231,7 +231,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
         </p>
       )}
       <div className={`composer ${styles.composer}`}>
-        <WordsAbove draftId={id} to={() => toConversation(conversation)} />
+        <OutboxList draftId={id} to={() => toConversation(conversation)} />
         <ScheduledMessages onWrite={() => field.current?.focus()} />
         {formatting.toolbar}
         {completion.list}
@@ -244,7 +244,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
             hidden
             onChange={({ currentTarget }) => {
               addFiles(currentTarget.files ?? []);
-              // So that the same file can be chosen again.
+              // Allows choosing the same file again.
               currentTarget.value = '';
             }}
           />
@@ -263,7 +263,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
             {...completion.aria}
             placeholder={placeholder}
             value={text}
-            // Otherwise React writes the text into it at every key, and one could take back only letter by letter.
+            // Otherwise React sets the text after each key, and undo would only work letter by letter.
             defaultValue=""
             onChange={({ currentTarget, nativeEvent }) => onChange(currentTarget, nativeEvent)}
             onCompositionStart={markComposing}
@@ -324,7 +324,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           onEmoji={addEmoji}
           onMedia={media => {
             onSend();
-            void sendBeside(conversation, { attachment: media });
+            void sendSeparately(conversation, { attachment: media });
             closePanel();
           }}
         />

@@ -12,18 +12,18 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import type { ComposerProps } from '../composerProps.ts';
 import { useConversation } from '../conversationContext.ts';
 import styles from '../direct/direct.module.css';
-import { draftIn, isOnItsWay } from '../drafts/drafts.ts';
-import { answerInDraft } from '../drafts/field.ts';
-import { beginEdit, isTouched } from '../drafts/openEdits.ts';
+import { getDraft, mayStillArrive } from '../drafts/drafts.ts';
+import { replyInDraft } from '../drafts/field.ts';
+import { hasChanged, startEdit } from '../drafts/openEdits.ts';
 import { tellFailureIn } from '../lastingChange.ts';
 import { lastOwnMessage } from '../message/messageActions.ts';
 import { Composer } from './Composer.tsx';
 import { UnsentHere } from './UnsentHere.tsx';
 
-/** The pause until the next buzz. */
+/** Time until the next buzz. */
 const COOLING_MS = 3_000;
 
-/** Where one writes to one person. */
+/** The composer of a direct conversation. */
 export const DmComposer = memo(function DmComposer(props: ComposerProps) {
   const userId = useAuth(({ user }) => user?.id);
   const other = [...props.people.values()].find(({ id }) => id !== userId);
@@ -41,22 +41,21 @@ function OpenComposer(props: ComposerProps) {
     useBuzz
       .getState()
       .send(id)
-      .catch(failure => tellFailureIn(conversation, { deed: 'Your buzz', failure }));
+      .catch(failure => tellFailureIn(conversation, { deed: 'Sending your buzz', failure }));
   };
   const onKey = ({ key }: KeyboardEvent) => {
-    const { text, replyTo, outbox, edit } = draftIn(id);
+    const { text, replyTo, outbox, edit } = getDraft(id);
     if (key === 'Escape' && replyTo) {
-      answerInDraft(id, null);
+      replyInDraft(id, null);
       return true;
     }
-    // What was sent last may be on its way: it is meant then, and not the message before it.
-    if (key !== 'ArrowUp' || text || outbox.some(isOnItsWay)) return false;
+    // The last message is still being sent. The user means that one, not the one before it.
+    if (key !== 'ArrowUp' || text || outbox.some(mayStillArrive)) return false;
     const { messages } = state();
-    // One that was left as it was is not meant again.
-    const begunId = edit && isTouched(edit) ? edit.messageId : null;
-    const begun = messages.find(message => message.id === begunId);
-    const message = begun ?? lastOwnMessage(messages, useAuth.getState().user?.id);
-    if (message) beginEdit(id, message);
+    const unsavedId = edit && hasChanged(edit) ? edit.messageId : null;
+    const unsaved = messages.find(message => message.id === unsavedId);
+    const message = unsaved ?? lastOwnMessage(messages, useAuth.getState().user?.id);
+    if (message) startEdit(id, message);
     return message !== undefined;
   };
   return (
@@ -73,7 +72,7 @@ function OpenComposer(props: ComposerProps) {
   );
 }
 
-/** Stands where one would write. */
+/** Shown instead of the composer if the user has blocked the other person. */
 function BlockedNotice({ person }: { readonly person: Pick<PublicUser, 'id' | 'displayName'> }) {
   const { id } = useConversation();
   const { busy, outcome, run } = useAction();

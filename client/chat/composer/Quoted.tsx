@@ -3,16 +3,16 @@ import styles from './quoted.module.css';
 
 type QuotedProps = {
   readonly text: string;
-  /** Stands before the words: the picture that goes with them. */
+  /** Shown before the text. */
   readonly picture?: ReactNode;
-  /** The state of the text: that it is being sent, or why it was not. */
+  /** The message's state: sending, or why it failed. */
   readonly note: string;
   readonly isError?: boolean;
   /** Buttons. */
   readonly children?: ReactNode;
 };
 
-/** A text that was sent and is not in the conversation yet, as an item of the list above the field. */
+/** A sent message that isn't in the conversation yet, as an item of the list above the field. */
 export const Quoted = ({ text, picture, note, isError, children }: QuotedProps) => (
   <li className={styles.quoted}>
     {picture}

@@ -14,7 +14,7 @@ export const StepButton = ({ label, icon, disabled, run }: ComposerStep) => (
 type AttachButtonProps = {
   readonly label: string;
   readonly disabled: boolean;
-  /** What else it leads to, where the bar has no room for more buttons. */
+  /** Other actions, shown in a menu if the bar is too narrow for their buttons. */
   readonly steps: readonly ComposerStep[];
   onChoose(): void;
 };

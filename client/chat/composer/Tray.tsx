@@ -15,7 +15,7 @@ import styles from './composer.module.css';
 const AttachmentEditor = lazyComponent(() => import('../attachmentEditor/AttachmentEditor.tsx'));
 
 type TrayProps = {
-  /** On their way: nothing about them can be changed. */
+  /** Files that are being sent. They can't be changed. */
   readonly uploading: readonly PendingAttachment[];
   readonly chosen: readonly PendingAttachment[];
   onRemove(item: PendingAttachment): void;
@@ -51,7 +51,7 @@ type SpoilerMarkProps = {
   readonly isBusy: boolean;
 };
 
-/** Tells that a file will be covered. Where files have no details, it is also the way to cover a picture. */
+/** Shows that a file will be covered. Where files have no details, it is also the button to cover a picture. */
 function SpoilerMark({ item: { id: fileId, kind, spoiler }, isBusy }: SpoilerMarkProps) {
   const { id } = useConversation();
   const { hasFileDetails } = useLook().writing;
@@ -72,7 +72,7 @@ function SpoilerMark({ item: { id: fileId, kind, spoiler }, isBusy }: SpoilerMar
   );
 }
 
-/** What can be changed about a file before it is sent. */
+/** Buttons to change a file before it is sent. */
 function FileTools({ item }: { readonly item: PendingAttachment }) {
   const { id } = useConversation();
   const [isEditing, setEditing] = useState(false);

@@ -1,24 +1,31 @@
 import { useEffect } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
-import { draftsFor, filesIn, isUploading, mediaIn, useDrafts, writtenInField } from '../drafts/drafts.ts';
-import { emptyField } from '../drafts/outbox.ts';
-import { showDraft } from '../drafts/tellUnsent.ts';
+import {
+  getDraftsOfChat,
+  getUnsentFieldText,
+  getUnsentFiles,
+  getUnsentMedia,
+  isUploading,
+  useDrafts,
+} from '../drafts/drafts.ts';
+import { discardUnsent } from '../drafts/outbox.ts';
+import { markDraftVisible } from '../drafts/unsentNotice.ts';
 import { Quoted } from './Quoted.tsx';
 import styles from './quoted.module.css';
-import { SaveWritten } from './SaveWritten.tsx';
+import { SaveUnsent } from './SaveUnsent.tsx';
 
-/** Stands where there is no field, such as below a channel's table: what was written in it before and not sent. */
+/** Shows unsent text and files where there is no field any more, such as below a channel's table. */
 export function UnsentHere({ chatId }: { readonly chatId: string }) {
-  useEffect(() => showDraft(chatId), [chatId]);
-  // What is being sent may arrive yet.
-  const left = draftsFor(useDrafts(), chatId).filter(([, { outbox }]) => !outbox.some(isUploading));
+  useEffect(() => markDraftVisible(chatId), [chatId]);
+  // Messages that are still being sent may arrive.
+  const left = getDraftsOfChat(useDrafts(), chatId).filter(([, { outbox }]) => !outbox.some(isUploading));
   const drafts = left.map(([, draft]) => draft);
-  const text = drafts.map(writtenInField).filter(Boolean).join('\n');
-  const files = drafts.flatMap(filesIn);
-  const media = drafts.flatMap(mediaIn);
+  const text = drafts.map(getUnsentFieldText).filter(Boolean).join('\n');
+  const files = drafts.flatMap(getUnsentFiles);
+  const media = drafts.flatMap(getUnsentMedia);
   if (!text && files.length + media.length === 0) return null;
-  const giveUp = () => {
-    for (const [id] of left) emptyField(id);
+  const discard = () => {
+    for (const [id] of left) discardUnsent(id);
   };
   const links = media.map(({ url }) => url);
   return (
@@ -28,11 +35,11 @@ export function UnsentHere({ chatId }: { readonly chatId: string }) {
           ({ id, url, name, type }) => type.startsWith('image/') && <img key={id} src={url} alt={name} />,
         )}
         text={text || [...files, ...media].map(({ name }) => name).join('\n')}
-        note="You wrote this here, and it was not sent."
+        note="This was never sent."
       >
-        <SaveWritten text={[text, ...links].join('\n').trim()} files={files} />
-        <Button kind="quiet" size="small" onClick={giveUp}>
-          Give up
+        <SaveUnsent text={[text, ...links].join('\n').trim()} files={files} />
+        <Button kind="quiet" size="small" onClick={discard}>
+          Discard
         </Button>
       </Quoted>
     </ul>

@@ -14,9 +14,9 @@ import { useAuth } from '#core/session/auth.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { watchArrivals } from '../drafts/arrivals.ts';
-import { draftIn, openDraft, useDrafts, writtenIn } from '../drafts/drafts.ts';
-import { answerInDraft, writeDraft } from '../drafts/field.ts';
-import { beginEdit, editInDraft, saveEdit, watchEdits } from '../drafts/openEdits.ts';
+import { getDraft, getUnsentText, openDraft, useDrafts } from '../drafts/drafts.ts';
+import { replyInDraft, writeDraft } from '../drafts/field.ts';
+import { saveEdit, setEdit, startEdit, watchEdits } from '../drafts/openEdits.ts';
 import { addToOutbox, discardDrafts } from '../drafts/outbox.ts';
 import { sendRecording } from '../drafts/sendDraft.ts';
 import { acceptFiles, MAX_UPLOAD_BYTES } from '../drafts/tray.ts';
@@ -31,9 +31,9 @@ vi.mock('../picker/MediaPicker.tsx', () => ({
   ),
 }));
 
-/** How the server answers what is sent; every test decides when. */
+/** The server's answers to sent messages. Each test decides when they come. */
 let answers: { readonly resolve: () => void; readonly reject: (reason: Error) => void }[];
-/** What was sent, as "text + file". */
+/** The sent messages, as "text + file". */
 let sent: string[];
 let root: Root;
 
@@ -84,7 +84,7 @@ const tray = () =>
 
 const type = (text: string) =>
   act(() => {
-    // React puts a setter of its own on the field, which would hide the change from it.
+    // React replaces the field's setter, which would hide the change from React.
     Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value')?.set?.call(field(), text);
     field().dispatchEvent(new Event('input', { bubbles: true }));
   });
@@ -94,7 +94,7 @@ const press = (key: string, more = {}) =>
   });
 const click = (name: string) =>
   act(async () => [...document.querySelectorAll('button')].find(one => one.textContent === name)?.click());
-/** What stands above the field. */
+/** The messages above the field. */
 const above = () => [...document.querySelectorAll('li:not(.attachment)')].map(row => row.textContent);
 const said = (id: number, content: string) =>
   ({ id, content, authorId: 'sam', replyToId: null, attachmentUrl: null }) as ChannelMessage;
@@ -128,7 +128,7 @@ it('pastes the text of a spreadsheet, not the picture of it', async () => {
   expect(document.querySelector('.attachment')).not.toBeNull();
 });
 
-it('keeps the keyboard after a message is sent, also where a field that is moved loses it', async () => {
+it('keeps the focus after a message is sent, even if moving the field loses it', async () => {
   Object.assign(field().parentElement ?? {}, { moveBefore: () => field().blur() });
   field().focus();
   await type('Soup?');
@@ -136,7 +136,7 @@ it('keeps the keyboard after a message is sent, also where a field that is moved
   expect([field().value, document.activeElement]).toEqual(['', field()]);
 });
 
-it('sends with Enter, and not without words', async () => {
+it('sends with Enter, and does not send blank text', async () => {
   await press('Enter');
   await type('  ');
   await press('Enter');
@@ -148,7 +148,7 @@ it('sends with Enter, and not without words', async () => {
   expect(field().value).toBe('');
 });
 
-it('posts a GIF, and nothing half written', async () => {
+it('posts a GIF without the unfinished text', async () => {
   await type('Half a word');
   await act(async () => document.querySelector<HTMLElement>('[aria-label^=Emoji]')?.click());
   await vi.waitFor(() => act(async () => expect(document.body.textContent).toContain('Soup')));
@@ -156,27 +156,27 @@ it('posts a GIF, and nothing half written', async () => {
   expect([sent, field().value]).toEqual([['soup.gif'], 'Half a word']);
 });
 
-it('keeps a refused text above the field until it is sent again or deleted, and leaves the field alone', async () => {
+it('keeps a refused text above the field until it is sent again or discarded, and leaves the field alone', async () => {
   for (const text of ['first', 'second']) {
     await type(text);
     await press('Enter');
   }
   await type('third');
   for (const index of [0, 1]) await answer(index, 'Slow mode is on.');
-  const row = (text: string) => `${text}Slow mode is on.Send againGive up`;
+  const row = (text: string) => `${text}Slow mode is on.Send againDiscard`;
   expect([field().value, alert(), above()]).toEqual([
     'third',
     'Slow mode is on.',
     [row('first'), row('second')],
   ]);
   await press('Enter');
-  await click('Give up');
+  await click('Discard');
   await click('Send again');
   expect(sent).toEqual(['first', 'second', 'third', 'second']);
   expect([field().value, above()]).toEqual(['', ['secondSending…']]);
 });
 
-it('keeps refused texts, unfinished ones and files for the channel when the user has gone elsewhere', async () => {
+it('keeps refused texts, unfinished ones and files while another channel is open', async () => {
   await type('left behind');
   await press('Enter');
   await act(() => root.unmount());
@@ -191,7 +191,7 @@ it('keeps refused texts, unfinished ones and files for the channel when the user
   expect([field().value, tray(), alert()]).toEqual(['half a thou', ['notes.txt'], undefined]);
 });
 
-it('looks in the conversation for what had arrived when the line died, and sends the rest in order', async () => {
+it('finds out which messages had arrived when the connection dropped, and sends the others in order', async () => {
   onTestFinished(watchArrivals());
   useAuth.setState({ user: { id: 'sam' } as User });
   for (const line of ['one', 'two', 'two', 'three']) {
@@ -210,12 +210,12 @@ it('looks in the conversation for what had arrived when the line died, and sends
     emitMissed('return');
   });
   const reason = 'Could not send the message. Please try again.';
-  expect([field().value, alert(), above()]).toEqual(['three', reason, [`two${reason}Send againGive up`]]);
+  expect([field().value, alert(), above()]).toEqual(['three', reason, [`two${reason}Send againDiscard`]]);
   await press('Enter');
   expect(sent).toEqual(['one', 'two', 'two', 'three', 'two', 'three']);
 });
 
-it('sends nothing before it is known whether the text before it has arrived', async () => {
+it('sends nothing until it is known whether the text before it has arrived', async () => {
   let tell: (messages: readonly ChannelMessage[]) => void = () => undefined;
   useChat.setState({
     since: () =>
@@ -235,9 +235,9 @@ it('sends nothing before it is known whether the text before it has arrived', as
 
 it.each([
   ['the server has confirmed', [undefined, CLOSED]],
-  // A page that has just begun knows nothing of what was said before.
+  // A new page doesn't know the older messages yet.
   ['was there before', [AWAY]],
-])('does not take a message that %s for the same text sent again', async (_, outcomes) => {
+])('does not mistake a message that %s for the same text sent again', async (_, outcomes) => {
   onTestFinished(watchArrivals());
   const messages = { sofa: [said(1, 'ok')] };
   useChat.setState({
@@ -257,10 +257,10 @@ it.each([
     useChat.setState({ connected: true, messages });
     emitMissed('return');
   });
-  expect([field().value, draftIn('sofa').outbox]).toEqual(['ok', []]);
+  expect([field().value, getDraft('sofa').outbox]).toEqual(['ok', []]);
 });
 
-it('sends nothing while the conversation cannot be loaded, since an older message may say the same', async () => {
+it('sends nothing while the conversation cannot be loaded, since an older message may have the same text', async () => {
   const { join, loadHistory } = useChat.getState();
   onTestFinished(() => useChat.setState({ join, loadHistory }));
   useChat.setState({ historyComplete: {}, join: async () => undefined, loadHistory: async () => false });
@@ -272,22 +272,22 @@ it('sends nothing while the conversation cannot be loaded, since an older messag
 it.each([
   ['a message', 1],
   ['the first message', 3],
-])('keeps the unsaved edit of %s that somebody has deleted', async (_, otherId) => {
+])('keeps the unsaved edit of %s that was deleted', async (_, otherId) => {
   onTestFinished(watchEdits());
   const message = { id: 2, content: 'tea' } as ChannelMessage;
   const other = { id: otherId, content: 'cake' } as ChannelMessage;
   useChat.setState({ isCurrent: () => true, messages: { sofa: [message, other] } });
   openDraft({ kind: 'channel', id: 'sofa' });
-  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
+  setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
   await act(async () => useChat.setState({ messages: { sofa: [other] } }));
   expect([field().value, alert()]).toEqual(['tea at five', 'The message you were editing was deleted.']);
-  expect(draftIn('sofa').edit).toBeNull();
+  expect(getDraft('sofa').edit).toBeNull();
 });
 
 it('shows nothing above the field for an emptied edit whose message was deleted', async () => {
   onTestFinished(watchEdits());
   openDraft({ kind: 'channel', id: 'sofa' });
-  editInDraft('sofa', { messageId: 2, original: 'tea', text: '' });
+  setEdit('sofa', { messageId: 2, original: 'tea', text: '' });
   writeDraft('sofa', 'cake');
   await act(async () => useChat.setState({ messages: { sofa: [] } }));
   expect([field().value, above()]).toEqual(['cake', []]);
@@ -299,38 +299,38 @@ it('returns the text of an edit to the field if its message was deleted and is o
   const edit = () => Promise.reject(failureOf('That message was deleted.'));
   useChat.setState({ edit, find: async () => null });
   openDraft({ kind: 'channel', id: 'sofa' });
-  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
+  setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
   await act(() => saveEdit(channelConversation('sofa')));
   expect([field().value, alert()]).toEqual(['tea at five', 'The message you were editing was deleted.']);
 });
 
-it('keeps unsaved edits by message, as long as its text is the one that they began with', async () => {
+it('keeps unsaved edits by message, as long as the message has the text they started with', async () => {
   onTestFinished(watchEdits());
   const say = (tea: string, cake = 'cake') =>
     act(async () => {
       const messages = [said(2, tea), said(3, cake)];
       useChat.setState({ messages: { sofa: messages } });
     });
-  const edited = () => draftIn('sofa').edit?.text;
+  const edited = () => getDraft('sofa').edit?.text;
   const write = (text: string) => {
-    const { edit } = draftIn('sofa');
-    if (edit) editInDraft('sofa', { ...edit, text });
+    const { edit } = getDraft('sofa');
+    if (edit) setEdit('sofa', { ...edit, text });
   };
   openDraft({ kind: 'channel', id: 'sofa' });
   await say('tea');
-  beginEdit('sofa', { id: 2, content: 'tea' });
+  startEdit('sofa', { id: 2, content: 'tea' });
   await say('tea at five');
   expect(edited()).toBe('tea at five');
   write('tea at six');
-  beginEdit('sofa', { id: 3, content: 'cake' });
+  startEdit('sofa', { id: 3, content: 'cake' });
   write('cake, too');
-  beginEdit('sofa', { id: 2, content: 'tea at five' });
+  startEdit('sofa', { id: 2, content: 'tea at five' });
   expect(edited()).toBe('tea at six');
 
   await say('tea at four', 'no cake');
-  const reason = 'The message you were editing was changed elsewhere.Send againGive up';
+  const reason = 'This message was edited on another device while you were editing it.Send againDiscard';
   expect([edited(), above(), field().value]).toEqual(['tea at six', [`cake, too${reason}`], '']);
-  beginEdit('sofa', { id: 3, content: 'no cake' });
+  startEdit('sofa', { id: 3, content: 'no cake' });
   expect(edited()).toBe('no cake');
 });
 
@@ -343,29 +343,29 @@ it.each([
   useChat.setState({ messages, edit: () => Promise.reject(failureOf(CLOSED)) });
   openDraft({ kind: 'channel', id: 'sofa' });
   const write = (text: string) =>
-    editInDraft('sofa', { messageId: 2, original: 'tea', ...draftIn('sofa').edit, text, isActive: true });
+    setEdit('sofa', { messageId: 2, original: 'tea', ...getDraft('sofa').edit, text, isActive: true });
   write('tea at five');
   await saveEdit(channelConversation('sofa'));
-  expect(draftIn('sofa').edit).toMatchObject({ text: 'tea at five', error: UNREACHABLE });
+  expect(getDraft('sofa').edit).toMatchObject({ text: 'tea at five', error: UNREACHABLE });
   if (more) write(`tea at five${more}`);
   await act(async () => useChat.setState({ messages: { sofa: [said(2, 'tea at five')] } }));
-  expect([draftIn('sofa').edit?.text ?? null, draftIn('sofa').outbox]).toEqual([left, []]);
+  expect([getDraft('sofa').edit?.text ?? null, getDraft('sofa').outbox]).toEqual([left, []]);
 });
 
 it.each([
   ['Slow mode is on.', 'Slow mode is on.'],
-  [AWAY, 'Please save this again.'],
-])('an edit that failed with "%s" says once the line is back: %s', async (failure, reason) => {
+  [AWAY, 'Please save again.'],
+])('an edit that failed with "%s" shows on reconnect: %s', async (failure, reason) => {
   onTestFinished(watchArrivals());
   useChat.setState({ edit: () => Promise.reject(failureOf(failure)) });
   openDraft({ kind: 'channel', id: 'sofa' });
-  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
+  setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
   await saveEdit(channelConversation('sofa'));
   await act(async () => emitMissed('return'));
-  expect(draftIn('sofa').edit?.error).toBe(reason);
+  expect(getDraft('sofa').edit?.error).toBe(reason);
 });
 
-it('an edit that is being saved is not told as lost when another window changes the message first', async () => {
+it('does not return an edit that is being saved when another window changes the message first', async () => {
   onTestFinished(watchEdits());
   const saves: (() => void)[] = [];
   const edit = () => new Promise<void>(resolve => void saves.push(resolve));
@@ -373,28 +373,28 @@ it('an edit that is being saved is not told as lost when another window changes 
   useChat.setState({ edit });
   await hear('tea');
   openDraft({ kind: 'channel', id: 'sofa' });
-  beginEdit('sofa', { id: 2, content: 'tea' });
-  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
+  startEdit('sofa', { id: 2, content: 'tea' });
+  setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
   const saved = saveEdit(channelConversation('sofa'));
   await hear('tea at four');
   await hear('tea at five');
   saves[0]?.();
   await saved;
-  expect([draftIn('sofa').edit, draftIn('sofa').outbox]).toEqual([null, []]);
+  expect([getDraft('sofa').edit, getDraft('sofa').outbox]).toEqual([null, []]);
 });
 
-it('does not take an edit back when an older text comes after a lost connection', async () => {
+it('keeps an edit when an older text is loaded after a lost connection', async () => {
   onTestFinished(watchEdits());
   openDraft({ kind: 'channel', id: 'sofa' });
   const messages = { sofa: [said(2, 'tea')] };
   useChat.setState({ messages, isCurrent: () => false, find: async () => said(2, 'tea at five') });
-  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five', isActive: true });
+  setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five', isActive: true });
   await act(async () => emitMissed('return'));
   await act(async () => useChat.setState({ messages: { ...messages } }));
-  expect(draftIn('sofa').edit?.text).toBe('tea at five');
+  expect(getDraft('sofa').edit?.text).toBe('tea at five');
 });
 
-it('sends files one by one, and leaves alone what is written and added meanwhile', async () => {
+it('sends files one by one, and does not touch what is typed and added in the meantime', async () => {
   await choose('one.txt', 'two.txt');
   await type('Look');
   await press('Enter');
@@ -445,7 +445,7 @@ it('sends the text and the other files without one that cannot be read any more'
   expect([sent.length, tray(), field().value, alert()]).toEqual([1, ['gone.txt'], 'Once more', reason]);
 });
 
-it('gives the comment of a file that cannot be uploaded back before what is being typed, and moves no caret', async () => {
+it('puts the comment of a failed file before the text being typed, and keeps the selection', async () => {
   let fail: (reason: Error) => void = () => undefined;
   vi.mocked(uploadFile).mockReturnValue(new Promise((_, reject) => (fail = reject)));
   await choose('photo.txt');
@@ -454,7 +454,7 @@ it('gives the comment of a file that cannot be uploaded back before what is bein
   await type('Who is that?');
   field().focus();
   field().setSelectionRange(4, 6);
-  // What is being composed would stand there twice if the field changed.
+  // A character that is being composed would appear twice if the field changed.
   const compose = (step: string) =>
     act(async () => field().dispatchEvent(new Event(`composition${step}`, { bubbles: true })));
   await compose('start');
@@ -465,11 +465,11 @@ it('gives the comment of a file that cannot be uploaded back before what is bein
   expect([value, selectionStart, selectionEnd]).toEqual(['Look\nWho is that?', 9, 11]);
 });
 
-/** Two files answer one message, and cannot be uploaded while somebody begins to answer another one. */
+/** Two files reply to one message, and fail to upload while the user starts a reply to another one. */
 async function failBesideAnswer(reason: string) {
   let fail: (reason: Error) => void = () => undefined;
   vi.mocked(uploadFile).mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
-  const answerTo = (id: number) => act(async () => answerInDraft('sofa', { id, authorId: 'maya' }));
+  const answerTo = (id: number) => act(async () => replyInDraft('sofa', { id, authorId: 'maya' }));
   await answerTo(1);
   await choose('one.txt', 'two.txt');
   await type('Look');
@@ -477,19 +477,19 @@ async function failBesideAnswer(reason: string) {
   await answerTo(2);
   await type('Yes');
   await act(async () => fail(failureOf(reason)));
-  const row = (text: string) => `${text}${failureOf(reason).message}Send againGive up`;
+  const row = (text: string) => `${text}${failureOf(reason).message}Send againDiscard`;
   expect([tray(), above(), field().value]).toEqual([[], [row('Look\none.txt'), row('two.txt')], 'Yes']);
   await press('Enter');
 }
 
-it('files that cannot be uploaded do not go with the answer to another message, and wait with their comment', async () => {
+it('keeps failed files with their comment, and does not send them with a reply to another message', async () => {
   await failBesideAnswer('Too large.');
   vi.mocked(uploadFile).mockRejectedValueOnce(failureOf('Still too large.'));
   await click('Send again');
-  expect([tray(), above()[0]]).toEqual([[], 'Look\none.txtStill too large.Send againGive up']);
+  expect([tray(), above()[0]]).toEqual([[], 'Look\none.txtStill too large.Send againDiscard']);
   await click('Send again');
   expect(sent).toEqual(['Yes', 'Look + one.txt']);
-  const answers = draftIn('sofa').outbox.map(({ text, replyTo }) => [text, replyTo?.id]);
+  const answers = getDraft('sofa').outbox.map(({ text, replyTo }) => [text, replyTo?.id]);
   expect(answers.sort()).toEqual([
     ['', undefined],
     ['Look', 1],
@@ -497,7 +497,7 @@ it('files that cannot be uploaded do not go with the answer to another message, 
   ]);
 });
 
-it('files that waited for the line go with what is written next, in their order', async () => {
+it('sends files that failed while offline with the next message, in order', async () => {
   vi.mocked(uploadFile).mockImplementation(async ({ name }) => {
     await new Promise(resolve => setTimeout(resolve, name === 'one.txt' ? 20 : 0));
     return { name, url: name, type: '' } as UploadResult;
@@ -507,7 +507,7 @@ it('files that waited for the line go with what is written next, in their order'
   expect(sent).toEqual(['Yes', 'Look + one.txt', 'two.txt']);
 });
 
-it('completes a name where it stands, though a comment has come back before it', async () => {
+it('completes a name in the right place after a comment was put before it', async () => {
   let fail: (reason: Error) => void = () => undefined;
   vi.mocked(uploadFile).mockReturnValue(new Promise((_, reject) => (fail = reject)));
   const execCommand = (_name: string, _hasView: boolean, insert: string) => {
@@ -526,7 +526,7 @@ it('completes a name where it stands, though a comment has come back before it',
   expect(field().value).toBe('Look\nWho is in, @everyone ');
 });
 
-it('keeps a photo and its text together, though the line has died and more was written', async () => {
+it('keeps a photo and its text together when the connection has dropped and more was typed', async () => {
   await choose('photo.txt');
   await type('first');
   await press('Enter');
@@ -537,7 +537,7 @@ it('keeps a photo and its text together, though the line has died and more was w
   expect(sent).toEqual(['first + photo.txt', 'first + photo.txt', 'second']);
 });
 
-it('sends the next photo while the answer to another message is in doubt', async () => {
+it('sends the next photo while it is unknown whether another message has arrived', async () => {
   await choose('one.txt', 'two.txt');
   await press('Enter');
   addToOutbox('sofa', { text: 'Look', state: 'unknown' });
@@ -546,7 +546,7 @@ it('sends the next photo while the answer to another message is in doubt', async
   expect(sent).toEqual(['one.txt', 'two.txt']);
 });
 
-it('lets no photo go with what was written since, once the first of them was refused', async () => {
+it('does not send the other photos with the next text after the first one was refused', async () => {
   await choose('one.txt', 'two.txt');
   await type('Look');
   await press('Enter');
@@ -559,7 +559,7 @@ it('lets no photo go with what was written since, once the first of them was ref
 it.each([
   ['Slow mode is on.', 'Slow mode is on.'],
   [AWAY, 'Not sent.'],
-])('after "%s" says once the line is back, until one writes on: %s', async (failure, reason) => {
+])('a text that failed with "%s" shows on reconnect, until the user types: %s', async (failure, reason) => {
   onTestFinished(watchArrivals());
   await type('first');
   await press('Enter');
@@ -575,7 +575,7 @@ it.each([
   ['nothing else', []],
   ['another file', ['slow.txt']],
 ])(
-  'a text that failed before a photo was chosen does not become its comment while %s uploads',
+  'does not make a failed text the comment of a photo that was chosen later, while %s uploads',
   async (_, slow) => {
     vi.mocked(uploadFile).mockReturnValue(new Promise(() => undefined));
     await choose(...slow);
@@ -592,7 +592,7 @@ it.each([
   },
 );
 
-it('takes no file out that is on its way, and sends none that was given up with its channel', async () => {
+it('does not remove a file that is being sent, and sends none that was discarded with its channel', async () => {
   const uploads: (() => void)[] = [];
   vi.mocked(uploadFile).mockImplementation(async ({ name }) => {
     await new Promise<void>(resolve => void uploads.push(resolve));
@@ -606,8 +606,8 @@ it('takes no file out that is on its way, and sends none that was given up with 
   await answer(0);
   await act(() => recorded);
   expect(document.querySelector('[aria-label=Remove]')).toBeNull();
-  // Offered for copying before it is discarded.
-  expect(writtenIn(draftIn('sofa'))).toBe('Look');
+  // It is offered for copying before it is discarded.
+  expect(getUnsentText(getDraft('sofa'))).toBe('Look');
 
   await act(async () => {
     discardDrafts('sofa');
@@ -626,7 +626,7 @@ it('shows a voice message that takes long to upload', async () => {
 it.each([
   [AWAY, 'Could not send the voice message'],
   ['Slow mode is on.', 'Slow mode is on.'],
-])('after "%s" says of a voice message: %s', async (failure, reason) => {
+])('a voice message that failed with "%s" shows: %s', async (failure, reason) => {
   vi.mocked(uploadFile).mockResolvedValue({ name: 'voice', url: 'voice', type: '' } as UploadResult);
   await act(() => sendRecording(channelConversation('sofa'), new File(['la'], 'voice.webm')));
   await answer(0, failure);
@@ -635,13 +635,8 @@ it.each([
 
 it.each([
   ['a channel', false, [0, MAX_UPLOAD_BYTES], '1 file(s) exceed the 1 GB limit.'],
-  [
-    'a direct conversation',
-    true,
-    [MAX_UPLOAD_BYTES],
-    '1 file(s) exceed the 1 GB limit. 1 file(s) are empty.',
-  ],
-])('says which files %s does not take', (_, isStrict, accepted, error) => {
+  ['a direct conversation', true, [MAX_UPLOAD_BYTES], '1 file(s) exceed the 1 GB limit. 1 file is empty.'],
+])('says which files cannot be sent in %s', (_, isStrict, accepted, error) => {
   const files = [0, MAX_UPLOAD_BYTES, MAX_UPLOAD_BYTES + 1].map(size => ({ size }));
   expect(acceptFiles(files, isStrict)).toEqual({ accepted: accepted.map(size => ({ size })), error });
 });
@@ -650,7 +645,7 @@ it.each([
   ['around it, as in a 3D room', 'body', 'dialog', true],
   ['over it, such as a call that rings', 'aside', 'dialog', false],
   ['over it that asks something', 'aside', 'alertdialog', false],
-])('takes the keyboard from a dialog %s, as it opens', async (_where, dialog, role, takes) => {
+])('when it opens, takes the focus only if it may: a dialog %s', async (_where, dialog, role, takes) => {
   await act(() => root.unmount());
   document.body.innerHTML = '<aside tabindex="-1"></aside>';
   document.querySelector(dialog)?.setAttribute('role', role);

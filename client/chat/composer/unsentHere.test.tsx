@@ -7,7 +7,7 @@ import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.t
 
 const server = eachOnPageOf('maya');
 
-test('what was not sent can be found and copied where a channel has become a table, or somebody was blocked', async () => {
+test('unsent text and files can be copied after a channel became a table or the other person was blocked', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { blocks } = await import('#core/people/blocks.ts');
   const { directConversation } = await import('#core/messages/directConversation.ts');
@@ -17,7 +17,7 @@ test('what was not sent can be found and copied where a channel has become a tab
   const drafts = await import('../drafts/drafts.ts');
   const { addToDraft, writeDraft } = await import('../drafts/field.ts');
   const { pendingFile } = await import('../drafts/tray.ts');
-  const { addToOutbox, leaveField } = await import('../drafts/outbox.ts');
+  const { addToOutbox, moveToOutbox } = await import('../drafts/outbox.ts');
   const { DmComposer } = await import('./DmComposer.tsx');
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   const currentUser: User = await api.me();
@@ -30,28 +30,28 @@ test('what was not sent can be found and copied where a channel has become a tab
   drafts.openDraft({ kind: 'channel', id: channel.id });
   addToOutbox(channel.id, { text: 'Who cooks?', state: 'refused', error: 'No.' });
   writeDraft(channel.id, 'I do');
-  // A thread's picture is still on its way.
+  // The picture in a thread is still being uploaded.
   drafts.openDraft({ kind: 'channel', id: channel.id }, 'thread 7');
   const picture = pendingFile(new File(['soup'], 'soup.png'));
   addToDraft('thread 7', picture);
-  leaveField('thread 7', [picture]);
+  moveToOutbox('thread 7', [picture]);
   show(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
   await see('Who cooks?\nI do');
   await press('Copy what you wrote');
   expect(writeText).toHaveBeenCalledWith('Who cooks?\nI do');
-  await press('Give up');
+  await press('Discard');
   await vi.waitFor(() => expect(onScreen()).not.toContain('Who cooks?'));
-  expect(drafts.writtenIn(drafts.draftIn(channel.id))).toBe('');
-  expect(drafts.filesIn(drafts.draftIn('thread 7'))).toHaveLength(1);
+  expect(drafts.getUnsentText(drafts.getDraft(channel.id))).toBe('');
+  expect(drafts.getUnsentFiles(drafts.getDraft('thread 7'))).toHaveLength(1);
 
-  // A GIF has no words, and is a link for who takes it elsewhere.
+  // A GIF has no text, and is copied as a link.
   const attachment = { url: 'https://gifs.example/soup.gif', name: 'Soup', type: 'image/gif', size: 0 };
   addToOutbox(channel.id, { attachment, state: 'refused' });
   await vi.waitFor(() => expect(document.querySelector('img[alt="Soup"]')).not.toBeNull());
   await press('Copy what you wrote');
   expect(writeText).toHaveBeenCalledWith(attachment.url);
-  await press('Give up');
-  await vi.waitFor(() => expect(onScreen()).not.toContain('You wrote this here'));
+  await press('Discard');
+  await vi.waitFor(() => expect(onScreen()).not.toContain('This was never sent'));
 
   const { id, user } = await api.openDm((await addNeighbour(server(), 'sam')).id);
   const conversation = directConversation(id);
@@ -70,7 +70,7 @@ test('what was not sent can be found and copied where a channel has become a tab
   expect(writeText).toHaveBeenCalledWith('Sorry');
 });
 
-/** A new channel, its screen, and what its composer does. */
+/** A new channel, with functions to open it and to send a message. */
 async function addMenu() {
   const { api } = await import('#core/requests/api.ts');
   const { useChat } = await import('#core/messages/chat.ts');
@@ -95,7 +95,7 @@ async function addMenu() {
   };
 }
 
-test('what is sent before a channel turns out to be a table stays with who wrote it', async () => {
+test('a message sent before the channel turns out to be a table returns to the user', async () => {
   const { api, id, open, say } = await addMenu();
   const columns = [{ id: 'dish', name: 'Dish', type: 'text', options: [] }] as const;
   await api.configureChannelTable(id, { ...(await api.channelTable(id)), enabled: true, columns });
@@ -104,21 +104,21 @@ test('what is sent before a channel turns out to be a table stays with who wrote
   const sent = say('Who cooks?');
   answer.letGo();
   await sent;
-  await see('Who cooks?You wrote this here, and it was not sent.');
+  await see('Who cooks?This was never sent.');
   expect(await api.history(id)).toEqual([]);
 });
 
-test('messages arrive in their order when the first answer about a new channel comes after the second', async () => {
-  const { draftIn } = await import('../drafts/drafts.ts');
+test('messages arrive in order when the first answer about a new channel comes after the second', async () => {
+  const { getDraft } = await import('../drafts/drafts.ts');
   const { api, id, open, say } = await addMenu();
   const path = `/api/channels/${id}/table/`;
   const { letGo } = holdBack(path);
   intercept(path, send => send()).mockImplementationOnce(send => wait(1_000).then(send));
   await open();
   const one = say('One');
-  await vi.waitFor(() => expect(draftIn(id).outbox[0]?.state).toBe('sending'));
+  await vi.waitFor(() => expect(getDraft(id).outbox[0]?.state).toBe('sending'));
   letGo();
-  // Now it is asked for again.
+  // This loads it again.
   window.dispatchEvent(new Event('focus'));
   await vi.waitFor(() => expect(onScreen()).not.toContain('Loading channel...'));
   await Promise.all([one, say('Two')]);

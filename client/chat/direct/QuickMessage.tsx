@@ -13,8 +13,8 @@ import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { goOnInDraft } from '../drafts/field.ts';
-import { sendBeside } from '../drafts/sendDraft.ts';
+import { continueInDraft } from '../drafts/field.ts';
+import { sendSeparately } from '../drafts/sendDraft.ts';
 import { markComposing, mayChangeText } from '../writing/composing.ts';
 
 const MAX_LENGTH = 4_000;
@@ -40,13 +40,13 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
             if (!isThere()) tellNews({ title, text: 'Open their profile card to send it again.' });
             throw failure;
           });
-          await sendBeside(directConversation(opened), { text: text.trim() });
+          await sendSeparately(directConversation(opened), { text: text.trim() });
           return opened;
         });
         // What is being composed would be cut in two.
         await retry(0, mayChangeText);
         if (!isLast() || !isStillHere() || !isThere() || writesOutside(form.current)) return;
-        goOnInDraft(conversationId, line.take());
+        continueInDraft(conversationId, line.take());
         void openDmWith(id);
         onSent();
       },

@@ -16,7 +16,7 @@ test('a line from a card that was closed opens no conversation, marks nothing as
   const { useNavigation } = await import('#core/navigation/navigation.ts');
   const { closeDialog, openDialog } = await import('#core/navigation/screens.ts');
   const { useNews } = await import('#core/notifications/news.ts');
-  const { draftIn } = await import('../drafts/drafts.ts');
+  const { getDraft } = await import('../drafts/drafts.ts');
   const { default: QuickMessage } = await import('./QuickMessage.tsx');
   const sam = await addNeighbour(server, 'sam');
   const { id, user: person } = await api.openDm(sam.id);
@@ -33,7 +33,7 @@ test('a line from a card that was closed opens no conversation, marks nothing as
   });
   // There is no live connection, so the server does not take it.
   await press('Send message to sam');
-  await vi.waitFor(() => expect(draftIn(id).text).toBe('Soup is ready'));
+  await vi.waitFor(() => expect(getDraft(id).text).toBe('Soup is ready'));
   await vi.waitFor(() => expect(useNews.getState().news?.target).toEqual({ type: 'dm', conversationId: id }));
   expect(onSent).not.toHaveBeenCalled();
   expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([false, null]);
@@ -41,7 +41,7 @@ test('a line from a card that was closed opens no conversation, marks nothing as
 
 test('what is written on a card that was opened again is neither sent nor lost with the line before', async () => {
   const { api } = await import('#core/requests/api.ts');
-  const { draftIn } = await import('../drafts/drafts.ts');
+  const { getDraft } = await import('../drafts/drafts.ts');
   const { default: QuickMessage } = await import('./QuickMessage.tsx');
   const sam = await addNeighbour(server, 'sam');
   const { id, user: person } = await api.openDm(sam.id);
@@ -55,14 +55,14 @@ test('what is written on a card that was opened again is neither sent nor lost w
   expect((await fieldOf('Message sam')).value).toBe('');
   await fill('Message sam', 'Bring a bowl');
   letGo();
-  await vi.waitFor(() => expect(draftIn(id).text).toBe('Soup is ready'));
+  await vi.waitFor(() => expect(getDraft(id).text).toBe('Soup is ready'));
   expect((await fieldOf('Message sam')).value).toBe('Bring a bowl');
 });
 
 test('a line that failed before the next one was sent goes on in the conversation', async () => {
   const { useChat } = await import('#core/messages/chat.ts');
   const { api } = await import('#core/requests/api.ts');
-  const { draftIn } = await import('../drafts/drafts.ts');
+  const { getDraft } = await import('../drafts/drafts.ts');
   const { default: QuickMessage } = await import('./QuickMessage.tsx');
   const sam = await addNeighbour(server, 'sam');
   const { id, user: person } = await api.openDm(sam.id);
@@ -85,6 +85,6 @@ test('a line that failed before the next one was sent goes on in the conversatio
   await see('Not sent: Soup is ready');
   await press('Send message to sam');
   await vi.waitFor(() => expect(onSent).toHaveBeenCalled());
-  expect(draftIn(id).text).toBe('Soup is ready');
+  expect(getDraft(id).text).toBe('Soup is ready');
   end();
 });

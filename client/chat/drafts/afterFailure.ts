@@ -1,54 +1,54 @@
-import type { Draft, Outgoing } from './drafts.ts';
+import type { Draft, OutboxMessage } from './drafts.ts';
 
 /** Why a message was not posted. */
 export type WhyUnsent = {
   readonly state: 'unsent' | 'refused';
   readonly error: string;
-  /** Its text may be put before what was typed since. */
-  readonly mayJoin?: boolean;
+  /** The text may be put before what the user has typed since. */
+  readonly mayPrepend?: boolean;
 };
 
 /**
- * Returns the draft after a message was not posted. Files of the same press that still wait for their turn come back with
- * it: all into the field and its tray if that is free, otherwise above the field.
+ * Returns the draft after a message could not be posted. Files of the same batch that are still in the tray return with it.
+ * If the field is free, they all go back there. Otherwise they stay above it as failed messages.
  */
 export function afterFailure(
   draft: Draft,
-  failed: Outgoing,
-  { state, error, mayJoin = false }: WhyUnsent,
+  failed: OutboxMessage,
+  { state, error, mayPrepend = false }: WhyUnsent,
 ): Draft {
-  const isBack = ({ id, state: now, press }: Outgoing) =>
-    id === failed.id || (now === 'uploading' && press === failed.press);
-  const back = draft.outbox.filter(isBack);
-  if (!isFieldFree(draft, back, mayJoin)) {
-    const outbox = draft.outbox.map(one => (isBack(one) ? { ...one, state, error } : one));
+  const isReturning = (one: OutboxMessage) =>
+    one.id === failed.id || (one.state === 'inTray' && one.batchId === failed.batchId);
+  const returning = draft.outbox.filter(isReturning);
+  if (!isFieldFree(draft, returning, mayPrepend)) {
+    const outbox = draft.outbox.map(one => (isReturning(one) ? { ...one, state, error } : one));
     return { ...draft, outbox };
   }
-  const files = [...back.flatMap(({ file = [] }) => file), ...draft.files];
-  // An error where nothing waits is about files that ended with their page, and nothing else tells of them.
-  const why = files.length === 0 && draft.error ? {} : { error, isLineError: state === 'unsent' };
+  const files = [...returning.flatMap(({ file = [] }) => file), ...draft.files];
+  // An error without files says that files were lost with the previous page. Nothing else shows that, so it stays.
+  const why = files.length === 0 && draft.error ? {} : { error, isConnectionError: state === 'unsent' };
   return {
     ...draft,
-    outbox: draft.outbox.filter(one => !isBack(one)),
-    text: [...back.map(({ text }) => text), draft.text].filter(Boolean).join('\n'),
-    replyTo: back.find(({ replyTo }) => replyTo)?.replyTo ?? null,
+    outbox: draft.outbox.filter(one => !isReturning(one)),
+    text: [...returning.map(({ text }) => text), draft.text].filter(Boolean).join('\n'),
+    replyTo: returning.find(({ replyTo }) => replyTo)?.replyTo ?? null,
     files,
     ...why,
   };
 }
 
-/** Whether these messages can go back into the field without being taken for something else. */
-function isFieldFree(draft: Draft, back: readonly Outgoing[], mayJoin: boolean): boolean {
-  const newest = draft.outbox.findLast(({ state }) => state !== 'posted' && state !== 'gone');
-  // What was sent since would arrive before them.
-  if (!newest || !back.includes(newest)) return false;
-  // The field cannot hold a GIF, nor a message that the server keeps until it is sent or given up.
-  if (back.some(one => one.scheduledId || (one.attachment && !one.file))) return false;
+/** True if these messages can return to the field without changing the order or meaning of anything. */
+function isFieldFree(draft: Draft, returning: readonly OutboxMessage[], mayPrepend: boolean): boolean {
+  const newest = draft.outbox.findLast(({ state }) => state !== 'posted' && state !== 'deleting');
+  // Messages that were sent later would arrive before them.
+  if (!newest || !returning.includes(newest)) return false;
+  // The field can't hold a GIF, nor a message that the server keeps until it is sent or discarded.
+  if (returning.some(one => one.scheduledId || (one.attachment && !one.file))) return false;
   if (draft.text) {
-    const comment = back.find(({ text }) => text);
-    const isSameAnswer = !draft.replyTo || draft.replyTo.id === comment?.replyTo?.id;
-    return mayJoin && comment !== undefined && isSameAnswer;
+    const comment = returning.find(({ text }) => text);
+    const isSameReply = !draft.replyTo || draft.replyTo.id === comment?.replyTo?.id;
+    return mayPrepend && comment !== undefined && isSameReply;
   }
-  // Files that were chosen since would take a text for their comment.
-  return !draft.replyTo && (draft.files.length === 0 || back.some(({ file }) => file));
+  // A text would become the comment of files that were chosen later.
+  return !draft.replyTo && (draft.files.length === 0 || returning.some(({ file }) => file));
 }

@@ -10,183 +10,183 @@ import { useSocial } from '#core/messages/social.ts';
 import { api } from '#core/requests/api.ts';
 import { Failure, isRefused, UNREACHABLE } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { draftIn, forAllDrafts, type Outgoing } from './drafts.ts';
+import { forAllDrafts, getDraft, type OutboxMessage } from './drafts.ts';
 import {
   changeInOutbox,
-  forgetLine,
-  messageInOutbox,
+  findInOutbox,
   NOT_SENT,
   removeFromOutbox,
-  returnFromOutbox,
+  replaceConnectionErrors,
+  returnMessage,
 } from './outbox.ts';
 
 /**
- * When a connection dies, the answer to a message that was being sent is lost. Whether it was posted is decided by the
- * conversation instead: text that is found there has arrived, and is removed from the draft.
+ * A message has arrived once it is found in its conversation, and is then removed from the outbox. The server's answer isn't
+ * enough to decide that: it is lost when the connection drops.
+ *
+ * `checkList` looks for messages in the loaded list, and `checkServer` asks the server. `findArrivals` does both until it is
+ * known for each message whether it was posted.
  */
 
-/** How the server names the conversation of a scheduled message. */
-export const targetOf = ({ kind, id }: ChatRef): ScheduledTarget =>
+/** How the server identifies the conversation of a scheduled message. */
+export const getScheduledTarget = ({ kind, id }: ChatRef): ScheduledTarget =>
   kind === 'channel' ? { channelId: id } : { conversationId: id };
 
-export const messagesIn = ({ kind, id }: ChatRef): readonly Message[] =>
+export const getLoadedMessages = ({ kind, id }: ChatRef): readonly Message[] =>
   chatsOfKind(kind).messages[id] ?? NO_MESSAGES;
 
 /** From this message id on, the loaded list is complete and up to date. */
-export function wholeFrom(chat: ChatRef): number {
+export function getCompleteFrom(chat: ChatRef): number {
   const { isCurrent, historyComplete } = chatsOfKind(chat.kind);
   if (!isCurrent(chat.id)) return Number.POSITIVE_INFINITY;
-  return historyComplete[chat.id] ? 0 : (messagesIn(chat)[0]?.id ?? Number.POSITIVE_INFINITY);
+  return historyComplete[chat.id] ? 0 : (getLoadedMessages(chat)[0]?.id ?? Number.POSITIVE_INFINITY);
 }
 
 /**
- * New messages have a higher id than this. If the conversation's own list is not loaded, the newest id of all others of its
- * kind will do: ids ascend over all of them.
+ * The newest message's id: messages that are posted from now on have a higher one. If the conversation's list is empty, the
+ * newest id of all other loaded lists is used, since ids ascend across conversations.
  */
-function newestIdBefore(chat: ChatRef): number {
-  const newest = messagesIn(chat).at(-1)?.id;
+function getNewestId(chat: ChatRef): number {
+  const newest = getLoadedMessages(chat).at(-1)?.id;
   return (
     newest ?? Math.max(0, ...Object.values(chatsOfKind(chat.kind).messages).map(list => list.at(-1)?.id ?? 0))
   );
 }
 
 /**
- * To be asked before sending: later it tells new messages from older ones. Fails if the list cannot be loaded: an older
- * message with the same words would count as the new one.
+ * Call this before sending, to tell the new message from older ones with the same text. Rejects if the conversation can't be
+ * loaded.
  */
-export async function newestBefore(conversation: Conversation): Promise<number> {
+export async function loadNewestId(conversation: Conversation): Promise<number> {
   const { messages, isComplete } = conversation.state();
   const isUnknown = messages.length === 0 && !isComplete && (await conversation.open()) === false;
   if (isUnknown) throw new Failure('unsent', UNREACHABLE);
-  return newestIdBefore(conversation);
+  return getNewestId(conversation);
 }
 
-/** The newest message's id. If it cannot be had, it is infinite, so that no later message counts as newer. */
-export async function newestIn(chat: ChatRef): Promise<number> {
-  const isThere = await chatsOfKind(chat.kind).loadHistory(chat.id);
-  return isThere ? (messagesIn(chat).at(-1)?.id ?? 0) : Number.MAX_SAFE_INTEGER;
-}
-
-/**
- * The user's own messages since then, however many others were posted. Fails while the connection is away: what was on its
- * way may still arrive until there is a new one.
- */
-export async function ownSince({ kind, id }: ChatRef, isOlder: (message: Message) => boolean) {
-  if (!useChat.getState().connected) throw new Failure('unsent', UNREACHABLE);
-  return ownAmong(await chatsOfKind(kind).since(id, isOlder));
-}
-
-const ownAmong = (messages: readonly Message[]) => {
+const filterOwn = (messages: readonly Message[]) => {
   const userId = useAuth.getState().user?.id;
   return messages.filter(({ authorId }) => authorId === userId);
 };
 
-/** The fields of a message by which sent text is recognised. */
-export type Said = Pick<Message, 'id' | 'content'> & Partial<Pick<Message, 'replyToId' | 'attachmentUrl'>>;
+/**
+ * Loads the user's own messages back to the first one that `isOlder`. Rejects while offline: messages that are on their way can
+ * still arrive until there is a new connection.
+ */
+export async function loadOwnMessages({ kind, id }: ChatRef, isOlder: (message: Message) => boolean) {
+  if (!useChat.getState().connected) throw new Failure('unsent', UNREACHABLE);
+  return filterOwn(await chatsOfKind(kind).since(id, isOlder));
+}
 
-/** Whether a message is what was sent: the same words may also stand under another picture, or answer another message. */
-export const isSaid = (
-  { content, replyToId, attachmentUrl }: Omit<Said, 'id'>,
-  { text, replyTo, attachment }: Pick<Outgoing, 'text'> & Partial<Pick<Outgoing, 'replyTo' | 'attachment'>>,
+/** The fields by which a posted message is recognised. */
+export type PostedMessage = Pick<Message, 'id' | 'content'> &
+  Partial<Pick<Message, 'replyToId' | 'attachmentUrl'>>;
+
+/** True if a posted message is the one that was sent: same text, same attachment, and a reply to the same message. */
+export const isSameMessage = (
+  { content, replyToId, attachmentUrl }: Omit<PostedMessage, 'id'>,
+  {
+    text,
+    replyTo,
+    attachment,
+  }: Pick<OutboxMessage, 'text'> & Partial<Pick<OutboxMessage, 'replyTo' | 'attachment'>>,
 ): boolean =>
   content === text &&
   (replyToId ?? null) === (replyTo?.id ?? null) &&
   (attachmentUrl ?? null) === (attachment?.url ?? null);
 
-const isSaying = (message: Said, sent: Outgoing) =>
+const isPosted = (sent: OutboxMessage, message: PostedMessage) =>
   message.id > sent.after &&
-  !sent.notIn.includes(message.id) &&
-  // A scheduled message cannot be a reply.
-  isSaid(message, sent.sendAt ? { ...sent, replyTo: null } : sent);
+  !sent.matchedIds.includes(message.id) &&
+  // A scheduled message can't be a reply.
+  isSameMessage(message, sent.sendAt ? { ...sent, replyTo: null } : sent);
 
-const isPlanned = ({ content, sendAt }: ScheduledMessage, sent: Outgoing) =>
+const isScheduled = (sent: OutboxMessage, { content, sendAt }: ScheduledMessage) =>
   sent.sendAt !== null && content === sent.text && Date.parse(sendAt) === Date.parse(sent.sendAt);
 
-/**
- * Whether the server may have posted the text. A scheduled message that has failed stands in the drafts of all windows, and any
- * of them may have sent it again.
- */
-const mayHaveArrived = ({ state, scheduledId }: Outgoing) =>
-  state === 'sending' || state === 'posted' || state === 'unknown' || (scheduledId && state !== 'gone');
+/** A failed scheduled message returns to the drafts of all open windows, and each of them may have sent it again. */
+const mayHaveArrived = ({ state, scheduledId }: OutboxMessage) =>
+  state === 'sending' || state === 'posted' || state === 'unknown' || (scheduledId && state !== 'deleting');
 
-type Known = {
-  /** The user's messages, complete from the id `from` on. */
-  readonly said: readonly Said[];
+type OnServer = {
+  /** The user's own messages, complete from the id `from` on. */
+  readonly posted: readonly PostedMessage[];
   readonly from: number;
-  readonly planned?: readonly ScheduledMessage[];
+  readonly scheduled?: readonly ScheduledMessage[];
 };
 
-/** Removes texts from the draft that are found among the messages of the conversation. */
-export function settle(draftId: string, { said, from, planned = [] }: Known): void {
-  for (const { id, after } of draftIn(draftId).outbox.filter(mayHaveArrived)) {
-    const sent = messageInOutbox(draftId, id);
-    const message = sent && after >= from && said.find(one => isSaying(one, sent));
-    if (!sent || (!message && !planned.some(one => isPlanned(one, sent)))) continue;
+/** Removes the messages from the outbox that the server has. */
+function removeArrived(draftId: string, { posted, from, scheduled = [] }: OnServer): void {
+  for (const { id, after } of getDraft(draftId).outbox.filter(mayHaveArrived)) {
+    const sent = findInOutbox(draftId, id);
+    const match = sent && after >= from && posted.find(message => isPosted(sent, message));
+    if (!sent || (!match && !scheduled.some(one => isScheduled(sent, one)))) continue;
     removeFromOutbox(draftId, id);
-    // Each message accounts for one text only: the same text may have been sent twice.
-    for (const other of draftIn(draftId).outbox)
-      if (message) changeInOutbox(draftId, other.id, { notIn: [...other.notIn, message.id] });
+    // The same text may have been sent twice: each posted message matches only one of them.
+    for (const other of getDraft(draftId).outbox)
+      if (match) changeInOutbox(draftId, other.id, { matchedIds: [...other.matchedIds, match.id] });
   }
 }
 
-/** Removes texts from the draft that are in the conversation's loaded list by now. */
-export function look(draftId: string): void {
-  const { chat, outbox } = draftIn(draftId);
+/** Removes the messages from the outbox that are in the conversation's loaded list. */
+function checkList(draftId: string): void {
+  const { chat, outbox } = getDraft(draftId);
   if (chat && outbox.some(mayHaveArrived))
-    settle(draftId, { said: ownAmong(messagesIn(chat)), from: wholeFrom(chat) });
+    removeArrived(draftId, { posted: filterOwn(getLoadedMessages(chat)), from: getCompleteFrom(chat) });
 }
 
-/** A conversation that may no longer be read counts as one without the text. */
-const nothingIfRefused = (failure: unknown): readonly never[] => {
+/** If the user has lost access to a conversation, nothing of theirs was posted there. */
+const emptyIfRefused = (failure: unknown): readonly never[] => {
   if (isRefused(failure)) return [];
   throw failure;
 };
 
-const isOpen = ({ state }: Outgoing) => state === 'unknown' || state === 'posted';
-
 /**
- * Finds out whether texts whose answer was lost were posted, and updates the state of each. `findSaid` gives the user's
- * messages since a given one. Fails while that is not known.
+ * Asks the server about all messages that are `posted` or `unknown`, and removes or returns each of them. `loadOwn` loads the
+ * user's messages with an id above `after`. Rejects if the server doesn't answer.
  */
-export async function learn(draftId: string, findSaid: (after: number) => Promise<readonly Said[]>) {
-  const { chat, outbox } = draftIn(draftId);
-  const open = outbox.filter(isOpen);
-  if (open.length === 0) return;
-  const hasPlans = chat && open.some(({ sendAt }) => sendAt);
-  const planned = hasPlans ? await api.scheduled(targetOf(chat)).catch(nothingIfRefused) : [];
-  // Scheduled messages that have come due since their list was loaded are among the messages.
-  const from = Math.min(...open.map(({ after }) => after));
-  settle(draftId, { said: await findSaid(from).catch(nothingIfRefused), from, planned });
-  for (const { id, state } of open) {
-    // It may have been sent again meanwhile.
-    if (messageInOutbox(draftId, id)?.state !== state) continue;
-    // A text that was posted and is not there has been deleted since.
+export async function checkServer(
+  draftId: string,
+  loadOwn: (after: number) => Promise<readonly PostedMessage[]>,
+): Promise<void> {
+  const { chat, outbox } = getDraft(draftId);
+  const unchecked = outbox.filter(({ state }) => state === 'unknown' || state === 'posted');
+  if (unchecked.length === 0) return;
+  const hasScheduled = chat && unchecked.some(({ sendAt }) => sendAt);
+  const scheduled = hasScheduled ? await api.scheduled(getScheduledTarget(chat)).catch(emptyIfRefused) : [];
+  // Loaded after the scheduled messages: one that is posted in between is found here.
+  const from = Math.min(...unchecked.map(({ after }) => after));
+  removeArrived(draftId, { posted: await loadOwn(from).catch(emptyIfRefused), from, scheduled });
+  for (const { id, state } of unchecked) {
+    // It may have been sent again while this was loading.
+    if (findInOutbox(draftId, id)?.state !== state) continue;
+    // A message that was posted but isn't there any more was deleted.
     if (state === 'posted') removeFromOutbox(draftId, id);
-    else returnFromOutbox(draftId, id, { state: 'unsent', error: NOT_SENT });
+    else returnMessage(draftId, id, { state: 'unsent', error: NOT_SENT });
   }
 }
 
-/** Asks until it is known what was posted. Stops while the connection is away, and is called again at its return. */
-export const findOut = oneAtATime(draftId =>
+/** Checks until it is known which messages were posted. Does nothing while offline: `watchArrivals` calls it on reconnect. */
+export const findArrivals = oneAtATime(draftId =>
   ignoreFailure(
     untilKnown(async () => {
-      look(draftId);
-      const { chat } = draftIn(draftId);
+      checkList(draftId);
+      const { chat } = getDraft(draftId);
       if (chat && useChat.getState().connected)
-        await learn(draftId, after => ownSince(chat, ({ id }) => id <= after));
+        await checkServer(draftId, after => loadOwnMessages(chat, ({ id }) => id <= after));
     }),
-    'somebody has signed out',
+    'the user has signed out',
   ),
 );
 
-/** Follows the loaded lists, and asks after each return of the connection. Gives the function that ends it. */
+/** Checks after each change of a loaded list, and on reconnect. Returns a function that stops it. */
 export function watchArrivals(): () => void {
   return together([
-    useChat.subscribe(forAllDrafts(look)),
-    useSocial.subscribe(forAllDrafts(look)),
+    useChat.subscribe(forAllDrafts(checkList)),
+    useSocial.subscribe(forAllDrafts(checkList)),
     subscribeMissed(cause => {
-      if (cause !== 'sleep') forAllDrafts(forgetLine)();
-      forAllDrafts(findOut)();
+      if (cause !== 'sleep') forAllDrafts(replaceConnectionErrors)();
+      forAllDrafts(findArrivals)();
     }),
   ]);
 }

@@ -7,87 +7,96 @@ import type { Fate } from '#core/requests/failure.ts';
 import type { PendingAttachment } from './tray.ts';
 
 /**
- * Where a message is that has left the field:
- * - `uploading`: "Send" was pressed, and its file still stands in the tray, with its progress.
- * - `waiting`: for messages before it, or for a file that is uploaded outside the tray, such as a recording.
+ * State of a message that has left the field. A message is removed once it is in the conversation's list.
+ *
+ *     inTray ──► waiting ──► sending ──► posted  ──► removed
+ *                   ▲           └──────► unknown ──► removed or unsent
+ *                   └── unsent or refused, when it is sent again
+ *
+ * - `inTray`: "Send" was pressed. Its file is still in the tray and shows its upload progress.
+ * - `waiting`: for earlier messages, or for a file that is uploaded outside the tray, such as a recording.
  * - `sending`: the server was asked to post it.
- * - `posted`: the server has confirmed it, and the list does not show it yet.
- * - `unknown`: the answer was lost, so it may be posted or not.
- * - `unsent`: it was never posted, and goes along with the next message.
- * - `refused`: it was not posted, and is sent again only by a press.
- * - `gone`: it was scheduled, and the server still has to delete it.
+ * - `posted`: the server has confirmed it, but the list doesn't show it yet.
+ * - `unknown`: the answer was lost, so it may have been posted.
+ * - `unsent`: it was never posted, and is sent again with the next message.
+ * - `refused`: it was not posted, and is only sent again when the user presses "Send again".
+ * - `deleting`: it was sent or discarded, and the server still has to delete the scheduled message it came from.
+ *
+ * A message can fail in any state before `posted`. If the field is free, it returns there. Otherwise it stays in the outbox as
+ * `unsent` or `refused`: see `afterFailure`.
  */
-export type OutgoingState = 'uploading' | 'waiting' | 'sending' | 'posted' | Fate | 'gone';
+export type OutboxState = 'inTray' | 'waiting' | 'sending' | 'posted' | Fate | 'deleting';
 
 /** A message that has left the field: its text, its file, or both. */
-export type Outgoing = {
+export type OutboxMessage = {
   readonly id: string;
-  readonly state: OutgoingState;
+  readonly state: OutboxState;
   readonly text: string;
   readonly replyTo: Answered | null;
-  /** The file that was chosen for it. It belongs to the message from the press of "Send" on. */
+  /** The file chosen for it. It belongs to the message from the moment "Send" is pressed. */
   readonly file?: PendingAttachment | undefined;
-  /** What the server has of that file, or a GIF. Null until the file is uploaded. */
+  /** The uploaded file, or a GIF. Null until the file is uploaded. */
   readonly attachment: OutgoingAttachment | null;
-  /** Shared by all messages of one press of "Send": each file is a message of its own. */
-  readonly press?: string | undefined;
-  /** The newest message before it was sent: if it was posted, it has a higher id. */
+  /** Shared by all messages that were sent with one press of "Send": each file is a message of its own. */
+  readonly batchId?: string | undefined;
+  /** The newest message's id before this one was sent. Once posted, this message has a higher id. */
   readonly after: number;
-  /** Newer messages that belong to other texts with the same words. */
-  readonly notIn: readonly number[];
-  /** When the server is to post it, if not at once. */
+  /** Newer messages that were already matched to another message with the same text. */
+  readonly matchedIds: readonly number[];
+  /** When the server should post it. Null for immediately. */
   readonly sendAt: string | null;
-  /** The scheduled message that it was before. The server keeps that until the text is sent or given up. */
+  /** The failed scheduled message it came from. The server keeps that until this one is sent or discarded. */
   readonly scheduledId?: string | undefined;
   /** Why it was not posted. */
   readonly error: string;
 };
 
-/** A message whose text is being changed. */
+/** An unsaved edit of a posted message. */
 export type Edit = {
   readonly messageId: number;
   readonly text: string;
-  /** As the message was when the change began. */
+  /** The message's text when the edit was started. */
   readonly original?: string | undefined;
-  /** The versions that were sent: the message may have one of them by now. */
+  /** The texts that were sent to the server. The message may already have one of them. */
   readonly sent?: readonly string[] | undefined;
-  /** Somebody is at it: its field takes the focus. Not after Enter, nor when the conversation is opened again. */
+  /** True while the user is editing: the edit's field takes the focus. False after Enter, and when the conversation is reopened. */
   readonly isActive?: boolean;
-  /** Counts how often one has come to it: also from the composer, its field takes the focus again. */
+  /** Number of times the user has started or continued an edit here. Each time, its field takes the focus again. */
   readonly visit?: number;
-  /** Its text is on its way to the server. */
   readonly isSaving?: boolean;
   /** Why it was not saved. */
   readonly error?: string;
-  /** As in a `Draft`. */
-  readonly isLineError?: boolean;
+  /** See `Draft`. */
+  readonly isConnectionError?: boolean;
 };
 
-/** A new text for a scheduled message. It is kept when that message is posted meanwhile. */
+/** An unsaved new text for a scheduled message. It is kept even if that message is posted in the meantime. */
 export type Correction = Pick<ScheduledMessage, 'id' | 'content' | 'sendAt'> & { readonly text: string };
 
 /** A form with unsaved text. */
 type FormInDraft = {
   read(): string;
-  forget(): void;
+  discard(): void;
 };
 
-/** All unsent text of a conversation, and what was sent and is not in its list yet. */
+/** Everything the user has written in a conversation that isn't in its list yet. */
 export type Draft = {
+  /** The text in the field. */
   readonly text: string;
   readonly replyTo: Answered | null;
-  /** Somebody comes with text from elsewhere, and goes on writing here. */
-  readonly isTakingOver?: boolean;
-  /** What was chosen and goes with the next press of "Send". */
+  /** The text comes from another field, where the user was typing: this field takes the focus. */
+  readonly shouldTakeFocus?: boolean;
+  /** The files in the tray, for the next message. */
   readonly files: readonly PendingAttachment[];
   /** The conversation it belongs to. Null in 3D rooms, whose chat has its own connection. */
   readonly chat: ChatRef | null;
   /** Why the text or the files could not be sent. */
   readonly error: string;
-  /** The error is about the lost connection, and is replaced at its return. */
-  readonly isLineError?: boolean;
-  /** The messages that have left the field, in their order. */
-  readonly outbox: readonly Outgoing[];
+  /** The error says that the user is offline. It is replaced on reconnect. */
+  readonly isConnectionError?: boolean;
+  /** The messages that have left the field, in order. */
+  readonly outbox: readonly OutboxMessage[];
+  /** The edit that is open in the list. */
   readonly edit: Edit | null;
   /** Unsaved edits of other messages. */
   readonly otherEdits: readonly Edit[];
@@ -109,89 +118,90 @@ export const NO_DRAFT: Draft = {
   forms: {},
 };
 
-export const hasFailed = ({ state }: Pick<Outgoing, 'state'>): boolean =>
+export const hasFailed = ({ state }: Pick<OutboxMessage, 'state'>): boolean =>
   state === 'unsent' || state === 'refused';
 
-/** It may come into sight at any moment. */
-export const isOnItsWay = (message: Pick<Outgoing, 'state'>): boolean =>
-  !hasFailed(message) && message.state !== 'gone';
+/** True if the message may appear in the list at any moment. */
+export const mayStillArrive = (message: Pick<OutboxMessage, 'state'>): boolean =>
+  !hasFailed(message) && message.state !== 'deleting';
 
-const lines = (texts: readonly unknown[]): string => texts.filter(Boolean).join('\n').trim();
+/** True until the message's file is uploaded, even if it isn't in the tray: a recording, or a file that is sent again. */
+export const isUploading = (message: OutboxMessage): boolean =>
+  message.file !== undefined && !message.attachment && !hasFailed(message);
 
-/** The unsent text that only the field shows, line by line. What is written beside a file stays with it: see `filesIn`. */
-export const writtenInField = ({ text, outbox, corrections }: Draft): string =>
-  lines([
-    ...outbox.filter(one => hasFailed(one) || one.state === 'uploading').map(one => one.text),
-    text,
-    ...corrections.map(one => one.text !== one.content && one.text),
-  ]);
+/** The files that are being sent from the tray. */
+export const getFilesInTray = ({ outbox }: Draft): readonly PendingAttachment[] =>
+  outbox.flatMap(({ state, file }) => (state === 'inTray' && file ? file : []));
 
-/** Unsent GIFs and stickers, and after a reload what was uploaded: no file of this page stands for them. */
-export const mediaIn = ({ outbox }: Draft) =>
+/** All files that other people can't see yet: failed ones first, then those being uploaded, then newly chosen ones. */
+export const getUnsentFiles = (draft: Draft): readonly PendingAttachment[] => [
+  ...draft.outbox.filter(hasFailed).flatMap(({ file = [] }) => file),
+  ...getFilesInTray(draft),
+  ...draft.files,
+];
+
+/** Unsent GIFs and stickers, and files that were uploaded before a reload: those no longer have a `file`. */
+export const getUnsentMedia = ({ outbox }: Draft) =>
   outbox
     .filter(hasFailed)
     .flatMap(({ id, attachment, file }) =>
       attachment && !file ? { ...attachment, id, url: mediaUrl(attachment.url) } : [],
     );
 
-/** All that the others cannot see yet, as text. */
-export const writtenIn = (draft: Draft): string =>
-  lines([
-    writtenInField(draft),
-    ...mediaIn(draft).map(({ url }) => url),
+const joinLines = (texts: readonly unknown[]): string => texts.filter(Boolean).join('\n').trim();
+
+/** The unsent text that is only shown in and above the field, line by line. */
+export const getUnsentFieldText = ({ text, outbox, corrections }: Draft): string =>
+  joinLines([
+    ...outbox.filter(one => hasFailed(one) || one.state === 'inTray').map(one => one.text),
+    text,
+    ...corrections.map(one => one.text !== one.content && one.text),
+  ]);
+
+/** Everything that other people can't see yet, as text. */
+export const getUnsentText = (draft: Draft): string =>
+  joinLines([
+    getUnsentFieldText(draft),
+    ...getUnsentMedia(draft).map(({ url }) => url),
     ...[draft.edit, ...draft.otherEdits].map(one => one?.text !== one?.original && one?.text),
     ...Object.values(draft.forms).map(form => form.read()),
   ]);
 
-/** Whether its file is not uploaded yet. True outside the tray, too: for a recording, and for a file that is sent again. */
-export const isUploading = (message: Outgoing): boolean =>
-  message.file !== undefined && !message.attachment && !hasFailed(message);
-
-/** The files that are on their way and still stand in the tray, before those that were chosen since. */
-export const uploadingIn = ({ outbox }: Draft): readonly PendingAttachment[] =>
-  outbox.flatMap(({ state, file }) => (state === 'uploading' && file ? file : []));
-
-/** The files above the field, whether they wait, upload or have failed. */
-export const filesIn = (draft: Draft): readonly PendingAttachment[] => [
-  ...draft.outbox.filter(hasFailed).flatMap(({ file = [] }) => file),
-  ...uploadingIn(draft),
-  ...draft.files,
-];
-
-/** Whether it holds anything that the others cannot see yet. */
-export const isHolding = (draft: Draft): boolean => filesIn(draft).length > 0 || writtenIn(draft) !== '';
+export const hasUnsent = (draft: Draft): boolean =>
+  getUnsentFiles(draft).length > 0 || getUnsentText(draft) !== '';
 
 /**
- * All drafts, by conversation. They stay, and uploads go on, while another conversation is open. Files last as long as the
- * page, texts longer: see `keepDrafts`.
+ * All drafts, by conversation. They stay, and uploads continue, while another conversation is open. Files last until the page
+ * is closed, and text survives that: see `keepDrafts`.
  */
 export const useDrafts = create<Readonly<Record<string, Draft>>>()(() => ({}));
 
-export const draftIn = (draftId: string): Draft => useDrafts.getState()[draftId] ?? NO_DRAFT;
+export const getDraft = (draftId: string): Draft => useDrafts.getState()[draftId] ?? NO_DRAFT;
 
 export function changeDraft(draftId: string, change: (draft: Draft) => Draft): void {
-  useDrafts.setState({ [draftId]: change(draftIn(draftId)) });
+  useDrafts.setState({ [draftId]: change(getDraft(draftId)) });
 }
 
-/** To be called before somebody can write there. A thread has a draft of its own. */
+/** Call this before the user can write there. A thread has a draft of its own. */
 export function openDraft({ kind, id }: ChatRef, draftId = id): void {
-  if (!draftIn(draftId).chat) changeDraft(draftId, draft => ({ ...draft, chat: { kind, id } }));
+  if (!getDraft(draftId).chat) changeDraft(draftId, draft => ({ ...draft, chat: { kind, id } }));
 }
 
-/** A listener that does something for every draft. */
+/** Returns a listener that calls `run` for each draft. */
 export const forAllDrafts = (run: (draftId: string) => unknown) => (): void => {
   for (const draftId of Object.keys(useDrafts.getState())) run(draftId);
 };
 
 const IN_ROOM = 'room:';
 
-/** The draft of a 3D room's chat: that of a voice channel, or of a den, which goes by its owner. */
-export const roomDraftId = (roomId: string, isDen: boolean): string => `${isDen ? 'den:' : IN_ROOM}${roomId}`;
+/** The draft id for a 3D room's chat. `roomId` is the voice channel's id, or the owner's id for a den. */
+export const getRoomDraftId = (roomId: string, isDen: boolean): string =>
+  `${isDen ? 'den:' : IN_ROOM}${roomId}`;
 
-/** The conversation that a draft was written in. For a 3D room, that is its voice channel. */
-export const chatIdOf = (draftId: string, { chat }: Pick<Draft, 'chat'>): string | undefined =>
+/** The conversation that a draft was written in. For a 3D room, its voice channel. */
+export const getChatId = (draftId: string, { chat }: Pick<Draft, 'chat'>): string | undefined =>
   chat?.id ?? (draftId.startsWith(IN_ROOM) ? draftId.slice(IN_ROOM.length) : undefined);
 
-/** The drafts of a conversation, of its threads and of its 3D room, by id. */
-export const draftsFor = (drafts: Readonly<Record<string, Draft>>, chatId: string) =>
-  Object.entries(drafts).filter(entry => chatIdOf(...entry) === chatId);
+/** The drafts of a conversation, its threads and its 3D room, by id. */
+export const getDraftsOfChat = (drafts: Readonly<Record<string, Draft>>, chatId: string) =>
+  Object.entries(drafts).filter(entry => getChatId(...entry) === chatId);

@@ -1,9 +1,9 @@
 import type { Answered } from '#core/messages/conversation.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
-import { changeDraft, draftIn } from './drafts.ts';
+import { changeDraft, getDraft } from './drafts.ts';
 import { type PendingAttachment, pendingFile } from './tray.ts';
 
-/** The person has changed the text. From then on, the reason why it came back is no longer shown. */
+/** Saves what the user has typed. An error about a text that returned to the field disappears. */
 export const writeDraft = (draftId: string, text: string): void =>
   changeDraft(draftId, draft => ({
     ...draft,
@@ -11,33 +11,33 @@ export const writeDraft = (draftId: string, text: string): void =>
     error: draft.files.length > 0 ? draft.error : '',
   }));
 
-/** For somebody who goes on in the conversation with what they write elsewhere: its field takes the keyboard, too. */
-export const goOnInDraft = (draftId: string, text: string): void =>
+/** For a user who continues here with a text from another field: this field takes the focus. */
+export const continueInDraft = (draftId: string, text: string): void =>
   changeDraft(draftId, draft => ({
     ...draft,
     text: [draft.text, text].filter(Boolean).join('\n'),
-    isTakingOver: text !== '' || hasOwnKeyboard(),
+    shouldTakeFocus: text !== '' || hasOwnKeyboard(),
   }));
 
 /** Null for no reply. */
-export const answerInDraft = (draftId: string, replyTo: Answered | null): void =>
+export const replyInDraft = (draftId: string, replyTo: Answered | null): void =>
   changeDraft(draftId, draft => ({ ...draft, replyTo }));
 
 export function addToDraft(draftId: string, ...added: readonly PendingAttachment[]): void {
   changeDraft(draftId, draft => ({
     ...draft,
     files: [...draft.files, ...added],
-    // It may have asked for these.
+    // Without files, the error may have asked the user to choose these again.
     error: draft.files.length > 0 ? draft.error : '',
   }));
 }
 
-export const fileInDraft = (draftId: string, fileId: string): PendingAttachment | undefined =>
-  draftIn(draftId).files.find(({ id }) => id === fileId);
+const findFile = (draftId: string, fileId: string): PendingAttachment | undefined =>
+  getDraft(draftId).files.find(({ id }) => id === fileId);
 
-/** Another file takes the place of one that waits, such as a turned picture. Its description stays. */
+/** Replaces the content of a chosen file, such as a rotated picture. Its description stays. */
 export function replaceInDraft(draftId: string, fileId: string, file: File): void {
-  const before = fileInDraft(draftId, fileId);
+  const before = findFile(draftId, fileId);
   if (!before) return;
   URL.revokeObjectURL(before.url);
   const { url, kind, progress } = pendingFile(file);
@@ -45,7 +45,7 @@ export function replaceInDraft(draftId: string, fileId: string, file: File): voi
 }
 
 export function removeFromDraft(draftId: string, fileId: string): void {
-  URL.revokeObjectURL(fileInDraft(draftId, fileId)?.url ?? '');
+  URL.revokeObjectURL(findFile(draftId, fileId)?.url ?? '');
   changeDraft(draftId, draft => {
     const files = draft.files.filter(({ id }) => id !== fileId);
     return { ...draft, files, error: files.length > 0 || draft.text ? draft.error : '' };

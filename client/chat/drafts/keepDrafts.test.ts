@@ -8,17 +8,17 @@ import { Failure, UNREACHABLE } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { wouldDeleteUnsent } from '#core/session/askBeforeSignOut.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { changeDraft, draftIn, type Outgoing, openDraft, useDrafts } from './drafts.ts';
+import { changeDraft, getDraft, type OutboxMessage, openDraft, useDrafts } from './drafts.ts';
 import { addToDraft, removeFromDraft } from './field.ts';
 import { keepDrafts } from './keepDrafts.ts';
-import { addToOutbox, leaveField, removeFromOutbox, returnFromOutbox, returnText } from './outbox.ts';
+import { addToOutbox, moveToOutbox, removeFromOutbox, returnMessage, returnText } from './outbox.ts';
 import { sendDraft, sendRecording } from './sendDraft.ts';
-import { showDraft, tellUnsent } from './tellUnsent.ts';
 import { pendingFile } from './tray.ts';
+import { markDraftVisible, showUnsentNotice } from './unsentNotice.ts';
 
 vi.mock('#core/requests/upload.ts');
 
-test('what a version before this one has stored on this device is read', () => {
+test('reads drafts that the previous version has saved', () => {
   const rest = { text: 'And', replyTo: null, edit: null, otherEdits: [], corrections: [] };
   const soup = {
     text: 'Soup?',
@@ -29,24 +29,24 @@ test('what a version before this one has stored on this device is read', () => {
     notIn: [],
     error: '',
   };
-  const words = ['sending', 'refused'].map(place => ({ ...soup, id: place, place }));
+  const words = ['sending', 'refused', 'gone'].map(place => ({ ...soup, id: place, place }));
   const drafts = [{ draftId: 'menu', ...rest, words, chat: { kind: 'channel', id: '1' } }];
   useAuth.setState({ user: { id: 'maya' } as User });
   sessionStorage.setItem('quorvel:drafts', JSON.stringify({ userId: 'maya', drafts }));
   const end = keepDrafts();
-  const states = draftIn('menu').outbox.map(({ text, state }) => [text, state].join(' '));
-  expect(states).toEqual(['Soup? unknown', 'Soup? refused']);
-  expect(draftIn('menu').text).toBe('And');
+  const states = getDraft('menu').outbox.map(({ text, state }) => [text, state].join(' '));
+  expect(states).toEqual(['Soup? unknown', 'Soup? refused', 'Soup? deleting']);
+  expect(getDraft('menu').text).toBe('And');
   end();
 });
 
-test('what was not sent in a thread leads back into it, also after a reload, until that is dismissed', () => {
+test('the notice about an unsent reply in a thread leads back there, even after a reload, until it is dismissed', () => {
   useAuth.setState({ user: { id: 'maya' } as User });
   const root = { id: 7, authorId: 'sam' };
   const thread = 'thread 7';
   openDraft({ kind: 'channel', id: 'menu' }, thread);
   returnText(thread, { text: 'Soup?', replyTo: root }, 'No.');
-  tellUnsent(thread);
+  showUnsentNotice(thread);
   const reload = () => {
     keepDrafts()();
     useDrafts.setState({}, true);
@@ -59,7 +59,7 @@ test('what was not sent in a thread leads back into it, also after a reload, unt
   expect(reload()).toBeUndefined();
 });
 
-test('half a sentence outlasts the desktop program, whose session storage does not, though it ends without a word', () => {
+test('keeps a half-written text in the desktop app, whose session storage is lost when it closes', () => {
   useAuth.setState({ user: { id: 'maya' } as User });
   globalThis.quorvel = { app: {} } as typeof globalThis.quorvel;
   onTestFinished(() => {
@@ -67,18 +67,18 @@ test('half a sentence outlasts the desktop program, whose session storage does n
   });
   keepDrafts();
   changeDraft('soup', draft => ({ ...draft, text: 'Half a sen' }));
-  // The second time, nothing has changed before the end.
+  // The second time, nothing has changed before the page ends.
   for (let starts = 0; starts < 2; starts += 1) {
     const left = localStorage.getItem('quorvel:drafts') ?? '';
     useDrafts.setState({}, true);
     sessionStorage.clear();
     localStorage.setItem('quorvel:drafts', left);
     keepDrafts();
-    expect(draftIn('soup').text).toBe('Half a sen');
+    expect(getDraft('soup').text).toBe('Half a sen');
   }
 });
 
-/** A phone that may drop the page once somebody has left it. */
+/** A phone that may close the page in the background. */
 function openOnPhone() {
   useAuth.setState({ user: { id: 'maya' } as User });
   useDrafts.setState({}, true);
@@ -92,7 +92,7 @@ function openOnPhone() {
   return {
     leave: () => hide(true),
     comeBack: () => hide(false),
-    /** No view ends, and the window's next page has only what was left by then. */
+    /** Views are not unmounted. The next page only has what was saved before. */
     drop() {
       const left = sessionStorage.getItem('quorvel:drafts') ?? '';
       useDrafts.setState({}, true);
@@ -103,7 +103,7 @@ function openOnPhone() {
   };
 }
 
-test('files that a phone has dropped with their page are told of once, and none that were sent before', () => {
+test('shows one notice about files that a phone has dropped with their page, and none for files that were sent', () => {
   const { leave, drop } = openOnPhone();
   const file = pendingFile(new File(['x'], 'soup.jpg'));
   keepDrafts();
@@ -111,21 +111,21 @@ test('files that a phone has dropped with their page are told of once, and none 
     openDraft({ kind: 'channel', id });
     addToDraft(id, file);
   }
-  const [arriving] = leaveField('porch', [file]);
-  leaveField('menu', [file]);
+  const [arriving] = moveToOutbox('porch', [file]);
+  moveToOutbox('menu', [file]);
   leave();
   // It arrives before the page ends.
   removeFromOutbox('porch', arriving);
   drop();
-  const errors = () => ['porch', 'menu', 'sofa'].map(id => draftIn(id).error);
+  const errors = () => ['porch', 'menu', 'sofa'].map(id => getDraft(id).error);
   const lost = 'Your files were not sent. Please choose them again.';
   expect(errors()).toEqual(['', lost, lost]);
   const { news } = useNews.getState();
   expect(news).toMatchObject({ text: 'Please choose them again.', target: { channelId: 'menu' } });
 
-  // A text that was on its way then turns out not to have arrived.
+  // A text that was being sent turns out not to have arrived.
   returnText('menu', { text: 'Soup?' }, 'No.');
-  expect(draftIn('menu').text).toBe('Soup?');
+  expect(getDraft('menu').text).toBe('Soup?');
   addToDraft('sofa', file);
   expect(errors()).toEqual(['', lost, '']);
   removeFromDraft('sofa', file.id);
@@ -148,32 +148,35 @@ test.each([
     what: 'A text',
     title: 'Your message was not sent',
     async fail(draftId: string) {
-      returnFromOutbox(draftId, addToOutbox(draftId, { text: 'Soup?' }), {
+      returnMessage(draftId, addToOutbox(draftId, { text: 'Soup?' }), {
         state: 'unsent',
         error: UNREACHABLE,
       });
     },
   },
-])('$what that fails while its page is hidden is told of by the next one, unless it was seen', async one => {
-  const { leave, comeBack, drop } = openOnPhone();
-  keepDrafts();
-  for (const isSeen of [false, true]) {
-    tellNews(null);
-    openDraft({ kind: 'channel', id: 'attic' });
-    const close = showDraft('attic');
-    leave();
-    await one.fail('attic');
-    if (isSeen) {
-      comeBack();
+])(
+  '$what that fails while the page is hidden is reported by the next page, unless it was seen',
+  async one => {
+    const { leave, comeBack, drop } = openOnPhone();
+    keepDrafts();
+    for (const isSeen of [false, true]) {
+      tellNews(null);
+      openDraft({ kind: 'channel', id: 'attic' });
+      const close = markDraftVisible('attic');
       leave();
+      await one.fail('attic');
+      if (isSeen) {
+        comeBack();
+        leave();
+      }
+      close();
+      drop();
+      expect(useNews.getState().news?.title).toBe(isSeen ? undefined : one.title);
     }
-    close();
-    drop();
-    expect(useNews.getState().news?.title).toBe(isSeen ? undefined : one.title);
-  }
-});
+  },
+);
 
-test('what a hidden window has kept is deleted when its user signs out in another one', () => {
+test('deletes what a hidden window has saved when the user signs out in another one', () => {
   useAuth.setState({ user: { id: 'maya' } as User });
   const end = keepDrafts();
   changeDraft('menu', draft => ({ ...draft, text: 'Soup?' }));
@@ -187,18 +190,18 @@ test('what a hidden window has kept is deleted when its user signs out in anothe
   hidden.mockRestore();
 });
 
-test('signing out asks about a message that is still being sent', async () => {
+test('asks before signing out while a message is being sent', async () => {
   useDrafts.setState({}, true);
   const end = keepDrafts();
-  const outbox = (state: Outgoing['state']) => [{ id: '7', text: 'Soup?', state } as Outgoing];
+  const outbox = (state: OutboxMessage['state']) => [{ id: '7', text: 'Soup?', state } as OutboxMessage];
   changeDraft('menu', draft => ({ ...draft, outbox: outbox('sending') }));
   expect(await wouldDeleteUnsent()).toBe(true);
-  changeDraft('menu', draft => ({ ...draft, outbox: outbox('gone') }));
+  changeDraft('menu', draft => ({ ...draft, outbox: outbox('deleting') }));
   expect(await wouldDeleteUnsent()).toBe(false);
   end();
 });
 
-test('a voice message that is still being uploaded is not lost unasked', async () => {
+test('asks before closing the page while a voice message is being uploaded', async () => {
   useAuth.setState({ user: { id: 'maya' } as User });
   useDrafts.setState({}, true);
   const end = keepDrafts();
@@ -210,7 +213,7 @@ test('a voice message that is still being uploaded is not lost unasked', async (
 });
 
 test.each(['fails', 'is still uploaded'])(
-  'a comment does not go alone with the next text after its photo %s and the page is dropped',
+  'does not send a comment without its photo after the photo %s and the page is dropped',
   async what => {
     const { leave, drop } = openOnPhone();
     keepDrafts();
@@ -221,7 +224,7 @@ test.each(['fails', 'is still uploaded'])(
     addToDraft('porch', pendingFile(new File(['x'], 'soup.jpg')));
     changeDraft('porch', draft => ({ ...draft, text: 'Look' }));
     const sending = sendDraft(porch);
-    // Something else is answered meanwhile.
+    // The user replies to something else in the meantime.
     changeDraft('porch', draft => ({ ...draft, text: 'Yes', replyTo: { id: 2, authorId: 'sam' } }));
     if (what === 'fails') {
       fail(new Failure('unknown', UNREACHABLE));
@@ -229,6 +232,6 @@ test.each(['fails', 'is still uploaded'])(
     }
     leave();
     drop();
-    expect(draftIn('porch')).toMatchObject({ text: 'Yes', outbox: [{ text: 'Look', state: 'refused' }] });
+    expect(getDraft('porch')).toMatchObject({ text: 'Yes', outbox: [{ text: 'Look', state: 'refused' }] });
   },
 );

@@ -20,102 +20,109 @@ import {
   text,
   validOr,
 } from '#rules/checks.ts';
-import { findOut, watchArrivals } from './arrivals.ts';
+import { findArrivals, watchArrivals } from './arrivals.ts';
 import {
   changeDraft,
   type Draft,
   type Edit,
-  filesIn,
-  isHolding,
-  isOnItsWay,
+  getUnsentFiles,
+  hasUnsent,
   isUploading,
-  type Outgoing,
+  mayStillArrive,
+  type OutboxMessage,
   useDrafts,
 } from './drafts.ts';
 import { watchEdits } from './openEdits.ts';
-import { changeInOutbox, NOT_SENT, returnFromOutbox } from './outbox.ts';
-import { FILES_LOST, tellUnsent, unseenIn } from './tellUnsent.ts';
+import { changeInOutbox, NOT_SENT, returnMessage } from './outbox.ts';
+import { FILES_LOST, getUnseenTitle, showUnsentNotice } from './unsentNotice.ts';
 
 const KEY = 'quorvel:drafts';
 
-const words = text(Number.POSITIVE_INFINITY);
+const unlimited = text(Number.POSITIVE_INFINITY);
 const answered = orNull(
   record<Answered>({ id: number, authorId: text(), authorDisplayName: optional(text()) }),
 );
-const file = record<OutgoingAttachment>({
-  url: words,
-  name: words,
+const attachment = record<OutgoingAttachment>({
+  url: unlimited,
+  name: unlimited,
   type: text(),
   size: number,
-  alt: optional(words),
+  alt: optional(unlimited),
   spoiler: optional(flag),
 });
-const storedWords = record({
+
+/** Drafts must survive an update, so the stored format keeps the names of its first version: `place`, `notIn`, `words`. */
+const storedMessage = record({
   id: text(),
   place: oneOf('waiting', 'sending', 'posted', 'unknown', 'unsent', 'refused', 'gone'),
-  text: words,
+  text: unlimited,
   replyTo: answered,
-  attachment: orNull(file),
+  attachment: orNull(attachment),
   after: number,
   notIn: list(number),
   sendAt: orNull(text()),
   scheduledId: optional(text()),
-  error: words,
+  error: unlimited,
 });
-/** The state is stored under its first name. */
-const keptWords: Check<Outgoing> = (value, name) => {
-  const { place: state, ...one } = storedWords(value, name);
-  return { ...one, state };
+type StoredMessage = ReturnType<typeof storedMessage>;
+
+const outboxMessage: Check<OutboxMessage> = (value, name) => {
+  const { place, notIn: matchedIds, ...message } = storedMessage(value, name);
+  return { ...message, matchedIds, state: place === 'gone' ? 'deleting' : place };
 };
-const keptEdit = record<Omit<Edit, 'isActive' | 'visit' | 'isSaving' | 'error' | 'isLineError'>>({
-  messageId: number,
-  text: words,
-  original: optional(words),
-  sent: optional(list(words)),
-});
-const keptDraft = record({
-  draftId: text(),
-  unseen: optional(text()),
-  hadFiles: optional(flag),
-  text: words,
-  replyTo: answered,
-  chat: orNull(record({ kind: oneOf('channel', 'direct'), id: text() })),
-  /** The outbox, under its first name. */
-  words: list(keptWords),
-  edit: orNull(keptEdit),
-  otherEdits: list(keptEdit),
-  corrections: list(record({ id: text(), content: words, sendAt: text(), text: words })),
-});
-const keptDrafts = record({ userId: text(), drafts: listOfValid(keptDraft) });
 
-/** The server does not have its file, which ends with the page. */
-const losesFile = ({ file, attachment }: Outgoing) => file !== undefined && !attachment;
-
-/** What is left of a message without its file. A comment is not to go alone, along with the next text. */
-function withoutFile({ file, press, state, ...one }: Outgoing) {
-  if (state === 'uploading') return { ...one, place: 'waiting' };
-  const isAlone = state === 'unsent' && losesFile({ ...one, state, file });
-  return isAlone ? { ...one, place: 'refused', error: NOT_SENT } : { ...one, place: state };
+/** Files can't be stored. A comment on a lost file must not be sent by itself with the next message. */
+function toStored({ file, batchId, state, matchedIds: notIn, ...message }: OutboxMessage): StoredMessage {
+  const stored = { ...message, scheduledId: message.scheduledId, notIn };
+  if (state === 'unsent' && file && !message.attachment)
+    return { ...stored, place: 'refused', error: NOT_SENT };
+  if (state === 'inTray') return { ...stored, place: 'waiting' };
+  return { ...stored, place: state === 'deleting' ? 'gone' : state };
 }
 
-/** All drafts, without their files, for this window's next page. */
-function writtenDrafts(userId: string): string {
+const storedEdit = record<Omit<Edit, 'isActive' | 'visit' | 'isSaving' | 'error' | 'isConnectionError'>>({
+  messageId: number,
+  text: unlimited,
+  original: optional(unlimited),
+  sent: optional(list(unlimited)),
+});
+const storedDraft = record({
+  draftId: text(),
+  /** Title of the notice that the user has not seen yet. */
+  unseen: optional(text()),
+  /** The draft had files, which are lost with their page. */
+  hadFiles: optional(flag),
+  text: unlimited,
+  replyTo: answered,
+  chat: orNull(record({ kind: oneOf('channel', 'direct'), id: text() })),
+  words: list(outboxMessage),
+  edit: orNull(storedEdit),
+  otherEdits: list(storedEdit),
+  corrections: list(record({ id: text(), content: unlimited, sendAt: text(), text: unlimited })),
+});
+const storedDrafts = record({ userId: text(), drafts: listOfValid(storedDraft) });
+
+/** True if the message's file is lost when the page ends, because the server doesn't have it. */
+const losesFile = ({ file, attachment: uploaded }: OutboxMessage) => file !== undefined && !uploaded;
+
+/** Returns all drafts as JSON, without their files. */
+function writeDrafts(userId: string): string {
   const drafts = Object.entries(useDrafts.getState())
     .map(([draftId, { files, outbox, ...draft }]) => {
       const hadFiles = files.length > 0 || outbox.some(losesFile);
-      const unseen = unseenIn(draftId);
+      const unseen = getUnseenTitle(draftId);
       return {
         draftId,
-        // Files that only waited are missed where they were chosen.
+        // No notice for files that were chosen and not sent yet: the error above their field is enough.
         unseen: outbox.some(isUploading) || (hadFiles && unseen) ? FILES_LOST : unseen,
         hadFiles,
         ...draft,
-        words: outbox.filter(one => one.text || !losesFile(one)).map(withoutFile),
+        words: outbox.filter(one => one.text || !losesFile(one)).map(toStored),
       };
     })
     .filter(
-      ({ text, replyTo, edit, ...lists }) =>
-        text ||
+      ({ text: typed, replyTo, edit, ...lists }) =>
+        typed ||
         replyTo ||
         edit ||
         lists.hadFiles ||
@@ -124,50 +131,51 @@ function writtenDrafts(userId: string): string {
   return JSON.stringify({ userId, drafts });
 }
 
-function takeDrafts(userId: string): void {
-  const kept = validOr(keptDrafts, parseStored(takeLeft(KEY)), null);
-  if (kept?.userId !== userId) return;
-  for (const { draftId, unseen, hadFiles, words: outbox, ...written } of kept.drafts) {
-    // The same page has signed in again: its own draft is newer.
+/** Restores the drafts of the previous page. */
+function restoreDrafts(userId: string): void {
+  const stored = validOr(storedDrafts, parseStored(takeLeft(KEY)), null);
+  if (stored?.userId !== userId) return;
+  for (const { draftId, unseen, hadFiles, words: outbox, ...written } of stored.drafts) {
+    // After signing in again on the same page, its own draft is newer.
     if (useDrafts.getState()[draftId]) continue;
     changeDraft(draftId, draft => ({ ...draft, ...written, outbox }));
-    // Texts that were being sent by that page may have been posted.
     for (const { id, state } of outbox) {
+      // The previous page may have posted it.
       if (state === 'sending') changeInOutbox(draftId, id, { state: 'unknown', error: NOT_SENT });
       // It may have waited for its file.
       if (state === 'waiting')
-        returnFromOutbox(draftId, id, { state: hadFiles ? 'refused' : 'unsent', error: NOT_SENT });
+        returnMessage(draftId, id, { state: hadFiles ? 'refused' : 'unsent', error: NOT_SENT });
     }
     if (hadFiles)
       changeDraft(draftId, draft => ({
         ...draft,
         error: 'Your files were not sent. Please choose them again.',
-        isLineError: false,
+        isConnectionError: false,
       }));
-    if (unseen) tellUnsent(draftId, unseen);
-    void findOut(draftId);
+    if (unseen) showUnsentNotice(draftId, unseen);
+    void findArrivals(draftId);
   }
 }
 
 const isAny = (holds: (draft: Draft) => boolean) => Object.values(useDrafts.getState()).some(holds);
 
 /**
- * Keeps drafts over a reload, and on phones that end a page in the background. They are stored for this user only, and
- * deleted when they sign out by themselves. Gives the function that ends it.
+ * Restores the drafts of the previous page, and saves them for the next one: after a reload, or when a phone closes a page in
+ * the background. Stored drafts belong to one user, and are deleted when that user signs out. Returns a function that stops it.
  */
 export function keepDrafts(): () => void {
   const userId = useAuth.getState().user?.id;
   if (!userId) return () => undefined;
-  takeDrafts(userId);
-  // What has been sent by the time the page ends is not to be sent again, and what has failed is to be told of.
-  const { onChange, end } = keepForNextPage(KEY, () => writtenDrafts(userId));
+  restoreDrafts(userId);
+  const { onChange, end } = keepForNextPage(KEY, () => writeDrafts(userId));
   return together([
     end,
     useDrafts.subscribe(onChange),
+    // Notices that the user has dismissed are not shown again.
     useNews.subscribe(onChange),
     watchArrivals(),
-    askBeforeUnload(() => isAny(draft => filesIn(draft).length > 0 || draft.outbox.some(isUploading))),
-    askBeforeSignOut(() => isAny(draft => isHolding(draft) || draft.outbox.some(isOnItsWay))),
+    askBeforeUnload(() => isAny(draft => getUnsentFiles(draft).length > 0 || draft.outbox.some(isUploading))),
+    askBeforeSignOut(() => isAny(draft => hasUnsent(draft) || draft.outbox.some(mayStillArrive))),
     watchEdits(),
   ]);
 }

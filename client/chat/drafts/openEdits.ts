@@ -8,26 +8,32 @@ import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { failureText, fateOf, isRefused } from '#core/requests/failure.ts';
 import { tellInChat } from '../lastingChange.ts';
-import { messagesIn, wholeFrom } from './arrivals.ts';
-import { changeDraft, type Draft, draftIn, type Edit, forAllDrafts } from './drafts.ts';
+import { getCompleteFrom, getLoadedMessages } from './arrivals.ts';
+import { changeDraft, type Draft, type Edit, forAllDrafts, getDraft } from './drafts.ts';
 import { addToOutbox, returnText } from './outbox.ts';
-import { tellUnsent } from './tellUnsent.ts';
+import { showUnsentNotice } from './unsentNotice.ts';
 
-export const editInDraft = (draftId: string, edit: Edit | null): void =>
+/**
+ * Unsaved edits of posted messages. One of them is open in the list, and the others wait until their message is edited again.
+ * An edit is only valid for the text it was started with. If the message is changed or deleted elsewhere, the edit's text is
+ * returned to the user as an unsent message, so that it doesn't overwrite the change.
+ */
+
+export const setEdit = (draftId: string, edit: Edit | null): void =>
   changeDraft(draftId, draft => ({ ...draft, edit }));
 
-export const isTouched = ({ text, original }: Edit) => text !== original;
+export const hasChanged = ({ text, original }: Edit) => text !== original;
 
-/** Another one for each time that somebody comes to the edit; null while nobody is at it. */
-export const visitOf = (edit: Edit | null | undefined): number | null =>
+/** Returns a new number each time the user starts or continues the edit, and null while they are not editing. */
+export const getVisit = (edit: Edit | null | undefined): number | null =>
   edit?.isActive ? (edit.visit ?? 0) : null;
 
-/** An edit that was begun earlier goes on with its text, also after another message was edited in between. */
-export function beginEdit(draftId: string, { id, content }: Pick<Message, 'id' | 'content'>): void {
-  follow(draftId, id, content);
+/** Opens a message for editing. If there is an unsaved edit of it, that one continues. */
+export function startEdit(draftId: string, { id, content }: Pick<Message, 'id' | 'content'>): void {
+  updateEdit(draftId, id, content);
   changeDraft(draftId, draft => {
-    const begun = editsIn(draft).filter(isTouched);
-    const edit = begun.find(({ messageId }) => messageId === id) ?? {
+    const unsaved = getEdits(draft).filter(hasChanged);
+    const edit = unsaved.find(({ messageId }) => messageId === id) ?? {
       messageId: id,
       text: content,
       original: content,
@@ -36,17 +42,17 @@ export function beginEdit(draftId: string, { id, content }: Pick<Message, 'id' |
     return {
       ...draft,
       edit: { ...edit, isActive: true, visit },
-      otherEdits: begun.filter(one => one !== edit),
+      otherEdits: unsaved.filter(one => one !== edit),
     };
   });
 }
 
-const editsIn = ({ edit, otherEdits }: Draft) => (edit ? [edit, ...otherEdits] : otherEdits);
+const getEdits = ({ edit, otherEdits }: Draft) => (edit ? [edit, ...otherEdits] : otherEdits);
 
-const editOf = (draftId: string, messageId: number): Edit | undefined =>
-  editsIn(draftIn(draftId)).find(edit => edit.messageId === messageId);
+const findEdit = (draftId: string, messageId: number): Edit | undefined =>
+  getEdits(getDraft(draftId)).find(edit => edit.messageId === messageId);
 
-/** Null ends an edit. */
+/** `after` is null to remove the edit. */
 const replaceEdit = (draftId: string, before: Edit, after: Edit | null): void =>
   changeDraft(draftId, draft => ({
     ...draft,
@@ -54,98 +60,99 @@ const replaceEdit = (draftId: string, before: Edit, after: Edit | null): void =>
     otherEdits: draft.otherEdits.flatMap(one => (one === before ? (after ?? []) : one)),
   }));
 
-/** Nobody has written on in it since its text was sent, and the message has that by now. */
-const isDone = ({ isActive, sent = [], text }: Edit, now: string | null): boolean =>
-  !isActive && text.trim() === now && sent.includes(now);
+/** True if the message has the edit's text, and the user hasn't continued the edit since it was sent. */
+const isSaved = ({ isActive, sent = [], text }: Edit, content: string | null): boolean =>
+  !isActive && text.trim() === content && sent.includes(content);
 
-/** Changes the message that is being edited. Its field stays open until that is done, and if it fails. */
+/** Saves the open edit. It stays open until that has worked. */
 export async function saveEdit(conversation: Conversation): Promise<void> {
   const { id } = conversation;
-  const { edit } = draftIn(id);
+  const { edit } = getDraft(id);
   if (!edit) return;
   const { messageId } = edit;
   const text = edit.text.trim();
   const sent = [...(edit.sent ?? []), text];
-  editInDraft(id, { ...edit, isActive: false, isSaving: true, error: '', sent });
+  setEdit(id, { ...edit, isActive: false, isSaving: true, error: '', sent });
   try {
     await conversation.edit(messageId, text);
-    const now = editOf(id, messageId);
-    if (now) replaceEdit(id, now, isDone(now, text) ? null : { ...now, isSaving: false });
+    const now = findEdit(id, messageId);
+    if (now) replaceEdit(id, now, isSaved(now, text) ? null : { ...now, isSaving: false });
   } catch (failure) {
-    const now = editOf(id, messageId);
-    // The message has the new text, and only the answer got lost.
+    const now = findEdit(id, messageId);
+    // The edit was saved, and only the answer was lost.
     if (!now) return;
-    const isLineError = !isRefused(failure);
-    replaceEdit(id, now, { ...now, isSaving: false, error: failureText(failure), isLineError });
-    // An older message may have been deleted without the list showing it. Then the edit has no field to return to.
-    if (isRefused(failure)) void ignoreFailure(lookBeyondList(id), 'the next connection looks again');
+    const isConnectionError = !isRefused(failure);
+    replaceEdit(id, now, { ...now, isSaving: false, error: failureText(failure), isConnectionError });
+    // The message may have been deleted. The list doesn't show that for old messages, and their edits have no field.
+    if (isRefused(failure)) void ignoreFailure(updateFromServer(id), 'it is checked again on reconnect');
     const isUnknown = fateOf(failure) === 'unknown';
-    const title = isUnknown ? 'Your change may not be saved' : 'Your change was not saved';
-    // Another message is being edited by now, and only that has a field.
-    if (draftIn(id).edit?.messageId !== messageId) tellInChat(conversation, title);
-    tellUnsent(id, title);
+    const title = isUnknown ? 'Your edit may not have been saved' : 'Your edit was not saved';
+    // The user is already editing another message, so this one has no field that could show the error.
+    if (getDraft(id).edit?.messageId !== messageId) tellInChat(conversation, title);
+    showUnsentNotice(id, title);
   }
 }
 
 /**
- * What remains of an edit when its message was changed or deleted elsewhere; null if nothing does. An edit is valid only
- * over the text that it was begun with. One that somebody is at stays, and one that is being saved over the change.
+ * Returns the edit after its message was changed elsewhere to `content`, or deleted (null). Returns null if the edit is no
+ * longer valid. An edit stays valid while the user is typing in it or it is being saved.
  */
-function changeOver(now: string | null, edit: Edit, isOpen: boolean): Edit | null {
-  if (now === edit.original) return edit;
-  if (now === null) return null;
-  if (!isTouched(edit)) return { ...edit, text: now, original: now };
-  if (now === edit.text || edit.sent?.includes(now)) return { ...edit, original: now, error: '' };
+function afterMessageChange(edit: Edit, content: string | null, isOpen: boolean): Edit | null {
+  if (content === edit.original) return edit;
+  if (content === null) return null;
+  if (!hasChanged(edit)) return { ...edit, text: content, original: content };
+  if (content === edit.text || edit.sent?.includes(content)) return { ...edit, original: content, error: '' };
   return edit.isSaving || (isOpen && edit.isActive) ? edit : null;
 }
 
-/** Updates the edits of a message that was changed elsewhere. `now` is its text, or null when it was deleted. */
-function follow(draftId: string, messageId: number, now: string | null): void {
-  const before = editOf(draftId, messageId);
+/** Updates the edit of a message to the message's current text, or null if the message was deleted. */
+function updateEdit(draftId: string, messageId: number, content: string | null): void {
+  const before = findEdit(draftId, messageId);
   if (!before) return;
-  const isSaved = isDone(before, now);
-  const after = isSaved ? null : changeOver(now, before, before === draftIn(draftId).edit);
+  const isDone = isSaved(before, content);
+  const after = isDone ? null : afterMessageChange(before, content, before === getDraft(draftId).edit);
   if (after === before) return;
   replaceEdit(draftId, before, after);
-  if (after || isSaved || !isTouched(before)) return;
+  if (after || isDone || !hasChanged(before)) return;
   const { text } = before;
-  if (now === null) returnText(draftId, { text }, 'The message you were editing was deleted.');
+  if (content === null) returnText(draftId, { text }, 'The message you were editing was deleted.');
   else
     addToOutbox(draftId, {
       text,
       state: 'refused',
-      error: 'The message you were editing was changed elsewhere.',
+      error: 'This message was edited on another device while you were editing it.',
     });
 }
 
-function followList(draftId: string): void {
-  const draft = draftIn(draftId);
+function updateFromList(draftId: string): void {
+  const draft = getDraft(draftId);
   const { chat } = draft;
   if (!chat) return;
-  // Older messages are not in the list, and after a lost connection none is certain: the list may be older than what is
-  // known already.
-  for (const { messageId } of editsIn(draft).filter(edit => edit.messageId >= wholeFrom(chat))) {
-    const message = messagesIn(chat).find(({ id }) => id === messageId);
-    follow(draftId, messageId, message?.content ?? null);
+  // Older messages are not in the list. After a lost connection the whole list may be outdated.
+  for (const { messageId } of getEdits(draft).filter(edit => edit.messageId >= getCompleteFrom(chat))) {
+    const message = getLoadedMessages(chat).find(({ id }) => id === messageId);
+    updateEdit(draftId, messageId, message?.content ?? null);
   }
 }
 
-/** After a long absence, the list may no longer reach back to it. */
-const lookBeyondList = oneAtATime(async draftId => {
-  const draft = draftIn(draftId);
+/** For messages that are older than the loaded list. */
+const updateFromServer = oneAtATime(async draftId => {
+  const draft = getDraft(draftId);
   const { chat } = draft;
   if (!chat) return;
-  for (const { messageId } of editsIn(draft)) {
+  for (const { messageId } of getEdits(draft)) {
     const message = await untilAnswered(() => chatsOfKind(chat.kind).find(chat.id, messageId));
-    follow(draftId, messageId, message?.content ?? null);
+    updateEdit(draftId, messageId, message?.content ?? null);
   }
 });
 
-/** Keeps the edits in step with their messages. Gives the function that ends it. */
+/** Updates the edits whenever their messages change. Returns a function that stops it. */
 export function watchEdits(): () => void {
   return together([
-    useChat.subscribe(forAllDrafts(followList)),
-    useSocial.subscribe(forAllDrafts(followList)),
-    subscribeMissed(forAllDrafts(id => ignoreFailure(lookBeyondList(id), 'the next connection looks again'))),
+    useChat.subscribe(forAllDrafts(updateFromList)),
+    useSocial.subscribe(forAllDrafts(updateFromList)),
+    subscribeMissed(
+      forAllDrafts(id => ignoreFailure(updateFromServer(id), 'it is checked again on reconnect')),
+    ),
   ]);
 }

@@ -2,84 +2,84 @@ import { newId } from '#core/records/newId.ts';
 import { afterFailure, type WhyUnsent } from './afterFailure.ts';
 import {
   changeDraft,
-  draftIn,
-  draftsFor,
   type Edit,
+  getDraft,
+  getDraftsOfChat,
   hasFailed,
   NO_DRAFT,
-  type Outgoing,
+  type OutboxMessage,
   useDrafts,
 } from './drafts.ts';
-import { tellUnsent } from './tellUnsent.ts';
 import type { PendingAttachment } from './tray.ts';
+import { showUnsentNotice } from './unsentNotice.ts';
 
 export const NOT_SENT = 'Could not send the message. Please try again.';
 
-const NO_MESSAGE: Omit<Outgoing, 'id'> = {
+const NO_MESSAGE: Omit<OutboxMessage, 'id'> = {
   state: 'waiting',
   text: '',
   replyTo: null,
   attachment: null,
   after: 0,
-  notIn: [],
+  matchedIds: [],
   sendAt: null,
   error: '',
 };
 
-/** Returns the message's id. */
-export function addToOutbox(draftId: string, written: Partial<Omit<Outgoing, 'id'>>): string {
+/** Returns the new message's id. */
+export function addToOutbox(draftId: string, message: Partial<Omit<OutboxMessage, 'id'>>): string {
   const id = newId();
-  changeDraft(draftId, draft => ({ ...draft, outbox: [...draft.outbox, { ...NO_MESSAGE, ...written, id }] }));
+  changeDraft(draftId, draft => ({ ...draft, outbox: [...draft.outbox, { ...NO_MESSAGE, ...message, id }] }));
   return id;
 }
 
-export const changeInOutbox = (draftId: string, id: string, change: Partial<Outgoing>): void =>
+export const changeInOutbox = (draftId: string, id: string, change: Partial<OutboxMessage>): void =>
   changeDraft(draftId, draft => ({
     ...draft,
     outbox: draft.outbox.map(one => (one.id === id ? { ...one, ...change } : one)),
   }));
 
-export const messageInOutbox = (draftId: string, id: string): Outgoing | undefined =>
-  draftIn(draftId).outbox.find(one => one.id === id);
+export const findInOutbox = (draftId: string, id: string): OutboxMessage | undefined =>
+  getDraft(draftId).outbox.find(one => one.id === id);
 
-/** For a message that has arrived or was discarded. A scheduled one stays as `gone` until the server has deleted it, too. */
+/** Call this when a message has arrived or was discarded. */
 export function removeFromOutbox(draftId: string, id: string): void {
-  const message = messageInOutbox(draftId, id);
+  const message = findInOutbox(draftId, id);
   if (!message) return;
-  if (message.scheduledId && message.state !== 'gone') {
-    changeInOutbox(draftId, id, { state: 'gone' });
+  if (message.scheduledId && message.state !== 'deleting') {
+    changeInOutbox(draftId, id, { state: 'deleting' });
     return;
   }
   if (message.file) URL.revokeObjectURL(message.file.url);
   changeDraft(draftId, draft => ({ ...draft, outbox: draft.outbox.filter(one => one.id !== id) }));
 }
 
-/** Takes back a message that was not posted: see `afterFailure`. Tells a user who has gone elsewhere. */
-export function returnFromOutbox(draftId: string, id: string, why: WhyUnsent): void {
-  const message = messageInOutbox(draftId, id);
+/**
+ * Call this when a message could not be posted: it returns to the field, or stays above it as failed. Shows a notice if the
+ * user has left the conversation.
+ */
+export function returnMessage(draftId: string, id: string, why: WhyUnsent): void {
+  const message = findInOutbox(draftId, id);
   if (!message) return;
   changeDraft(draftId, draft => afterFailure(draft, message, why));
-  if (!hasFailed(message)) tellUnsent(draftId);
+  if (!hasFailed(message)) showUnsentNotice(draftId);
 }
 
-/** Puts a text back that was never sent, such as that of a cancelled scheduled message. */
-export const returnText = (draftId: string, written: Partial<Outgoing>, error: string): void =>
-  returnFromOutbox(draftId, addToOutbox(draftId, { ...written, state: 'refused' }), {
-    state: 'refused',
-    error,
-  });
+/** Does the same with a text that was not in the outbox, such as that of a cancelled scheduled message. */
+export const returnText = (draftId: string, message: Partial<OutboxMessage>, error: string): void =>
+  returnMessage(draftId, addToOutbox(draftId, { ...message, state: 'refused' }), { state: 'refused', error });
 
 /**
- * Empties the field, and takes these files out of its tray. Each file becomes a message of its own, the first one with the
- * text. Returns their ids.
+ * Empties the field, and moves its text and these files from the tray to the outbox. Each file becomes a message of its own,
+ * the first one with the text. Returns their ids.
  */
-export function leaveField(
+export function moveToOutbox(
   draftId: string,
   files: readonly PendingAttachment[] = [],
 ): readonly [string, ...string[]] {
-  const press = newId();
-  const { text, replyTo } = draftIn(draftId);
-  const [first, ...others] = files.map(file => ({ file, press, state: 'uploading' }) as const);
+  const batchId = newId();
+  const { text, replyTo } = getDraft(draftId);
+  const [first, ...others] = files.map(file => ({ file, batchId, state: 'inTray' }) as const);
   changeDraft(draftId, draft => ({
     ...draft,
     text: '',
@@ -91,34 +91,33 @@ export function leaveField(
   return [id, ...others.map(one => addToOutbox(draftId, one))];
 }
 
-const forgetLineOf = (edit: Edit): Edit =>
-  edit.isLineError && edit.error ? { ...edit, error: 'Please save this again.' } : edit;
+const replaceConnectionError = (edit: Edit): Edit =>
+  edit.isConnectionError && edit.error ? { ...edit, error: 'Please save again.' } : edit;
 
-/** At the return of the connection: removes the errors about it. Unsent texts stay unsent. */
-export const forgetLine = (draftId: string): void =>
+/** Call this on reconnect: errors no longer say that the user is offline. Unsent messages stay unsent. */
+export const replaceConnectionErrors = (draftId: string): void =>
   changeDraft(draftId, draft => ({
     ...draft,
-    error: draft.isLineError && draft.error ? 'Not sent.' : draft.error,
+    error: draft.isConnectionError && draft.error ? 'Not sent.' : draft.error,
     outbox: draft.outbox.map(one => (one.state === 'unsent' ? { ...one, error: NOT_SENT } : one)),
-    edit: draft.edit && forgetLineOf(draft.edit),
-    otherEdits: draft.otherEdits.map(forgetLineOf),
+    edit: draft.edit && replaceConnectionError(draft.edit),
+    otherEdits: draft.otherEdits.map(replaceConnectionError),
   }));
 
-/** Deletes what is unsent in its field. What is being sent can still come back, if that fails. */
-export function emptyField(draftId: string): void {
-  const { files, outbox } = draftIn(draftId);
+/** Deletes everything unsent in and above the field. A message that is being sent can still return if it fails. */
+export function discardUnsent(draftId: string): void {
+  const { files, outbox } = getDraft(draftId);
   for (const { url } of files) URL.revokeObjectURL(url);
   const { text, replyTo, error, corrections } = NO_DRAFT;
   changeDraft(draftId, draft => ({ ...draft, text, replyTo, error, corrections, files: [] }));
-  for (const one of outbox)
-    if (hasFailed(one) || one.state === 'uploading') removeFromOutbox(draftId, one.id);
+  for (const one of outbox) if (hasFailed(one) || one.state === 'inTray') removeFromOutbox(draftId, one.id);
 }
 
-/** The same for all drafts of a conversation, with edits and forms. */
+/** Does the same for all drafts of a conversation, and discards their edits and forms, too. */
 export function discardDrafts(chatId: string): void {
-  for (const [draftId, { chat, forms }] of draftsFor(useDrafts.getState(), chatId)) {
-    emptyField(draftId);
-    for (const form of Object.values(forms)) form.forget();
+  for (const [draftId, { chat, forms }] of getDraftsOfChat(useDrafts.getState(), chatId)) {
+    discardUnsent(draftId);
+    for (const form of Object.values(forms)) form.discard();
     changeDraft(draftId, ({ outbox }) => ({ ...NO_DRAFT, chat, outbox }));
   }
 }

@@ -1,21 +1,21 @@
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
-import { newestBefore, ownSince } from './arrivals.ts';
+import { loadNewestId, loadOwnMessages } from './arrivals.ts';
 
 type Posting = {
   readonly conversation: Conversation;
-  /** Whether a message is the one that was to be posted. */
+  /** True if a posted message is the one that was sent. */
   isIt(message: Message): boolean;
   send(): Promise<unknown>;
 };
 
 /**
- * Posts something that is not in a draft, such as a poll, and only once. `what` tells several such posts of one writing
- * apart.
+ * Posts something that is not in a draft, such as a poll, and only once: if the answer was lost, the next try checks first
+ * whether it was posted. `what` tells apart several posts from one form.
  */
 export const postOnce = makeOnce(async (_what: string, { conversation, isIt, send }: Posting) => ({
-  known: [{ id: await newestBefore(conversation) }],
-  list: ([newest]) => ownSince(conversation, ({ id }) => id <= Number(newest)),
+  known: [{ id: await loadNewestId(conversation) }],
+  list: ([newest]) => loadOwnMessages(conversation, ({ id }) => id <= Number(newest)),
   isIt,
   send,
 }));

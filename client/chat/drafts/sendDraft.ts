@@ -18,155 +18,159 @@ import { refuseInTable } from '../channelTable/useChannelTable.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { mayChangeText } from '../writing/composing.ts';
 import type { WhyUnsent } from './afterFailure.ts';
-import { findOut, newestBefore, targetOf } from './arrivals.ts';
-import { changeDraft, draftIn, type Outgoing, openDraft } from './drafts.ts';
+import { findArrivals, getScheduledTarget, loadNewestId } from './arrivals.ts';
+import { changeDraft, getDraft, type OutboxMessage, openDraft } from './drafts.ts';
 import {
   addToOutbox,
   changeInOutbox,
-  leaveField,
-  messageInOutbox,
+  findInOutbox,
+  moveToOutbox,
   removeFromOutbox,
-  returnFromOutbox,
+  returnMessage,
 } from './outbox.ts';
-import { outgoing, pendingFile } from './tray.ts';
+import { pendingFile, toAttachment } from './tray.ts';
 
-/** Where the text of a draft is sent. */
+/** Where a draft is sent: a conversation, or the chat of a 3D room. */
 export type Destination = {
   readonly draftId: string;
-  /** The newest message's id. */
-  newest(): Promise<number>;
-  send(message: Outgoing): Promise<unknown>;
-  whyNot(failure: unknown, message: Partial<Outgoing>): string;
-  /** Finds out whether texts with a lost answer were posted. Ends when that is known, or cannot be known now. */
-  findOut(): Promise<unknown>;
+  loadNewestId(): Promise<number>;
+  send(message: OutboxMessage): Promise<unknown>;
+  /** The error to show for a message that could not be sent. */
+  getError(failure: unknown, message: Partial<OutboxMessage>): string;
+  /** Finds out which messages were posted although the answer was lost. Resolves once that is known, or can't be known now. */
+  findArrivals(): Promise<unknown>;
 };
 
-/** What is written next waits for it. */
-const KNOWN_WITHIN_MS = 15_000;
+/** How long the next message waits to find out whether the one before it was posted. */
+const FIND_ARRIVALS_MS = 15_000;
 
-/** A thread keeps a draft of its own. */
+/** A thread has a draft of its own. */
 export function toConversation(conversation: Conversation, draftId = conversation.id): Destination {
   openDraft(conversation, draftId);
   return {
     draftId,
-    newest: () => newestBefore(conversation),
+    loadNewestId: () => loadNewestId(conversation),
     async send({ text, attachment, replyTo, sendAt }) {
-      // Threads have other ids, and can be read beside a table.
+      // Threads can be used beside a table: their draft ids differ from the channel's, so they are never refused.
       await refuseInTable(draftId);
       return sendAt
-        ? api.schedule(targetOf(conversation), text, sendAt)
+        ? api.schedule(getScheduledTarget(conversation), text, sendAt)
         : conversation.send(text, attachment, replyTo?.id);
     },
-    whyNot: (failure, message) => whyNot(conversation, failure, message),
-    async findOut() {
+    getError: (failure, message) => getError(conversation, failure, message),
+    async findArrivals() {
       await reachHub();
-      await Promise.race([findOut(draftId), wait(KNOWN_WITHIN_MS)]);
+      await Promise.race([findArrivals(draftId), wait(FIND_ARRIVALS_MS)]);
     },
   };
 }
 
-/**
- * Sends the text, or each file as a message of its own, the first one with the text. What is typed or added meanwhile stays
- * in the field, and can be sent before they have arrived.
- */
+/** Sends the draft, unless it is empty. See `sendField`. */
 export async function sendDraft(conversation: Conversation, draftId = conversation.id): Promise<void> {
-  const { text, files } = draftIn(draftId);
+  const { text, files } = getDraft(draftId);
   if (!isBlank(text) || files.length > 0) await sendField(toConversation(conversation, draftId));
 }
 
-/** Sends what stands in the field and its tray, after earlier unsent messages. */
+/**
+ * Sends earlier unsent messages, then what is in the field and its tray. Each file becomes a message of its own, the first one
+ * with the text. The field is free immediately: what the user types next can be sent before the files have arrived.
+ */
 export async function sendField(to: Destination): Promise<void> {
   const { draftId } = to;
-  const { files } = draftIn(draftId);
-  const ids = leaveField(draftId, files);
+  const { files } = getDraft(draftId);
+  const ids = moveToOutbox(draftId, files);
   const [id] = ids;
-  if (await isInDoubt(to)) {
-    const why = { state: 'unsent', error: to.whyNot(new Failure('unsent', UNREACHABLE), {}) } as const;
-    if (files.length > 0) await returnFiles(draftId, ids, why);
-    else returnFromOutbox(draftId, id, why);
+  if (await isUncertain(to)) {
+    const why = { state: 'unsent', error: to.getError(new Failure('unsent', UNREACHABLE), {}) } as const;
+    if (files.length > 0) await returnFilesInTray(draftId, ids, why);
+    else returnMessage(draftId, id, why);
     return;
   }
-  for (const one of draftIn(draftId).outbox) if (one.state === 'unsent') void post(to, one.id);
+  for (const one of getDraft(draftId).outbox) if (one.state === 'unsent') void post(to, one.id);
   await (files.length > 0 ? postFiles(to, ids) : post(to, id));
 }
 
-/** Whether nobody can find out if a message with a lost answer was posted. What follows would overtake it. */
-async function isInDoubt({ draftId, findOut: look }: Destination): Promise<boolean> {
-  const hasUnknown = () => draftIn(draftId).outbox.some(({ state }) => state === 'unknown');
-  if (hasUnknown()) await look();
+/** True if it can't be known now whether an earlier message was posted. Sending another one could change their order. */
+async function isUncertain({ draftId, findArrivals: find }: Destination): Promise<boolean> {
+  const hasUnknown = () => getDraft(draftId).outbox.some(({ state }) => state === 'unknown');
+  if (hasUnknown()) await find();
   return hasUnknown();
 }
 
-const isInTray = (draftId: string, id: string) => messageInOutbox(draftId, id)?.state === 'uploading';
+const isInTray = (draftId: string, id: string) => findInOutbox(draftId, id)?.state === 'inTray';
 
-/** Posts the files of one press, one after the other. If one fails, those after it come back, too. */
+/** Uploads and posts the files of a batch, one after the other. If one fails, those after it return with it. */
 async function postFiles(to: Destination, ids: readonly string[]): Promise<void> {
   const { draftId } = to;
   let unreadable: UnreadableFile | null = null;
   for (const [index, id] of ids.entries()) {
-    // It came back with the one before it, or was discarded.
+    // It has returned with the one before it, or was discarded.
     if (!isInTray(draftId, id)) return;
     try {
       await upload(draftId, id);
     } catch (failure) {
       if (!(failure instanceof UnreadableFile))
-        return returnFiles(draftId, ids, whyUnsent(to, failure, messageInOutbox(draftId, id)));
+        return returnFilesInTray(draftId, ids, whyUnsent(to, failure, findInOutbox(draftId, id)));
       // It stays in the tray until the others are posted.
       unreadable = failure;
-      passText(draftId, id, ids[index + 1]);
+      moveTextToNext(draftId, id, ids[index + 1]);
       continue;
     }
     const isPosted = await post(to, id);
-    if (!isPosted && (await isInDoubt(to)))
-      return returnFiles(draftId, ids, { state: 'unsent', error: 'Not sent.' });
+    if (!isPosted && (await isUncertain(to)))
+      return returnFilesInTray(draftId, ids, { state: 'unsent', error: 'Not sent.' });
   }
-  if (unreadable) await returnFiles(draftId, ids, { state: 'refused', error: unreadable.message });
+  if (unreadable) await returnFilesInTray(draftId, ids, { state: 'refused', error: unreadable.message });
 }
 
-/** Moves the text that was written beside one file to the next one. */
-function passText(draftId: string, id: string, nextId: string | undefined): void {
-  const { text = '', replyTo = null } = messageInOutbox(draftId, id) ?? {};
+/** Moves the text that was written for one file to the next one. */
+function moveTextToNext(draftId: string, id: string, nextId: string | undefined): void {
+  const { text = '', replyTo = null } = findInOutbox(draftId, id) ?? {};
   if (!nextId) return;
   changeInOutbox(draftId, id, { text: '', replyTo: null });
   changeInOutbox(draftId, nextId, { text, replyTo });
 }
 
-/** Takes back those that still stand in the tray. */
-async function returnFiles(draftId: string, ids: readonly string[], why: WhyUnsent): Promise<void> {
-  // Their text can go before what was typed since, but not into a character that is being composed.
-  const mayJoin = await mayChangeText();
+/** Returns the messages whose files are still in the tray. */
+async function returnFilesInTray(draftId: string, ids: readonly string[], why: WhyUnsent): Promise<void> {
+  // Their text can go before what the user has typed since, but not while a character is being composed.
+  const mayPrepend = await mayChangeText();
+  // The others of the batch return with the first one.
   const first = ids.find(id => isInTray(draftId, id));
-  if (first) returnFromOutbox(draftId, first, { ...why, mayJoin });
+  if (first) returnMessage(draftId, first, { ...why, mayPrepend });
 }
 
-/** Schedules the text. Gives the error if that fails, and the text is back in the field then. */
+/** Schedules the text in the field. If that fails, the text returns to the field, and the error is returned. */
 export async function sendLater(conversation: Conversation, sendAt: string): Promise<string | null> {
   const to = toConversation(conversation);
   const { draftId } = to;
-  const [id] = leaveField(draftId);
+  const [id] = moveToOutbox(draftId);
   changeInOutbox(draftId, id, { sendAt });
   await post(to, id);
-  await to.findOut();
-  return draftIn(draftId).error || null;
+  await to.findArrivals();
+  return getDraft(draftId).error || null;
 }
 
-/** Sends something else than the field's text, which stays. Gives whether the server has it; if not, it waits in the draft. */
-export function sendBeside(conversation: Conversation, written: Partial<Outgoing>): Promise<boolean> {
+/** Sends something without the field's text, such as a GIF. Returns true if the server has confirmed it. */
+export function sendSeparately(
+  conversation: Conversation,
+  message: Partial<OutboxMessage>,
+): Promise<boolean> {
   const to = toConversation(conversation);
-  return post(to, addToOutbox(to.draftId, written));
+  return post(to, addToOutbox(to.draftId, message));
 }
 
-/** Sends a voice message without the field's text. If it cannot be uploaded, it waits among the files. */
+/** Sends a voice message without the field's text. If it can't be uploaded, it returns like any other file. */
 export async function sendRecording(conversation: Conversation, recording: File): Promise<void> {
   const { id: draftId, kind } = conversation;
-  const whyNoVoice = (failure: unknown) => {
+  const getVoiceError = (failure: unknown) => {
     console.error('Could not send a voice message', failure);
     const otherwise = 'Could not send the voice message';
     return kind === 'channel' && isRefused(failure) ? failureText(failure, otherwise) : otherwise;
   };
   const file = pendingFile(recording, { name: 'Voice message' });
-  const id = addToOutbox(draftId, { replyTo: draftIn(draftId).replyTo, file });
-  // Files that could not be sent go on waiting.
+  const id = addToOutbox(draftId, { replyTo: getDraft(draftId).replyTo, file });
+  // An error about files that are still in the tray stays.
   changeDraft(draftId, draft => ({
     ...draft,
     replyTo: null,
@@ -174,81 +178,85 @@ export async function sendRecording(conversation: Conversation, recording: File)
   }));
   try {
     await upload(draftId, id);
-    void post({ ...toConversation(conversation), whyNot: whyNoVoice }, id);
+    void post({ ...toConversation(conversation), getError: getVoiceError }, id);
   } catch (failure) {
-    returnFromOutbox(draftId, id, { state: 'refused', error: whyNoVoice(failure) });
+    returnMessage(draftId, id, { state: 'refused', error: getVoiceError(failure) });
   }
 }
 
-/** Uploads the file of a message, unless the server has it already. */
+/** Uploads the file of a message, unless the server already has it. */
 async function upload(draftId: string, id: string): Promise<void> {
-  const { file } = messageInOutbox(draftId, id) ?? {};
+  const { file } = findInOutbox(draftId, id) ?? {};
   if (!file) return;
   const showProgress = (progress: number) => changeInOutbox(draftId, id, { file: { ...file, progress } });
   const uploaded = file.upload ?? (await uploadFile<UploadResult>(file.file, showProgress));
   copyKnownSize(file.url, mediaUrl(uploaded.url));
-  changeInOutbox(draftId, id, { file: { ...file, upload: uploaded }, attachment: outgoing(file, uploaded) });
+  changeInOutbox(draftId, id, {
+    file: { ...file, upload: uploaded },
+    attachment: toAttachment(file, uploaded),
+  });
 }
 
-const turns = new Map<string, ReturnType<typeof inTurn>>();
+const queues = new Map<string, ReturnType<typeof inTurn>>();
 
-function turnOf(key: string) {
-  const turn = turns.get(key) ?? inTurn();
-  turns.set(key, turn);
-  return turn;
+/** Steps in the same queue run one after the other. */
+function getQueue(name: string) {
+  const queue = queues.get(name) ?? inTurn();
+  queues.set(name, queue);
+  return queue;
 }
 
 /**
- * Posts one message. It stays in the draft until it is in the conversation's list, whatever happens to the connection. Gives
- * whether the server has confirmed it.
+ * Posts a message from the outbox. It stays there until it is in the conversation's list, whatever happens to the connection.
+ * Returns true if the server has confirmed it.
  */
 export async function post(to: Destination, id: string): Promise<boolean> {
   const { draftId } = to;
   changeInOutbox(draftId, id, { state: 'waiting' });
-  const written = messageInOutbox(draftId, id);
-  if (written?.file && !written.attachment) {
+  const waiting = findInOutbox(draftId, id);
+  if (waiting?.file && !waiting.attachment) {
     try {
-      // One after the other, so that they arrive in their order.
-      await turnOf(`files in ${draftId}`)(() => upload(draftId, id));
+      // One after the other, so that they arrive in order.
+      await getQueue(`files in ${draftId}`)(() => upload(draftId, id));
     } catch (failure) {
-      returnFromOutbox(draftId, id, whyUnsent(to, failure, written));
+      returnMessage(draftId, id, whyUnsent(to, failure, waiting));
       return false;
     }
   }
-  // Asked for at once: the waits of several messages do not add up.
-  const newest = to.newest();
-  // Its failure is handled below, once it is this message's turn.
-  newest.catch(() => undefined);
+  // Loaded before it is this message's turn, so that several messages don't wait one after the other.
+  const newestId = to.loadNewestId();
+  // A failure is handled below.
+  newestId.catch(() => undefined);
   try {
-    // While the first message waits for the list to load, the second must not overtake it.
-    const after = await turnOf(draftId)(() => newest);
+    // While the first message waits for the list to load, the second one must not overtake it.
+    const after = await getQueue(draftId)(() => newestId);
     changeInOutbox(draftId, id, { state: 'sending', after });
-    const message = messageInOutbox(draftId, id);
+    const message = findInOutbox(draftId, id);
     if (!message) return true;
     await to.send(message);
     if (message.sendAt) removeFromOutbox(draftId, id);
     else changeInOutbox(draftId, id, { state: 'posted', error: '' });
     return true;
   } catch (failure) {
-    const why = whyUnsent(to, failure, messageInOutbox(draftId, id));
+    const why = whyUnsent(to, failure, findInOutbox(draftId, id));
     if (fateOf(failure) === 'unknown') changeInOutbox(draftId, id, { ...why, state: 'unknown' });
-    else returnFromOutbox(draftId, id, why);
+    else returnMessage(draftId, id, why);
     return false;
   } finally {
-    void to.findOut();
+    void to.findArrivals();
   }
 }
 
-const whyUnsent = (to: Destination, failure: unknown, message: Partial<Outgoing> = {}): WhyUnsent => ({
+const whyUnsent = (to: Destination, failure: unknown, message: Partial<OutboxMessage> = {}): WhyUnsent => ({
   state: isRefused(failure) ? 'refused' : 'unsent',
-  error: to.whyNot(failure, message),
+  error: to.getError(failure, message),
 });
 
-/** The text for a refusal: fixed ones in direct conversations, the server's reason in channels. */
-function whyNot(
+/** Direct conversations have fixed texts for a refusal. Channels show the server's reason. */
+function getError(
   { kind }: Conversation,
   failure: unknown,
-  { sendAt, attachment, file }: Partial<Outgoing>,
+  { sendAt, attachment, file }: Partial<OutboxMessage>,
 ): string {
   if (failure instanceof UnreadableFile) return failure.message;
   if (sendAt) return failureText(failure, 'Could not schedule the message.');

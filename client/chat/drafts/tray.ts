@@ -7,22 +7,22 @@ export const MAX_UPLOAD_BYTES = 1_073_741_824;
 
 type AttachmentKind = 'image' | 'video' | 'file';
 
-/** A file that waits above the text to be sent. */
+/** A file in the tray above the field. */
 export type PendingAttachment = {
-  /** Stays when another file takes the place, such as a turned picture. */
+  /** Stays the same when the file is replaced, such as by a rotated picture. */
   readonly id: string;
   readonly file: File;
-  /** The file's object URL, for its thumbnail. No two items have the same. */
+  /** The file's object URL, for its thumbnail. Unique for each item. */
   readonly url: string;
   readonly kind: AttachmentKind;
   readonly name: string;
-  /** Alternative text, for people who cannot see it. */
+  /** Alternative text, for people who can't see it. */
   readonly description: string;
-  /** Hidden until it is pressed. */
+  /** Covered until someone clicks it. */
   readonly spoiler: boolean;
-  /** How much of it has been uploaded, from 0 to 1. */
+  /** Upload progress, from 0 to 1. */
   readonly progress: number;
-  /** The server has the file, but has not taken the message that goes with it. */
+  /** Set once the file is uploaded, even if its message could not be posted. */
   readonly upload?: UploadResult;
 };
 
@@ -31,7 +31,7 @@ function attachmentKind(type: string): AttachmentKind {
   return type.startsWith('video/') ? 'video' : 'file';
 }
 
-/** `details`: what is known of the file already, such as its name. */
+/** `details` replaces the defaults, such as the name. */
 export function pendingFile(file: File, details: Partial<PendingAttachment> = {}): PendingAttachment {
   const url = URL.createObjectURL(file);
   return {
@@ -49,20 +49,20 @@ export function pendingFile(file: File, details: Partial<PendingAttachment> = {}
 
 type Sized = { readonly size: number };
 
-/** Which of the chosen files can be sent, and what to say about the others. Direct conversations take no empty ones. */
+/** Returns the files that can be sent, and an error about the others. Empty files are only refused if `isStrict`. */
 export function acceptFiles<File extends Sized>(files: readonly File[], isStrict = false) {
   const accepted = files.filter(({ size }) => size <= MAX_UPLOAD_BYTES && (size > 0 || !isStrict));
   const tooLarge = files.filter(({ size }) => size > MAX_UPLOAD_BYTES).length;
   const empty = files.length - accepted.length - tooLarge;
   const error = [
     tooLarge > 0 && `${tooLarge} file(s) exceed the 1 GB limit.`,
-    empty > 0 && `${empty} file(s) are empty.`,
+    empty > 0 && (empty === 1 ? '1 file is empty.' : `${empty} files are empty.`),
   ];
   return { accepted, error: error.filter(Boolean).join(' ') };
 }
 
-/** The attachment to send for an uploaded file. */
-export function outgoing(
+/** Returns the attachment to send for an uploaded file. */
+export function toAttachment(
   item: Pick<PendingAttachment, 'file' | 'name' | 'description' | 'spoiler'>,
   upload: UploadResult,
 ) {

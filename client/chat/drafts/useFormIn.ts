@@ -1,24 +1,24 @@
 import { useEffect } from 'react';
 import type { ChatRef } from '#core/messages/conversation.ts';
-import { forgetForm, writtenInForm } from '#parts/forms/forms.ts';
+import { discardForm, getTypedValues } from '#parts/forms/forms.ts';
 import { changeDraft, openDraft } from './drafts.ts';
 
 /**
- * Registers a form's text with the draft of its conversation, so that it can still be copied when the conversation is gone.
- * `key` is the form's. `textOf` gives the typed text, without choices.
+ * Registers a form with the draft of its conversation, so that its text can still be copied after the conversation was deleted.
+ * `key` is the form's key. `getTexts` returns what was typed, without choices.
  */
 export function useFormIn<Fields extends object>(
   { kind, id }: ChatRef,
   key: string,
-  textOf: (fields: Partial<Fields>) => readonly (string | undefined)[],
+  getTexts: (fields: Partial<Fields>) => readonly (string | undefined)[],
 ): void {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it reads the same words in the same way each time
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `getTexts` always reads the same fields
   useEffect(() => {
-    const read = () => textOf(writtenInForm<Fields>(key)).filter(Boolean).join('\n');
+    const read = () => getTexts(getTypedValues<Fields>(key)).filter(Boolean).join('\n');
     openDraft({ kind, id });
     changeDraft(id, draft => ({
       ...draft,
-      forms: { ...draft.forms, [key]: { read, forget: () => forgetForm(key) } },
+      forms: { ...draft.forms, [key]: { read, discard: () => discardForm(key) } },
     }));
   }, [kind, id, key]);
 }

@@ -27,7 +27,7 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useSteadyOrder } from '#ui/rows/useSteadyOrder.ts';
 import { IS_TABLE } from '../channelTable/useChannelTable.ts';
-import { isSaid } from '../drafts/arrivals.ts';
+import { isSameMessage } from '../drafts/arrivals.ts';
 import { postOnce } from '../drafts/postOnce.ts';
 import { destinations, type ForwardDestination, matching } from './destinations.ts';
 import styles from './forward.module.css';
@@ -154,7 +154,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     if (text) {
       await fixing(key, 'comment', {
         conversation,
-        isIt: message => isSaid(message, { text }),
+        isIt: message => isSameMessage(message, { text }),
         send: () => conversation.send(text),
       });
     }
@@ -162,7 +162,8 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     await fixing(key, 'copy', {
       conversation,
       // The author's name may be missing: their account may be deleted.
-      isIt: message => message.forwardedFromName !== null && isSaid(message, { text: content, attachment }),
+      isIt: message =>
+        message.forwardedFromName !== null && isSameMessage(message, { text: content, attachment }),
       send: () => conversation.forward(content, attachment, authorName),
     });
     setCommented(others => others.filter(other => other !== key));

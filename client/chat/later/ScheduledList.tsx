@@ -13,30 +13,30 @@ import { TextArea } from '#ui/controls/Field.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useConversation } from '../conversationContext.ts';
-import { targetOf } from '../drafts/arrivals.ts';
-import { draftIn, useDrafts } from '../drafts/drafts.ts';
+import { getScheduledTarget } from '../drafts/arrivals.ts';
+import { getDraft, useDrafts } from '../drafts/drafts.ts';
 import { returnText } from '../drafts/outbox.ts';
 import { writeAtEnd } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './later.module.css';
-import { correctInDraft, type Planned, refreshScheduled } from './scheduled.ts';
+import { refreshScheduled, type ScheduledItem, setCorrection } from './scheduled.ts';
 import { scheduleTimeLabel } from './scheduleTimes.ts';
 
-/** More than these are shown when asked for. */
+/** Longer lists are folded. */
 const MOST_SHOWN = 2;
 const LONGEST_TEXT = 4_000;
 
 export type ScheduledListProps = {
-  readonly items: readonly Planned[];
-  /** Gives the keyboard to the composer. */
+  readonly items: readonly ScheduledItem[];
+  /** Moves the focus to the composer. */
   onWrite(): void;
 };
 
-/** The messages that wait to be sent in the conversation around it. */
+/** The conversation's scheduled messages. */
 export default function ScheduledList({ items, onWrite }: ScheduledListProps) {
   const { id } = useConversation();
-  // One that is being corrected does not fold away when more are planned.
-  const [isOpen, setOpen] = useState(() => draftIn(id).corrections.length > 0);
+  // The list stays open while a message is being corrected, even if more are scheduled.
+  const [isOpen, setOpen] = useState(() => getDraft(id).corrections.length > 0);
   const hasToggle = items.length > MOST_SHOWN;
   const Arrow = isOpen ? ChevronUp : ChevronDown;
   return (
@@ -63,30 +63,30 @@ export default function ScheduledList({ items, onWrite }: ScheduledListProps) {
   );
 }
 
-const correctionIn = (chatId: string, messageId: string): string | null =>
-  draftIn(chatId).corrections.find(({ id }) => id === messageId)?.text ?? null;
+const findCorrection = (chatId: string, messageId: string): string | null =>
+  getDraft(chatId).corrections.find(({ id }) => id === messageId)?.text ?? null;
 
 type ScheduledPillProps = Pick<ScheduledListProps, 'onWrite'> & {
-  readonly item: Planned;
+  readonly item: ScheduledItem;
   onEdit(): void;
 };
 
 function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: ScheduledPillProps) {
   const conversation = useConversation();
   const refresh = () => refreshScheduled(conversation);
-  /** Null while it is not being changed. */
-  const text = useDrafts(() => correctionIn(conversation.id, id));
-  const [isBegun, setBegun] = useState(false);
+  /** Null while the message isn't being corrected. */
+  const text = useDrafts(() => findCorrection(conversation.id, id));
+  const [hasStarted, setStarted] = useState(false);
   const line = useRef<HTMLDivElement>(null);
   const setText = (next: string | null) =>
-    correctInDraft(conversation.id, id, next === null ? null : { id, content, sendAt, text: next });
+    setCorrection(conversation.id, id, next === null ? null : { id, content, sendAt, text: next });
   const { busy, outcome, error, setOutcome, run } = useAction();
-  /** Of two corrections shortly after one another, the later one counts. */
+  /** Corrections are saved one after the other, so that the last one counts. */
   const [inOrder] = useState(inTurn);
   const time = scheduleTimeLabel(sendAt);
   const start = cutText(content, 40);
 
-  const leave = () => {
+  const stopEditing = () => {
     if (line.current?.contains(document.activeElement)) onWrite();
     setText(null);
     setOutcome(null);
@@ -94,7 +94,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
   const save = () => {
     const changed = text?.trim();
     if (!changed) return setOutcome({ text: 'Write something, or cancel the message.', isError: true });
-    // At once: what one types next is another message.
+    // Immediately: what the user types next is another message.
     onWrite();
     return run(
       {
@@ -102,52 +102,52 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
         otherwise: 'Could not save the change. Try again.',
         changed: EVERY_PRESS,
       },
-      () => inOrder(() => correct(changed)),
+      () => inOrder(() => saveCorrection(changed)),
     );
   };
-  const correct = async (changed: string) => {
-    /** Its text was neither changed nor given up meanwhile. */
-    const isWanted = () => correctionIn(conversation.id, id) === text;
+  const saveCorrection = async (changed: string) => {
+    /** True if the correction was neither changed nor cancelled in the meantime. */
+    const isWanted = () => findCorrection(conversation.id, id) === text;
     try {
       await api.editScheduled(id, changed);
     } catch (failure) {
-      // It may be saved, and only the answer lost. If that cannot be known now, one may as well save it again.
-      const planned = isRefused(failure) ? [] : await left().catch(() => []);
-      const isSaved = planned.some(item => item.id === id && item.content === changed);
+      // It may have been saved, and only the answer was lost. If that can't be checked, the user can save it again.
+      const scheduled = isRefused(failure) ? [] : await loadScheduled().catch(() => []);
+      const isSaved = scheduled.some(item => item.id === id && item.content === changed);
       if (!isSaved && isWanted()) {
-        // Another window may have cancelled it.
+        // Another window may have cancelled the message.
         void refresh();
         throw failure;
       }
     }
-    // Before the field closes: "Cancel" gives back the text that is shown then.
+    // Before the field closes: "Cancel" returns the text that is shown then.
     await refresh();
     if (!isWanted()) return;
-    if (!line.current?.contains(document.activeElement)) leave();
-    // Somebody has come back to it, and goes on with what is planned by now.
-    else correctInDraft(conversation.id, id, { id, content: changed, sendAt, text: changed });
+    if (!line.current?.contains(document.activeElement)) stopEditing();
+    // The user has come back to the field, and continues with the saved text.
+    else setCorrection(conversation.id, id, { id, content: changed, sendAt, text: changed });
   };
-  const left = () => api.scheduled(targetOf(conversation));
-  /** Once it is due, it may have been posted, and not cancelled. */
-  const leftBefore = async () => (Date.parse(sendAt) > serverNow() ? left() : [{ id }]);
-  const withdraw = () => {
+  const loadScheduled = () => api.scheduled(getScheduledTarget(conversation));
+  /** A message that was due may have been posted instead of cancelled. */
+  const loadUnlessDue = async () => (Date.parse(sendAt) > serverNow() ? loadScheduled() : [{ id }]);
+  const cancel = () => {
     if (hasOwnKeyboard()) onWrite();
     return run(
       { deed: `Cancelling “${start}”`, otherwise: 'Could not cancel the message. Try again.' },
       async () => {
-        await takeAway(id, api.unschedule(id), leftBefore).catch(failure => {
+        await takeAway(id, api.unschedule(id), loadUnlessDue).catch(failure => {
           void refresh();
           throw failure;
         });
         returnText(conversation.id, { text: content }, '');
-        // Until it has left the list, another press would give its words back again.
+        // Until it is removed from the list, another press would return its text again.
         await refresh();
       },
     );
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing) return;
-    if (event.key === 'Escape') leave();
+    if (event.key === 'Escape') stopEditing();
     else if (event.key === 'Enter' && !event.shiftKey) void save();
     else return;
     event.preventDefault();
@@ -167,7 +167,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
               aria-label={`Edit scheduled message: ${start}`}
               onClick={() => {
                 onEdit();
-                setBegun(true);
+                setStarted(true);
                 setText(content);
               }}
             >
@@ -178,8 +178,8 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
           <>
             <Clock className="icon-small" />
             <Correction
-              // Not for a change that was left open earlier: then the focus belongs to the composer.
-              takesFocus={isBegun}
+              // Not for a correction that was left open earlier: then the composer takes the focus.
+              takesFocus={hasStarted}
               aria-label={`Edit scheduled message for ${time}`}
               maxLength={LONGEST_TEXT}
               error={error}
@@ -187,7 +187,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
               onChange={({ currentTarget }) => setText(currentTarget.value)}
               onKeyDown={onKeyDown}
             />
-            {/* Pressed again, it saves what was changed since. */}
+            {/* Can be pressed while saving, to save newer changes. */}
             <Button kind="quiet" size="small" aria-busy={busy} onClick={save}>
               Save
             </Button>
@@ -200,12 +200,12 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
             aria-label={`Cancel scheduled message: ${start}`}
             busy={busy && 'Cancel'}
             onMouseDown={keepFocus}
-            onClick={withdraw}
+            onClick={cancel}
           >
             Cancel
           </Button>
         ) : (
-          <Button kind="quiet" size="small" aria-label="Cancel editing" onClick={leave}>
+          <Button kind="quiet" size="small" aria-label="Cancel editing" onClick={stopEditing}>
             Cancel
           </Button>
         )}
@@ -224,7 +224,7 @@ type CorrectionProps = ComponentProps<typeof TextArea> & {
   readonly takesFocus: boolean;
 };
 
-/** Not a field of one line: browsers would run the lines of the message together. */
+/** A single-line field would remove the message's line breaks. */
 function Correction({ takesFocus, ...props }: CorrectionProps) {
   const field = useRef<HTMLTextAreaElement>(null);
   useAutoGrow(field, props.value);

@@ -5,7 +5,7 @@ import { useScheduledMessages } from './scheduled.ts';
 
 const ScheduledList = lazyComponent(() => import('./ScheduledList.tsx'));
 
-/** What waits to be sent in the conversation around it. Mostly there is nothing. */
+/** The conversation's scheduled messages. Most conversations have none, so the list only loads when needed. */
 export function ScheduledMessages({ onWrite }: Pick<ScheduledListProps, 'onWrite'>) {
   const items = useScheduledMessages(useConversation());
   return items.length > 0 && <ScheduledList items={items} onWrite={onWrite} />;

@@ -23,17 +23,17 @@ import {
   toDateTimeLocal,
 } from './scheduleTimes.ts';
 
-/** Asks when the text in the composer shall be sent. */
+/** Asks when to send the text in the composer. */
 export default function SendLater({ onClose }: ComposerDialogProps) {
   const conversation = useConversation();
   const { id } = conversation;
   const written = useDrafts(drafts => drafts[id]?.text.trim() ?? '');
   const isAnswer = useDrafts(drafts => Boolean(drafts[id]?.replyTo));
-  /** What is on its way to the server, and out of the field. */
+  /** The text that is being scheduled. The field is already empty. */
   const [sent, setSent] = useState<string | null>(null);
   const { busy, outcome, run } = useAction();
   const text = sent ?? written;
-  // They are counted from now: a dialog may stand open for long.
+  // Updated while the dialog is open, which may be long.
   const now = useClock();
   const presets = schedulePresets(now);
   const [suggested] = useState(() => suggestedTime(now));
@@ -56,6 +56,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
   return (
     <Dialog
       title="Send later"
+      className={styles.sendLater}
       end={
         <IconButton label="Close" disabled={busy} onClick={onClose}>
           <X />
@@ -68,7 +69,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
       <blockquote className={`scroll ${styles.text}`}>
         {text || 'Type a message in the box first.'}
       </blockquote>
-      {isAnswer && <p className="hint">It will be a message of its own, not a reply.</p>}
+      {isAnswer && <p className="hint">This will be sent as a new message, not as a reply.</p>}
       <div className={styles.presets}>
         {presets.map(({ text: name, at }, index) => (
           <CardButton

@@ -5,13 +5,13 @@ import { eachOnPageOf, fieldOf, fill, press, see, show } from '#core/testing/scr
 
 eachOnPageOf('maya');
 
-/** A planned message whose text is being changed. Whoever is done with it writes on in the composer. */
+/** A scheduled message that is being corrected. Afterwards the composer takes the focus. */
 async function correct() {
   const { api } = await import('#core/requests/api.ts');
   const { channelConversation } = await import('#core/messages/channelConversation.ts');
   const { lookOfChannel } = await import('../ChannelChat.tsx');
   const { ConversationContext } = await import('../conversationContext.ts');
-  const { draftIn } = await import('../drafts/drafts.ts');
+  const { getDraft } = await import('../drafts/drafts.ts');
   const { ScheduledMessages } = await import('./ScheduledMessages.tsx');
   const { scheduleTimeLabel } = await import('./scheduleTimes.ts');
   const { id: serverId } = await api.createServer('Household', '#ff8552');
@@ -35,7 +35,7 @@ async function correct() {
   return {
     path: `/api/me/scheduled/${planned?.id}`,
     planned: async () => (await api.scheduled({ channelId })).map(({ content }) => content),
-    corrections: () => draftIn(channelId).corrections,
+    corrections: () => getDraft(channelId).corrections,
     field: () => fieldOf(label),
     async save(text: string) {
       await fill(label, text);
@@ -45,7 +45,7 @@ async function correct() {
   };
 }
 
-test('of corrections that follow before the first one has its answer, the last one counts', async () => {
+test('saves the last of several quick corrections', async () => {
   const { path, planned, save } = await correct();
   const { sent, letGo } = holdBack(path);
   await save('Stew');
@@ -57,13 +57,13 @@ test('of corrections that follow before the first one has its answer, the last o
   await vi.waitFor(async () => expect(await planned()).toEqual(['Stew']));
 });
 
-test('a correction keeps the lines of its message', async () => {
+test('a correction keeps the line breaks of its message', async () => {
   const { planned, save } = await correct();
   await save('Stew\nand bread');
   await vi.waitFor(async () => expect(await planned()).toEqual(['Stew\nand bread']));
 });
 
-test('a correction that was saved without an answer is no failure', async () => {
+test('a correction whose answer was lost is not shown as failed', async () => {
   const { path, save } = await correct();
   intercept(path, async send => {
     await send();
@@ -73,7 +73,7 @@ test('a correction that was saved without an answer is no failure', async () => 
   await see('“Stew”');
 });
 
-test('a correction that cannot be saved says so while the line is still dead, and stays', async () => {
+test('a correction that cannot be saved while offline shows an error and stays', async () => {
   const { path, field, save } = await correct();
   const die = () => Promise.reject(new TypeError('Failed to fetch'));
   intercept(path, die);
@@ -83,7 +83,7 @@ test('a correction that cannot be saved says so while the line is still dead, an
   expect(await field()).toMatchObject({ value: 'Stew' });
 });
 
-test('who has come back to a correction by the time it is saved goes on in it', async () => {
+test('someone who returns to a correction while it is saved can continue it', async () => {
   const { path, corrections, field, save } = await correct();
   const { letGo } = holdBack(path);
   await save('Stew');

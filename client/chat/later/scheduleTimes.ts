@@ -3,12 +3,12 @@ import { serverNow } from '#core/time/serverNow.ts';
 
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
-/** Times nearer than this are not offered. */
+/** Suggested times are at least this far away. */
 const TOO_SOON_MS = 300_000;
 
 type SchedulePreset = { readonly text: string; readonly at: Date };
 
-/** The times that are offered. */
+/** Returns the suggested times. */
 export function schedulePresets(now: Date): readonly SchedulePreset[] {
   const [tonight, tomorrow] = [new Date(now), new Date(now)];
   tonight.setHours(20, 0, 0, 0);
@@ -22,19 +22,22 @@ export function schedulePresets(now: Date): readonly SchedulePreset[] {
   ];
 }
 
-/** A local time as a date-and-time field holds it: `2026-03-09T07:05`. */
+/** Formats a local time for a date-and-time field: `2026-03-09T07:05`. */
 export const toDateTimeLocal = (date: Date): string =>
   `${localDateString(date)}T${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
 
-/** What such a field suggests: an hour from now, without the seconds that it cannot hold. */
+/** Returns the time that the field suggests: an hour from now, without seconds, which the field can't show. */
 export const suggestedTime = (now: Date): Date =>
   new Date(Math.floor(now.getTime() / MINUTE_MS) * MINUTE_MS + HOUR_MS);
 
-/** The moment in such a field. What is suggested stays that: when the clocks go back, its text can also mean an hour before. */
+/**
+ * Returns the time in the field. When the clocks go back, the suggested time's text has two meanings, so
+ * that time is used as it is.
+ */
 export const momentIn = (text: string, suggested: Date): Date =>
   text === toDateTimeLocal(suggested) ? suggested : new Date(text);
 
-/** The earliest text for such a field. When the clocks go back, a later moment can have an earlier one. */
+/** Returns the earliest time for the field. When the clocks go back, a later time can have an earlier text. */
 export function earliestText(now: Date, chosen: Date): string {
   const [earliest, text] = [toDateTimeLocal(now), toDateTimeLocal(chosen)];
   return chosen > now && text < earliest ? text : earliest;
@@ -49,6 +52,6 @@ export const scheduleDateLabel = datesWith({
   minute: '2-digit',
 });
 
-/** The same, or the time alone when that is today. */
+/** Returns the same text, or only the time if it is today. */
 export const scheduleTimeLabel = (time: string): string =>
   isSameDay(time, serverNow()) ? clock.format(new Date(time)) : scheduleDateLabel(time);

@@ -3,12 +3,12 @@ import { expect, test, vi } from 'vitest';
 import { together } from '#core/listeners.ts';
 import { addNeighbour, closePage, intercept, openPageOf } from '#core/testing/page.ts';
 
-test('a message that the server cannot post when it is due comes back to its writer, and no other does', async () => {
+test('a scheduled message that cannot be posted returns to the user who wrote it, and no other message does', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
-  const { draftIn } = await import('../drafts/drafts.ts');
-  const { targetOf, watchArrivals } = await import('../drafts/arrivals.ts');
+  const { getDraft } = await import('../drafts/drafts.ts');
+  const { getScheduledTarget, watchArrivals } = await import('../drafts/arrivals.ts');
   const { useSocial } = await import('#core/messages/social.ts');
   const { refreshScheduled, startScheduled } = await import('./scheduled.ts');
   const sam = await addNeighbour(server, 'sam');
@@ -16,29 +16,29 @@ test('a message that the server cannot post when it is due comes back to its wri
   await startHub();
   const end = together([useSocial.getState().start(), watchArrivals(), startScheduled()]);
   const schedule = (text: string) =>
-    api.schedule(targetOf(chat), text, new Date(Date.now() + 500).toISOString());
+    api.schedule(getScheduledTarget(chat), text, new Date(Date.now() + 500).toISOString());
 
-  // Cancelled on another device, where this page learns nothing of it.
+  // Cancelled on another device. This page isn't notified.
   await schedule('Wake up!');
   await refreshScheduled(chat);
-  const [cancelled] = await api.scheduled(targetOf(chat));
+  const [cancelled] = await api.scheduled(getScheduledTarget(chat));
   await api.unschedule(cancelled?.id ?? '');
   await schedule('Good morning!');
   await vi.waitFor(async () => expect(await api.dmHistory(chat.id)).toHaveLength(1), 5_000);
   const { id } = await api.me();
-  // As if planned by an earlier page: this one has not looked what waits here.
+  // As if an earlier page had scheduled them: this page hasn't loaded the list.
   const unsent = ['Still asleep?', 'Then breakfast is mine.'];
   for (const text of unsent) await schedule(text);
   await sam.ask('POST', `/api/blocks/${id}`);
-  // Two answers get lost, of which the live connection knows nothing.
+  // Two answers are lost, and the live connection doesn't notice.
   const lost = new TypeError('Failed to fetch');
   vi.spyOn(api, 'scheduled').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
-  const back = () => draftIn(chat.id).outbox.map(({ text }) => text);
+  const back = () => getDraft(chat.id).outbox.map(({ text }) => text);
   await vi.waitFor(() => expect(back().sort()).toEqual(unsent), 5_000);
-  // Until they are sent or given up: this page could end with them.
+  // The server keeps them until they are sent or discarded, since the page may be closed.
   expect(await api.scheduled()).toHaveLength(2);
 
-  // It came back to the writer's other window, too, which sends it.
+  // They have also returned to the user's other window, which sends them.
   await sam.ask('DELETE', `/api/blocks/${id}`);
   for (const text of unsent) await getHub().invoke('SendDirectMessage', chat.id, text, null, null);
   await vi.waitFor(() => expect(back()).toEqual([]), 5_000);
@@ -47,11 +47,11 @@ test('a message that the server cannot post when it is due comes back to its wri
   await closePage(server);
 });
 
-test('where the server forgets what it could not post, nothing that stands there comes back, though nobody can look at first', async () => {
+test('if the server drops failed messages, only the unposted ones return, even if the first check fails', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { startHub } = await import('#core/hub/chatHub.ts');
-  const { draftIn } = await import('../drafts/drafts.ts');
+  const { getDraft } = await import('../drafts/drafts.ts');
   const { useChat } = await import('#core/messages/chat.ts');
   const { refreshScheduled, startScheduled } = await import('./scheduled.ts');
   const sam = await addNeighbour(server, 'sam');
@@ -73,16 +73,16 @@ test('where the server forgets what it could not post, nothing that stands there
   const look = intercept(`/api/dms/${posted}/messages`, send => send());
   look.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await vi.waitFor(
-    () => expect(draftIn(unsent).outbox.length + draftIn(unsent).text.length).toBeGreaterThan(0),
+    () => expect(getDraft(unsent).outbox.length + getDraft(unsent).text.length).toBeGreaterThan(0),
     8_000,
   );
   expect(look).toHaveBeenCalled();
-  expect([draftIn(posted).text, draftIn(unsent).text]).toEqual(['', 'Good morning!']);
+  expect([getDraft(posted).text, getDraft(unsent).text]).toEqual(['', 'Good morning!']);
   end();
   await closePage(server);
 }, 20_000);
 
-test('what was posted while the page was still starting no longer waits there', async () => {
+test('a message that was posted while the page was starting is removed from the list', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
@@ -104,7 +104,7 @@ test('what was posted while the page was still starting no longer waits there', 
   await closePage(server);
 });
 
-test('what is changed or cancelled on another device does not stand here for long', async () => {
+test('messages that are changed or cancelled on another device are soon updated', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');

@@ -14,196 +14,206 @@ import { api } from '#core/requests/api.ts';
 import { isRefused } from '#core/requests/failure.ts';
 import { serverNow } from '#core/time/serverNow.ts';
 import { whileVisible } from '#core/whileVisible.ts';
-import { newestIn, ownSince, targetOf } from '../drafts/arrivals.ts';
+import { getLoadedMessages, getScheduledTarget, loadOwnMessages } from '../drafts/arrivals.ts';
 import {
   type Correction,
   changeDraft,
   type Draft,
-  draftIn,
+  getDraft,
   NO_DRAFT,
-  type Outgoing,
+  type OutboxMessage,
   openDraft,
   useDrafts,
 } from '../drafts/drafts.ts';
 import { removeFromOutbox, returnText } from '../drafts/outbox.ts';
-import { navTargetOf } from '../drafts/tellUnsent.ts';
+import { getNavTarget } from '../drafts/unsentNotice.ts';
 
 const RELOAD_MS = 30_000;
 
 type Drafts = Readonly<Record<string, Draft>>;
 
-const chatOf = (target: ScheduledTarget): ChatRef =>
+const getChat = (target: ScheduledTarget): ChatRef =>
   'channelId' in target
     ? { kind: 'channel', id: target.channelId }
     : { kind: 'direct', id: target.conversationId };
 
 const NOTHING: readonly ScheduledMessage[] = [];
 
-/** What the user has written for later, by conversation. */
+/** The user's scheduled messages, by conversation. */
 const useScheduled = create<Readonly<Record<string, readonly ScheduledMessage[]>>>()(() => ({}));
 
-/** One request a conversation at a time, so that no late answer brings back a deleted message. */
-const readers: Record<Conversation['kind'], (id: string) => Promise<void>> = {
-  channel: oneAtATime(id => read({ kind: 'channel', id })),
-  direct: oneAtATime(id => read({ kind: 'direct', id })),
+/** One request at a time for each conversation, so that a delayed answer can't bring back a deleted message. */
+const loaders: Record<Conversation['kind'], (id: string) => Promise<void>> = {
+  channel: oneAtATime(id => load({ kind: 'channel', id })),
+  direct: oneAtATime(id => load({ kind: 'direct', id })),
 };
 
-/** Conversations whose lists are being loaded: the answer may contain a message that is posted at this moment. */
-const beingRead = new Set<ChatRef>();
+/** Conversations whose lists are being loaded. The answer may contain a message that is posted in the meantime. */
+const loading = new Set<ChatRef>();
 
 /** Conversations on screen. */
-const shown = new Set<ChatRef>();
+const visible = new Set<ChatRef>();
 
-async function read(chat: ChatRef): Promise<void> {
-  beingRead.add(chat);
-  const isWanted = () => [...shown, ...knownChats()].some(({ id }) => id === chat.id);
-  const planned = await untilAnswered(() => api.scheduled(targetOf(chat)), { isWanted })
+async function load(chat: ChatRef): Promise<void> {
+  loading.add(chat);
+  const isWanted = () => [...visible, ...getScheduledChats()].some(({ id }) => id === chat.id);
+  const scheduled = await untilAnswered(() => api.scheduled(getScheduledTarget(chat)), { isWanted })
     .catch(() => null)
-    .finally(() => beingRead.delete(chat));
-  // Without an answer the list stays as it was.
-  if (!planned) return;
-  useScheduled.setState({ [chat.id]: planned.filter(({ failed }) => !failed) });
-  for (const item of planned) if (item.failed) await returnToWriter(item);
+    .finally(() => loading.delete(chat));
+  // Without an answer, the list stays as it was.
+  if (!scheduled) return;
+  useScheduled.setState({ [chat.id]: scheduled.filter(({ failed }) => !failed) });
+  for (const item of scheduled) if (item.failed) await returnToDraft(item);
 }
 
-/** Null ends the edit of that scheduled message. */
-export const correctInDraft = (draftId: string, messageId: string, correction: Correction | null): void =>
+/** Null ends the correction of that message. */
+export const setCorrection = (draftId: string, messageId: string, correction: Correction | null): void =>
   changeDraft(draftId, draft => {
     const others = draft.corrections.filter(({ id }) => id !== messageId);
     return { ...draft, corrections: correction ? [...others, correction] : others };
   });
 
-/** To be called after every change. */
-export const refreshScheduled = ({ kind, id }: ChatRef): Promise<void> => readers[kind](id);
+/** Call this after every change. */
+export const refreshScheduled = ({ kind, id }: ChatRef): Promise<void> => loaders[kind](id);
 
-export type Planned = Pick<ScheduledMessage, 'id' | 'content' | 'sendAt'>;
+export type ScheduledItem = Pick<ScheduledMessage, 'id' | 'content' | 'sendAt'>;
 
-/** What waits to be sent in a conversation, and what was being changed when it was sent. */
-export function useScheduledMessages({ kind, id }: ChatRef): readonly Planned[] {
+/** A conversation's scheduled messages. Includes messages that were posted while the user was correcting them. */
+export function useScheduledMessages({ kind, id }: ChatRef): readonly ScheduledItem[] {
   useEffect(() => {
     const chat = { kind, id };
     const refresh = () => void refreshScheduled(chat);
-    shown.add(chat);
+    visible.add(chat);
     refresh();
-    // No event tells what was changed or cancelled on another device.
-    const lookAgain = () => useScheduled.getState()[id]?.length && refresh();
+    // There is no event for changes made on another device.
+    const checkAgain = () => useScheduled.getState()[id]?.length && refresh();
     return together([
-      // Another window may have planned something here.
+      // Another window may have scheduled something here.
       subscribeMissed(refresh),
-      whileVisible(RELOAD_MS, lookAgain),
-      () => shown.delete(chat),
+      whileVisible(RELOAD_MS, checkAgain),
+      () => visible.delete(chat),
     ]);
   }, [kind, id]);
   const items = useScheduled(lists => lists[id] ?? NOTHING);
   const corrections = useDrafts(drafts => (drafts[id] ?? NO_DRAFT).corrections);
-  const gone = corrections.filter(one => one.text !== one.content && !items.some(item => item.id === one.id));
-  return [...gone, ...items];
+  const posted = corrections.filter(
+    one => one.text !== one.content && !items.some(item => item.id === one.id),
+  );
+  return [...posted, ...items];
 }
 
-const allKnown = () => Object.values(useScheduled.getState()).flat();
+const getAllScheduled = () => Object.values(useScheduled.getState()).flat();
 
 const refreshAll = (chats: readonly ChatRef[]) => Promise.all(chats.map(refreshScheduled));
 
-/** Where something waits, once for each conversation. */
-const knownChats = () =>
-  Object.values(useScheduled.getState()).flatMap(([first]) => (first ? [chatOf(first)] : []));
+/** The conversations with scheduled messages. */
+const getScheduledChats = () =>
+  Object.values(useScheduled.getState()).flatMap(([first]) => (first ? [getChat(first)] : []));
 
-/** Keeps up with what the server posts. Gives the function that ends it. */
+/** Updates the lists when the server posts scheduled messages. Returns a function that stops it. */
 export function startScheduled(): () => void {
-  const refresh = () => refreshAll([...knownChats(), ...beingRead]);
-  const catchUp = () => void Promise.all([refresh(), takeBackFailed()]);
-  // Otherwise the first connection begins it.
+  const refresh = () => refreshAll([...getScheduledChats(), ...loading]);
+  const catchUp = () => void Promise.all([refresh(), returnFailed()]);
+  // If there is no connection yet, `subscribeMissed` calls it on the first one.
   if (getHub().state === 'Connected') catchUp();
   return together([
-    hearHub({ ScheduledSent: refresh, ScheduledFailed: takeBackUnsent }),
+    hearHub({ ScheduledSent: refresh, ScheduledFailed: returnUnsent }),
     subscribeMissed(cause => cause !== 'sleep' && catchUp()),
-    useDrafts.subscribe(forgetGone),
+    useDrafts.subscribe(deleteReturned),
     () => useScheduled.setState({}, true),
   ]);
 }
 
-/** The page can be closed at any time, so the server deletes returned messages only once they were sent or given up. */
-function forgetGone(drafts: Drafts, before: Drafts): void {
+/** The server keeps a returned message until it was sent or discarded here, since the page may be closed at any time. */
+function deleteReturned(drafts: Drafts, before: Drafts): void {
   for (const [draftId, draft] of Object.entries(drafts)) {
     if (draft === before[draftId]) continue;
-    const isNew = ({ id }: Outgoing) => before[draftId]?.outbox.find(one => one.id === id)?.state !== 'gone';
-    for (const one of draft.outbox) if (one.state === 'gone' && isNew(one)) void forget(draftId, one);
+    const isNew = ({ id }: OutboxMessage) =>
+      before[draftId]?.outbox.find(one => one.id === id)?.state !== 'deleting';
+    for (const one of draft.outbox)
+      if (one.state === 'deleting' && isNew(one)) void deleteScheduled(draftId, one);
   }
 }
 
-const forget = (draftId: string, { id, scheduledId = '' }: Outgoing) =>
+const deleteScheduled = (draftId: string, { id, scheduledId = '' }: OutboxMessage) =>
   ignoreFailure(
     api
       .unschedule(scheduledId)
       .catch(failure => {
-        // A refusal means that another window has deleted it already.
+        // Another window has already deleted it.
         if (!isRefused(failure)) throw failure;
       })
       .then(() => removeFromOutbox(draftId, id)),
-    'the next look at the list tries again',
+    'it is tried again when the list is loaded',
   );
 
-/** Loads the scheduled messages that could not be posted, of all conversations. Older servers cannot list them. */
-async function takeBackFailed(): Promise<void> {
-  const planned = await untilAnswered(() => api.scheduled()).catch(() => []);
-  for (const item of planned) if (item.failed) await returnToWriter(item);
+/** Returns the scheduled messages of all conversations that could not be posted. Older servers can't list them. */
+async function returnFailed(): Promise<void> {
+  const scheduled = await untilAnswered(() => api.scheduled()).catch(() => []);
+  for (const item of scheduled) if (item.failed) await returnToDraft(item);
 }
 
-/** How many have come back to this page. */
+/** Number of messages that have returned to this page. */
 let returned = 0;
 
-/** Two at once would both bring back the same words. */
+/** Two runs at the same time would return the same message twice. */
 const oneByOne = inTurn();
 
-/** The server does not say what it could not post. */
-const takeBackUnsent = () =>
+/** Finds and returns the message that could not be posted. The event doesn't say which one it was. */
+const returnUnsent = () =>
   oneByOne(async () => {
     const returnedBefore = returned;
-    const before = allKnown();
-    await refreshAll(knownChats());
-    await takeBackFailed();
+    const before = getAllScheduled();
+    await refreshAll(getScheduledChats());
+    await returnFailed();
     if (returned > returnedBefore) return;
-    // This server does not keep such messages: those that were due, are gone from the list and were not posted must have
-    // failed.
-    const left = new Set(allKnown().map(({ id }) => id));
+    // This server doesn't keep failed messages. So a message has failed if it was due, is no longer in the list, and wasn't
+    // posted.
+    const left = new Set(getAllScheduled().map(({ id }) => id));
     for (const item of before) {
       const isDue = Date.parse(item.sendAt) <= serverNow();
-      if (isDue && !left.has(item.id) && !(await isPosted(item))) await returnToWriter(item);
+      if (isDue && !left.has(item.id) && !(await isPosted(item))) await returnToDraft(item);
     }
   });
 
 async function isPosted(item: ScheduledMessage): Promise<boolean> {
   const isOlder = ({ createdAt }: Message) => Date.parse(createdAt) < Date.parse(item.sendAt);
   try {
-    const said = await untilKnown(() => ownSince(chatOf(item), isOlder));
-    return said.some(({ content }) => content === item.content);
+    const own = await untilKnown(() => loadOwnMessages(getChat(item), isOlder));
+    return own.some(({ content }) => content === item.content);
   } catch (failure) {
-    // Where the user may no longer read, nothing was posted for them.
+    // If the user has lost access to the conversation, nothing of theirs was posted there.
     return !isRefused(failure);
   }
 }
 
-/** Puts the text back into its draft, in every open window. Once one has sent it, the others remove it. */
-async function returnToWriter(item: ScheduledMessage): Promise<void> {
-  const chat = chatOf(item);
+/** The newest message's id. Infinite if it can't be loaded, so that no message is taken for the one that is sent again. */
+async function loadNewestId(chat: ChatRef): Promise<number> {
+  const isLoaded = await chatsOfKind(chat.kind).loadHistory(chat.id);
+  return isLoaded ? (getLoadedMessages(chat).at(-1)?.id ?? 0) : Number.MAX_SAFE_INTEGER;
+}
+
+/** Returns a failed message to its draft, in every open window. Once one window has sent it, the others remove it. */
+async function returnToDraft(item: ScheduledMessage): Promise<void> {
+  const chat = getChat(item);
   const { id } = chat;
-  const after = await newestIn(chat);
-  const here = draftIn(id).outbox.find(({ scheduledId }) => scheduledId === item.id);
-  if (here?.state === 'gone') await forget(id, here);
+  const after = await loadNewestId(chat);
+  const here = getDraft(id).outbox.find(({ scheduledId }) => scheduledId === item.id);
+  if (here?.state === 'deleting') await deleteScheduled(id, here);
   if (here) return;
   returned += 1;
-  const error = 'Your scheduled message could not be sent.';
-  const changed = draftIn(id)
+  const title = 'Your scheduled message could not be sent';
+  const changed = getDraft(id)
     .corrections.find(one => one.id === item.id)
     ?.text.trim();
   const text = changed || item.content;
-  correctInDraft(id, item.id, null);
+  setCorrection(id, item.id, null);
   openDraft(chat);
-  returnText(id, { text, after, scheduledId: item.failed ? item.id : undefined }, error);
-  tellUnlessOpen(chat, error, text);
+  returnText(id, { text, after, scheduledId: item.failed ? item.id : undefined }, `${title}.`);
+  notifyUnlessOpen(chat, title, text);
 }
 
-function tellUnlessOpen(chat: ChatRef, title: string, body: string): void {
+function notifyUnlessOpen(chat: ChatRef, title: string, body: string): void {
   if (chatsOfKind(chat.kind).activeId === chat.id) return;
-  notify({ title, body, kind: 'notify', target: navTargetOf(chat) });
+  notify({ title, body, kind: 'notify', target: getNavTarget(chat) });
 }

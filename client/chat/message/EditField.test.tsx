@@ -11,7 +11,7 @@ import type { ComposerHandle } from '../composerProps.ts';
 import { ConversationContext, useConversationState } from '../conversationContext.ts';
 import { openDraft } from '../drafts/drafts.ts';
 import { writeDraft } from '../drafts/field.ts';
-import { beginEdit, editInDraft, watchEdits } from '../drafts/openEdits.ts';
+import { setEdit, startEdit, watchEdits } from '../drafts/openEdits.ts';
 import { EditField } from './EditField.tsx';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
@@ -44,7 +44,7 @@ test.each([
   useChat.setState({ connected: true, isCurrent: () => true, messages: { sofa: [cake, tea] } });
   openDraft({ kind: 'channel', id: 'sofa' });
   writeDraft('sofa', halfWritten);
-  beginEdit('sofa', tea);
+  startEdit('sofa', tea);
   await act(async () =>
     root.render(
       <ConversationContext value={SOFA}>
@@ -53,7 +53,7 @@ test.each([
     ),
   );
   await act(async () =>
-    editInDraft('sofa', { messageId: tea.id, original: tea.content, text: 'tea at five', isActive: true }),
+    setEdit('sofa', { messageId: tea.id, original: tea.content, text: 'tea at five', isActive: true }),
   );
   await act(async () => useChat.setState({ messages: { sofa: [cake] } }));
   expect(document.querySelector<HTMLTextAreaElement>('textarea:focus')?.value).toBe(writesOnIn);

@@ -2,8 +2,8 @@ import { type KeyboardEvent, useEffectEvent, useLayoutEffect, useRef } from 'rea
 import { isBlank } from '#rules/text/cleanName.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
-import { draftIn, type Edit, useDrafts } from '../drafts/drafts.ts';
-import { editInDraft, saveEdit, visitOf } from '../drafts/openEdits.ts';
+import { type Edit, getDraft, useDrafts } from '../drafts/drafts.ts';
+import { getVisit, saveEdit, setEdit } from '../drafts/openEdits.ts';
 import { writeAtEnd } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './message.module.css';
@@ -24,7 +24,7 @@ export function EditField({ onLeave }: EditFieldProps) {
   const edit = useDrafts(drafts => drafts[id]?.edit);
   const text = edit?.text ?? '';
   useAutoGrow(field, text);
-  const visit = visitOf(edit);
+  const visit = getVisit(edit);
   useLayoutEffect(() => {
     const { current: element } = field;
     if (!element || visit === null || element === document.activeElement) return;
@@ -36,16 +36,16 @@ export function EditField({ onLeave }: EditFieldProps) {
   useLayoutEffect(() => {
     const { current: element } = field;
     return () => {
-      const draft = draftIn(id);
+      const draft = getDraft(id);
       // Its message was deleted, and what was written is in the composer by now: the rest of the sentence follows.
       const isMoved = !draft.edit && draft.text === element?.value;
       if (isMoved && element === document.activeElement) leave();
     };
   }, [id]);
 
-  const change = (changed: Partial<Edit>) => edit && editInDraft(id, { ...edit, ...changed, isActive: true });
+  const change = (changed: Partial<Edit>) => edit && setEdit(id, { ...edit, ...changed, isActive: true });
   const cancel = () => {
-    editInDraft(id, null);
+    setEdit(id, null);
     onLeave();
   };
   const save = () => {

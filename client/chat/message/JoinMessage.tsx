@@ -7,7 +7,7 @@ import { cleanName } from '#rules/text/cleanName.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useConversation } from '../conversationContext.ts';
-import { isSaid } from '../drafts/arrivals.ts';
+import { isSameMessage } from '../drafts/arrivals.ts';
 import { postOnce } from '../drafts/postOnce.ts';
 import { tellFailureIn } from '../lastingChange.ts';
 import styles from './message.module.css';
@@ -38,7 +38,7 @@ export function JoinMessage({ message }: { readonly message: Message }) {
     try {
       await postOnce(greeting, 'wave', {
         conversation,
-        isIt: message => isSaid(message, { text: WAVE }),
+        isIt: message => isSameMessage(message, { text: WAVE }),
         send: () => conversation.send(WAVE),
       });
     } catch (failure) {

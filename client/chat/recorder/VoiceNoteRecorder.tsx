@@ -10,8 +10,8 @@ import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { formatClock } from '#ui/player/formatClock.ts';
 import { useConversation } from '../conversationContext.ts';
 import { addToDraft } from '../drafts/field.ts';
-import { tellUnsent } from '../drafts/tellUnsent.ts';
 import { pendingFile } from '../drafts/tray.ts';
+import { showUnsentNotice } from '../drafts/unsentNotice.ts';
 import styles from './recorder.module.css';
 import { canRecord, recordVoice, type StopRecording } from './recordVoice.ts';
 
@@ -61,7 +61,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
     } else if (recording) {
       // It was not stopped by the user, so it is not sent: it waits among the files of the draft.
       addToDraft(id, pendingFile(recording, { name: 'Voice message' }));
-      tellUnsent(id);
+      showUnsentNotice(id);
     }
     setStep('idle');
   };

@@ -6,8 +6,8 @@ import { useNews } from '#core/notifications/news.ts';
 import { leave, press, see, show } from '#core/testing/screen.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
-import { draftIn, openDraft } from '../drafts/drafts.ts';
-import { showDraft } from '../drafts/tellUnsent.ts';
+import { getDraft, openDraft } from '../drafts/drafts.ts';
+import { markDraftVisible } from '../drafts/unsentNotice.ts';
 import type { recordVoice, StopRecording } from './recordVoice.ts';
 import { VoiceNoteRecorder } from './VoiceNoteRecorder.tsx';
 
@@ -37,7 +37,7 @@ const Recorder = () => (
   </ConversationContext>
 );
 const DEN = { id: 'den', name: 'My Room', close: () => undefined };
-const waiting = () => draftIn('sofa').files.map(({ name }) => name);
+const waiting = () => getDraft('sofa').files.map(({ name }) => name);
 
 test.each([
   ['somebody has gone elsewhere, who is told', false, leave, 'Your message was not sent'],
@@ -49,7 +49,7 @@ test.each([
   show(Recorder);
   await press('Record a voice message');
   await see('0:00');
-  const end = isShown ? showDraft('sofa') : undefined;
+  const end = isShown ? markDraftVisible('sofa') : undefined;
   go();
   await vi.waitFor(() => expect(waiting().slice(before)).toEqual(['Voice message']));
   expect(useNews.getState().news?.title).toBe(title);

@@ -11,10 +11,10 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
-import { WordsAbove } from '../composer/WordsAbove.tsx';
+import { OutboxList } from '../composer/OutboxList.tsx';
 import { useStateOf } from '../conversationContext.ts';
 import { NO_DRAFT, openDraft, useDrafts } from '../drafts/drafts.ts';
-import { answerInDraft, writeDraft } from '../drafts/field.ts';
+import { replyInDraft, writeDraft } from '../drafts/field.ts';
 import { sendDraft, toConversation } from '../drafts/sendDraft.ts';
 import { ReadReceipt } from '../receipts/ReadReceipt.tsx';
 import { receiptsOf, useReadReceipts, useReceiptsIn } from '../receipts/useReadReceipts.ts';
@@ -112,12 +112,12 @@ function Answer({ channel, root }: { readonly channel: Conversation; readonly ro
   const send = (event: FormEvent) => {
     event.preventDefault();
     if (isBlank(text)) return;
-    answerInDraft(id, root);
+    replyInDraft(id, root);
     void sendDraft(channel, id);
   };
   return (
     <form className={styles.answer} onSubmit={send}>
-      <WordsAbove draftId={id} to={() => toConversation(channel, id)} />
+      <OutboxList draftId={id} to={() => toConversation(channel, id)} />
       <Field
         className="grow"
         enterKeyHint="send"

@@ -2,15 +2,15 @@ import { wait } from '#core/async.ts';
 
 const COMPOSED_WITHIN_MS = 5_000;
 
-/** To be told by a text field when a character begins to be composed there, and when that ends. */
+/** Call this when a text field starts and stops composing a character. */
 export const markComposing = ({ currentTarget, type }: Pick<Event, 'type'> & { currentTarget: Element }) =>
   currentTarget.toggleAttribute('data-composing', type === 'compositionstart');
 
 const isComposing = () => document.activeElement?.hasAttribute('data-composing') === true;
 
 /**
- * Whether the program may change the text that somebody is writing, after a short wait if need be: what is being composed
- * would stand there twice.
+ * Returns true if the program may change the text that the user is typing. A character that is being composed would appear
+ * twice, so this waits a short time for it.
  */
 export async function mayChangeText(): Promise<boolean> {
   if (isComposing()) {

@@ -1,11 +1,11 @@
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { replaceEmoticons } from '../markup/emoji.ts';
 
-/** Changes a text field as if the user had typed it: it can be undone, and the field reports it like any input. */
+/** Changes a text field as if the user had typed it: the change can be undone, and the field fires its input event. */
 export function applyEdit(field: HTMLTextAreaElement, { from, to, insert, select }: Edit): void {
   field.focus();
   field.setSelectionRange(from, to);
-  // The only way that keeps the undo history. It refuses while another one runs.
+  // Only this keeps the undo history. It returns false while another command runs.
   if (!document.execCommand('insertText', false, insert)) {
     field.setRangeText(insert);
     field.dispatchEvent(new Event('input', { bubbles: true }));
@@ -14,8 +14,8 @@ export function applyEdit(field: HTMLTextAreaElement, { from, to, insert, select
 }
 
 /**
- * Gives a field the keyboard, behind what is half written there. In Safari, a field whose selection is set takes the focus: so
- * neither without the other.
+ * Moves the focus to a field and the caret to its end. Both together: in Safari, setting a field's
+ * selection also takes the focus.
  */
 export function writeAtEnd(field: HTMLTextAreaElement, options?: FocusOptions): void {
   field.focus(options);
@@ -23,19 +23,19 @@ export function writeAtEnd(field: HTMLTextAreaElement, options?: FocusOptions): 
 }
 
 /**
- * To be called when a field has got another text than was typed, such as none after sending: what stood there before is no
- * longer taken back. Chromium would mix it with the new text.
+ * Call this when the program has replaced a field's text, such as after sending. Undo would otherwise mix the old text
+ * with the new one in Chromium.
  */
 export function forgetUndo(field: HTMLTextAreaElement): void {
-  // A phone's keyboard might close.
+  // It might close a phone's keyboard.
   if (!hasOwnKeyboard()) return;
   const { activeElement } = document;
-  // A field that is moved loses its undo history, and in Firefox the focus, too.
+  // Moving a field clears its undo history. In Firefox, it also loses the focus.
   field.parentElement?.moveBefore?.(field, field.nextSibling);
   if (activeElement === field) field.focus({ preventScroll: true });
 }
 
-/** Replaces `from` to `to` of a text and then selects a part of the new text. */
+/** Replaces the text between `from` and `to`, then selects a part of the new text. */
 export type Edit = {
   readonly from: number;
   readonly to: number;
@@ -43,7 +43,7 @@ export type Edit = {
   readonly select: readonly [from: number, to: number];
 };
 
-/** Puts marks around a selection, which stays selected; without one the caret stands between them. */
+/** Puts marks around the selection, which stays selected. Without a selection, the caret is put between them. */
 export const wrapSelection = (
   text: string,
   [from, to]: readonly [number, number],
@@ -56,13 +56,13 @@ export const wrapSelection = (
   select: [from + prefix.length, to + prefix.length],
 });
 
-/** Quotes the line that a selection begins in. */
+/** Quotes the line where the selection starts. */
 export function quoteLine(text: string, [selected]: readonly [number, number]): Edit {
   const start = text.slice(0, selected).lastIndexOf('\n') + 1;
   return { from: start, to: start, insert: '> ', select: [selected + 2, selected + 2] };
 }
 
-/** An emoticon becomes its emoji as soon as its last character is typed, unless it stands in code. */
+/** Replaces an emoticon with its emoji when its last character is typed, except in code. */
 export function autoReplaceEmoticons(text: string, caret: number): Edit | null {
   const line = text.slice(0, caret).split('\n').at(-1) ?? '';
   const isInCode = line.split('`').length % 2 === 0;
@@ -74,13 +74,13 @@ export function autoReplaceEmoticons(text: string, caret: number): Edit | null {
 }
 
 /**
- * After a change of the field, and after a composition, which must not be changed before its end: sets emoji for what was
- * typed, and not for what was pasted or has been undone.
+ * Replaces typed emoticons with emoji, but not pasted or undone ones. Call this after each change, and when a character has
+ * been composed: until then, the text must not change.
  */
 export function setEmoji(field: HTMLTextAreaElement, event: Event): void {
   const inputType = event instanceof InputEvent ? event.inputType : '';
   const { value, selectionEnd } = field;
-  // Undoing selects what comes back, and the next letter would replace it.
+  // Undo selects the restored text, and the next letter would replace it.
   if (inputType === 'historyUndo') field.setSelectionRange(selectionEnd, selectionEnd);
   if (inputType !== 'insertText' && event.type !== 'compositionend') return;
   const emoji = autoReplaceEmoticons(value, selectionEnd);

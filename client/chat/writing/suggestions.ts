@@ -9,7 +9,7 @@ type MusicCommand = {
   readonly aliases: readonly string[];
 };
 
-/** What the music bot understands. A command is sent like any message. */
+/** The music bot's commands. They are sent like any message. */
 const MUSIC_COMMANDS: readonly MusicCommand[] = [
   {
     name: 'play',
@@ -32,7 +32,7 @@ const MUSIC_COMMANDS: readonly MusicCommand[] = [
   { name: 'music', usage: '/music', description: 'Show the music bot help', aliases: ['help'] },
 ];
 
-/** The commands that have a name beginning like this. */
+/** Returns the commands that start with this text, by name or alias. */
 export function matchMusicCommands(prefix: string): readonly MusicCommand[] {
   const typed = prefix.toLowerCase();
   return MUSIC_COMMANDS.filter(({ name, aliases }) =>
@@ -40,7 +40,7 @@ export function matchMusicCommands(prefix: string): readonly MusicCommand[] {
   );
 }
 
-/** Whether nothing is missing: `/play` waits for its song. */
+/** True if the command is complete: `/play` still needs a song. */
 const isWhole = ({ name, usage, aliases }: MusicCommand, typed: string): boolean =>
   usage === `/${name}` && [name, ...aliases].includes(typed);
 
@@ -49,7 +49,7 @@ const MOST_MEMBERS = 8;
 type Person = Pick<PublicUser, 'id' | 'userName' | 'displayName'> &
   Partial<Pick<PublicUser, 'avatarUrl' | 'accentColor'>>;
 
-/** Something that the text before the caret may be completed to. */
+/** A member or command that the text before the caret can be completed to. */
 export type Suggestion =
   | { readonly kind: 'member'; readonly id: string; readonly insert: string; readonly person: Person }
   | {
@@ -60,24 +60,24 @@ export type Suggestion =
       readonly description: string;
     };
 
-/** What is being completed: the text from `from` to `to`. */
+/** The text between `from` and `to`, with its suggestions. */
 export type Completion = {
   readonly from: number;
   readonly to: number;
-  /** The letters right behind it: the end of a name that is being corrected, or something else. */
+  /** The letters after the caret. They may be the end of a name that is being corrected. */
   readonly rest: string;
   readonly choices: readonly Suggestion[];
-  /** It is a whole command by now, which Enter sends. */
+  /** The text is already a complete command, which Enter sends. */
   readonly isWritten: boolean;
 };
 
 const EVERYONE: Person = { id: 'everyone', userName: 'everyone', displayName: 'Everyone' };
 
-/** Whoever has exactly the name that was typed comes first: `@eve` is Eve, and not everyone. */
+/** People with exactly the typed name come first: `@eve` is Eve, not everyone. */
 function matchingMembers(typed: string, members: Iterable<PublicUser>): readonly Suggestion[] {
   const people: readonly Person[] = [EVERYONE, ...[...members].filter(({ isBot }) => !isBot)];
   const name = foldText(typed);
-  // Letter by letter, unlike a search: the `_` that ends emphasis, as in `_thanks @maya_`, is in nobody's name.
+  // Compares letters exactly, unlike a search: `_thanks @maya_` ends with the `_` of emphasis, which is in no name.
   const found = people.filter(one =>
     [one.userName, one.displayName].some(text => foldText(text).includes(name)),
   );
@@ -94,7 +94,10 @@ const NAME = String.raw`[\p{L}\p{M}\p{N}_\u200c\u200d]*`;
 const MENTION_BEFORE = new RegExp(String.raw`(?:^|\s)@(${NAME})$`, 'u');
 const LETTERS_BEHIND = new RegExp(`^${NAME}`, 'u');
 
-/** What to offer for a text: commands for a `/` at its very start, members for an `@` at the start of a word. */
+/**
+ * Returns suggestions for the text at the caret: commands after a `/` at its start, members after an
+ * `@` at the start of a word.
+ */
 export function completionAt(text: string, caret: number, members: Iterable<PublicUser>): Completion | null {
   const before = text.slice(0, caret);
   const command = /^\/([\p{L}\p{N}_]*)$/u.exec(before);

@@ -1,9 +1,9 @@
 import { type RefObject, useEffect, useLayoutEffect } from 'react';
 
-/** As high as its text, up to what its style allows; from there on it scrolls. */
+/** Sets the field's height to that of its text, up to the maximum in its style. After that, it scrolls. */
 function grow(field: HTMLTextAreaElement) {
   const around = field.parentElement;
-  // While the field is measured, what lies around it must keep its size: the conversation above would lose its place.
+  // The field's surroundings keep their height during the measurement. Otherwise the list of messages would scroll.
   if (around) around.style.height = `${around.offsetHeight}px`;
   field.style.overflowY = 'hidden';
   field.style.height = 'auto';
@@ -12,7 +12,7 @@ function grow(field: HTMLTextAreaElement) {
   if (field.scrollHeight > field.clientHeight + 1) field.style.overflowY = 'auto';
 }
 
-/** Lets a text field grow with its text. */
+/** Makes a text field grow with its text. */
 export function useAutoGrow(fieldRef: RefObject<HTMLTextAreaElement | null>, text: string): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another text needs another height
   useLayoutEffect(() => {
@@ -28,7 +28,7 @@ export function useAutoGrow(fieldRef: RefObject<HTMLTextAreaElement | null>, tex
         width = field.offsetWidth;
         grow(field);
       }
-      // The line that one writes stays in sight when a phone is turned or its keyboard opens.
+      // Keeps the caret's line visible when a phone is rotated or its keyboard opens.
       if (field === document.activeElement && field.selectionEnd === field.value.length)
         field.scrollTop = field.scrollHeight;
     });

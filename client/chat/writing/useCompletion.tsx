@@ -14,10 +14,10 @@ type SuggestionListProps = {
   onPick(suggestion: Suggestion): void;
 };
 
-/** The id of a choice, for the text field to name as its active one. */
+/** The id of a suggestion. The text field names the active one by it. */
 const choiceId = (listId: string, index: number): string => `${listId}-${index}`;
 
-/** What the text can be completed to. The focus stays in the text. */
+/** The suggestions. The focus stays in the text field. */
 function SuggestionList({ id, choices, active, onPoint, onPick }: SuggestionListProps) {
   const head = choices[0]?.kind === 'command' ? 'Commands · Quorvel DJ' : 'Members';
   return (
@@ -25,7 +25,7 @@ function SuggestionList({ id, choices, active, onPoint, onPick }: SuggestionList
       <b id={`${id}-head`}>{head}</b>
       <div id={id} role="listbox" aria-labelledby={`${id}-head`}>
         {choices.map((choice, index) => (
-          // biome-ignore lint/a11y/useKeyWithClickEvents: the text field keeps the focus, and hears the keys
+          // biome-ignore lint/a11y/useKeyWithClickEvents: the text field keeps the focus and handles the keys
           <div
             key={choice.id}
             id={choiceId(id, index)}
@@ -69,11 +69,11 @@ function Choice(choice: Suggestion) {
 
 const STEPS: Partial<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
 
-/** Offers members and commands while they are being typed. Nothing where there are no `people` to mention. */
+/** Suggests members and commands while the user types. `people` is null where there are no mentions. */
 export function useCompletion(fieldRef: RefObject<HTMLTextAreaElement | null>, people: People | null) {
   const listId = useId();
   const [completion, setCompletion] = useState<Completion | null>(null);
-  /** How long the text was. */
+  /** Length of the text when the suggestions were made. */
   const length = useRef(0);
   const [active, setActive] = useState(0);
   const choices = completion?.choices ?? [];
@@ -82,7 +82,7 @@ export function useCompletion(fieldRef: RefObject<HTMLTextAreaElement | null>, p
   const pick = (suggestion: Suggestion | undefined) => {
     const field = fieldRef.current;
     if (field && completion && suggestion) {
-      // What has come back into the field since stands before it.
+      // A failed text may have been put before the user's in the meantime.
       const added = field.value.length - length.current;
       const { from, to } = completion;
       applyEdit(field, editFor({ ...completion, from: from + added, to: to + added }, suggestion));
@@ -96,13 +96,13 @@ export function useCompletion(fieldRef: RefObject<HTMLTextAreaElement | null>, p
   return {
     close,
     list,
-    /** Called after every change of the text or the caret. */
+    /** Call this after every change of the text or the caret. */
     look({ value, selectionStart }: HTMLTextAreaElement): void {
       length.current = value.length;
       setCompletion(people && completionAt(value, selectionStart, people.values()));
       setActive(0);
     },
-    /** Gives whether the key was meant for the list. */
+    /** Returns true if the key was handled. */
     onKeyDown({ key }: KeyboardEvent): boolean {
       if (!completion) return false;
       if (key === 'Enter' && completion.isWritten) {

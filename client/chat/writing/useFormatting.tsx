@@ -13,14 +13,14 @@ type FormatButtonProps = {
   readonly children: ReactNode;
 };
 
-/** Leaves the focus, and with it the selection, in the text field. */
+/** Keeps the focus and the selection in the text field. */
 const FormatButton = ({ title, onClick, children }: FormatButtonProps) => (
   <IconButton label={title} tabIndex={-1} onMouseDown={event => event.preventDefault()} onClick={onClick}>
     {children}
   </IconButton>
 );
 
-/** Formatting by keys, and by a toolbar that shows while text is selected. */
+/** Formats the selected text, with keyboard shortcuts and with a toolbar. */
 export function useFormatting(fieldRef: RefObject<HTMLTextAreaElement | null>) {
   const [hasSelection, setHasSelection] = useState(false);
 
@@ -33,7 +33,7 @@ export function useFormatting(fieldRef: RefObject<HTMLTextAreaElement | null>) {
 
   return {
     wrap,
-    /** Gives whether the key was one of these. */
+    /** Returns true if the key was a shortcut. */
     onFormatKeyDown(event: KeyboardEvent): boolean {
       const marks = KEYS[shortcutKey(event)];
       if (!marks || event.altKey || !(event.ctrlKey || event.metaKey)) return false;

@@ -3,7 +3,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { autoReplaceEmoticons, type Edit, quoteLine, wrapSelection } from '../writing/edits.ts';
 import { completionAt, editFor, matchMusicCommands } from '../writing/suggestions.ts';
 
-/** A text with its selection between brackets, or its caret as `|`. */
+/** A text with its selection in brackets, or its caret as `|`. */
 function read(marked: string) {
   const [from = 0, to = from] = [...marked.matchAll(/[[\]|]/g)].map(({ index }, before) => index - before);
   return { text: marked.replace(/[[\]|]/g, ''), selection: [from, to] as const };
@@ -42,7 +42,7 @@ it.each([
   ['`a` <3|', '`a` ❤️|'],
   ['`a\n<3|', '`a\n❤️|'],
   ['|:)', 'nothing'],
-])('turns what was typed into emoji: %s', (marked, expected) => {
+])('replaces emoticons with emoji: %s', (marked, expected) => {
   const { text, selection } = read(marked);
   expect(after(text, autoReplaceEmoticons(text, selection[0]))).toBe(expected);
 });
@@ -76,14 +76,14 @@ it.each([
   if (completion && first) expect(after(text, editFor(completion, first))).toBe(picked);
 });
 
-it('offers no more than eight members, and among them whoever has just the name that was typed', () => {
+it('suggests at most eight members, including the one with exactly the typed name', () => {
   const crowd = Array.from({ length: 20 }, (_, id) => ({ ...members[0], id: `${id}` }) as PublicUser);
   const may = { userName: 'may_23', displayName: 'May', id: 'May' } as PublicUser;
   const choices = completionAt('@may', 4, [...crowd, may])?.choices;
   expect([choices?.length, choices?.[0]?.id]).toEqual([8, 'May']);
 });
 
-it('offers nobody at the end of an emphasis, where Enter sends', () => {
+it('suggests no one at the end of emphasis, where Enter sends', () => {
   const maya = { userName: 'maya', displayName: 'Maya Chen' } as PublicUser;
   expect(completionAt('_thanks @maya_', 14, [maya])).toBeNull();
 });
@@ -93,7 +93,7 @@ it.each([
   ['n', 2],
   ['d', 1],
   ['PL', 1],
-])('finds the commands beginning with "%s"', (prefix, count) => {
+])('finds the commands that start with "%s"', (prefix, count) => {
   expect(matchMusicCommands(prefix)).toHaveLength(count);
 });
 
@@ -104,7 +104,7 @@ it.each([
   ['/s|', false],
   ['/play|', false],
   ['/skip| twice', false],
-])('knows whether %s is a whole command, which Enter sends', (marked, isWritten) => {
+])('knows whether %s is a complete command, which Enter sends', (marked, isWritten) => {
   const { text, selection } = read(marked);
   expect(completionAt(text, selection[0], members)).toMatchObject({ isWritten });
 });

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { SaveWritten } from '#chat/composer/SaveWritten.tsx';
-import { NO_DRAFT, roomDraftId, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
+import { SaveUnsent } from '#chat/composer/SaveUnsent.tsx';
+import { getRoomDraftId, getUnsentText, NO_DRAFT, useDrafts } from '#chat/drafts/drafts.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { askToEnter, type DenEntry } from './askToEnter.ts';
@@ -38,7 +38,7 @@ export default function DenEntryGate({ ownerId, ownerName, onClose, children }: 
     setEntry(NOT_ASKED);
     return askToEnter(ownerId, setEntry);
   }, [ownerId, attempt]);
-  const written = useDrafts(drafts => writtenIn(drafts[roomDraftId(ownerId, true)] ?? NO_DRAFT));
+  const written = useDrafts(drafts => getUnsentText(drafts[getRoomDraftId(ownerId, true)] ?? NO_DRAFT));
   if (entry.request?.status === 'approved' && !entry.error) return children;
 
   const { text, isWaiting } = stateOf(entry);
@@ -82,7 +82,7 @@ export default function DenEntryGate({ ownerId, ownerName, onClose, children }: 
           )}
           {text}
         </p>
-        {!isWaiting && <SaveWritten text={written} files={[]} />}
+        {!isWaiting && <SaveUnsent text={written} files={[]} />}
         <p className="hint">Every visit needs approval. An invite link is not permanent access.</p>
       </Dialog>
     </div>

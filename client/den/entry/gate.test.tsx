@@ -7,7 +7,7 @@ const server = eachOnPageOf('maya');
 
 test('what a visitor was writing in a den can be copied once the visit has ended', async () => {
   const { default: DenEntryGate } = await import('./DenEntryGate.tsx');
-  const { roomDraftId } = await import('#chat/drafts/drafts.ts');
+  const { getRoomDraftId } = await import('#chat/drafts/drafts.ts');
   const { writeDraft } = await import('#chat/drafts/field.ts');
   const priya = await addNeighbour(server(), 'priya');
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
@@ -20,7 +20,7 @@ test('what a visitor was writing in a den can be copied once the visit has ended
   const { id, visitorId = '' } = await knock;
   await priya.hub.invoke('RespondDenEntry', id, true);
   await see("Priya's lamp");
-  writeDraft(roomDraftId(priya.id, true), 'What a lovely');
+  writeDraft(getRoomDraftId(priya.id, true), 'What a lovely');
   expect(onScreen()).not.toContain('Copy what you wrote');
   await priya.ask('POST', `/api/blocks/${visitorId}`);
   await press('Copy what you wrote');

@@ -152,7 +152,9 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
           <InfoStep
             form={form}
             existing={existing}
-            descriptionHint={quoteOutdated(draft.outdated.description, () => draft.letGo('description'))}
+            descriptionHint={quoteOutdated(draft.outdated.description, () =>
+              draft.discardOutdated('description'),
+            )}
             cover={cover}
             errorAt={errorAt}
             onChange={edit}

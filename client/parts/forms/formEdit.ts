@@ -1,25 +1,32 @@
 import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
 
+/**
+ * The unsaved changes of a form, as pure steps: `afterChange`, `afterSave`, `afterRecordChange` and `afterClose` each return the
+ * next state after one event.
+ *
+ * A changed field stays in `changes` until the record contains its value. When the form closes, only `kept` fields stay there.
+ * If someone else changes the record's field before the user changes it again, the user's text moves to `outdated`.
+ */
+
 /** Fields of a form or a record, by name. */
 export type Values = Readonly<Record<string, unknown>>;
 
-/** A field that was changed in a form, and is not saved yet. */
+/** A field that was changed in a form and is not saved yet. */
 type Change = {
   readonly value: unknown;
-  /** The record's value when the change began. */
-  readonly over: unknown;
-  /** From an earlier opening of the form, and not touched since. */
-  readonly isOld: boolean;
+  /** The record's value when the change was started. */
+  readonly original: unknown;
+  /** The form was closed and opened again since the field was changed. */
+  readonly isFromEarlierOpening: boolean;
 };
 
-/** The unsaved changes of a form. Each function below returns the next state after one event. */
 export type FormEdit = {
   readonly changes: Readonly<Record<string, Change>>;
-  /** Text of an earlier opening whose field someone else has changed since. It is only quoted. */
+  /** Text from an earlier opening whose field someone else has changed since. It is shown below the field, and not saved. */
   readonly outdated: Values;
   /** The values of each save in progress. */
   readonly saving: readonly Values[];
-  /** Replaced after every change and every successful save. */
+  /** Replaced after every change and every successful save. See `makeOnce`. */
   readonly written: Writing;
 };
 
@@ -30,60 +37,71 @@ export const noEdit = (): FormEdit => ({ changes: {}, outdated: {}, saving: [], 
 
 type ByField<Value> = Readonly<Record<string, Value>>;
 
-const only = <Value>(all: ByField<Value>, isIn: (field: string, value: Value) => boolean): ByField<Value> =>
-  Object.fromEntries(Object.entries(all).filter(([field, value]) => isIn(field, value)));
+const filterFields = <Value>(
+  all: ByField<Value>,
+  isIn: (field: string, value: Value) => boolean,
+): ByField<Value> => Object.fromEntries(Object.entries(all).filter(([field, value]) => isIn(field, value)));
 
-const each = <Value, Next>(all: ByField<Value>, next: (field: string, value: Value) => Next): ByField<Next> =>
+const mapFields = <Value, Next>(
+  all: ByField<Value>,
+  next: (field: string, value: Value) => Next,
+): ByField<Next> =>
   Object.fromEntries(Object.entries(all).map(([field, value]) => [field, next(field, value)]));
 
-/** The current values of the changed fields. */
-export const valuesOf = ({ changes }: Pick<FormEdit, 'changes'>): Values =>
-  each(changes, (_, { value }) => value);
+/** Returns the current values of the changed fields. */
+export const getChangedValues = ({ changes }: Pick<FormEdit, 'changes'>): Values =>
+  mapFields(changes, (_, { value }) => value);
 
 /** The user has typed or chosen these values. */
 export function afterChange(edit: FormEdit, values: Values, record: Values): FormEdit {
-  const over = (field: string) => (edit.changes[field] ? edit.changes[field].over : record[field]);
-  const changes = each(values, (field, value) => ({ value, over: over(field), isOld: false }));
+  const changes = mapFields(values, (field, value) => {
+    const earlier = edit.changes[field];
+    return { value, original: earlier ? earlier.original : record[field], isFromEarlierOpening: false };
+  });
   return { ...edit, changes: { ...edit.changes, ...changes }, written: newWriting() };
 }
 
 /**
- * The record may have changed. Drops the changes that it already has, and sets older text aside where someone else has
- * changed the field.
+ * The record may have changed. Drops changes that it already contains. If someone else has changed a field since an earlier
+ * opening of the form, the text from that opening becomes `outdated`.
  */
-export function afterNews(edit: FormEdit, record: Values): FormEdit {
-  // The record may or may not have the values that are being saved.
+export function afterRecordChange(edit: FormEdit, record: Values): FormEdit {
+  // The record may or may not contain the values that are being saved.
   if (edit.saving.length > 0) return edit;
-  const changes = only(edit.changes, (field, { value }) => value !== record[field]);
-  const outdated = only(changes, (field, { over, isOld }) => isOld && over !== record[field]);
-  const left = only(changes, field => !(field in outdated));
-  if (Object.keys(left).length === Object.keys(edit.changes).length) return edit;
-  return { ...edit, changes: left, outdated: { ...edit.outdated, ...valuesOf({ changes: outdated }) } };
+  const unsaved = filterFields(edit.changes, (field, { value }) => value !== record[field]);
+  const outdated = filterFields(
+    unsaved,
+    (field, { original, isFromEarlierOpening }) => isFromEarlierOpening && original !== record[field],
+  );
+  const changes = filterFields(unsaved, field => !(field in outdated));
+  if (Object.keys(changes).length === Object.keys(edit.changes).length) return edit;
+  return { ...edit, changes, outdated: { ...edit.outdated, ...getChangedValues({ changes: outdated }) } };
 }
 
-/** The form was closed. Names, switches and choices end with it, unless they are being saved. */
+/** The form was closed. Only `kept` fields stay changed, and fields that are being saved. */
 export function afterClose(edit: FormEdit, kept: Kept): FormEdit {
   if (kept === 'all') return edit;
   const saving: Values = Object.assign({}, ...edit.saving);
-  const left = only(edit.changes, field => kept.includes(field) || field in saving);
-  const changes = each(left, (field, { value, over }) => ({
+  const left = filterFields(edit.changes, field => kept.includes(field) || field in saving);
+  const changes = mapFields(left, (field, { value, original }) => ({
     value: kept.includes(field) ? value : saving[field],
-    over,
-    isOld: true,
+    original,
+    isFromEarlierOpening: true,
   }));
   return { ...edit, changes, written: edit.saving.length > 0 ? edit.written : newWriting() };
 }
 
 type Saved = {
   readonly sent: Values;
-  /** The form's values when "Save" was pressed. Later changes still have to be saved. */
+  /** The form's values when "Save" was pressed. Later changes are still unsaved. */
   readonly shown: Values;
   readonly written: Writing;
 };
 
+/** A save has worked. */
 export const afterSave = (edit: FormEdit, { sent, shown, written }: Saved): FormEdit => ({
-  changes: only(edit.changes, (field, { value }) => value !== shown[field]),
-  outdated: only(edit.outdated, field => !(field in sent)),
+  changes: filterFields(edit.changes, (field, { value }) => value !== shown[field]),
+  outdated: filterFields(edit.outdated, field => !(field in sent)),
   saving: edit.saving.filter(one => one !== sent),
   written: edit.written === written ? newWriting() : edit.written,
 });

@@ -4,15 +4,15 @@ import { useAuth } from '#core/session/auth.ts';
 import { keepForNextPage } from '#core/session/keepForNextPage.ts';
 import { parseStored, takeLeft } from '#core/storage.ts';
 import { oneOf, record, validOr } from '#rules/checks.ts';
-import { afterClose, type FormEdit, type Kept, noEdit, type Values, valuesOf } from './formEdit.ts';
+import { afterClose, type FormEdit, getChangedValues, type Kept, noEdit, type Values } from './formEdit.ts';
 
 /** A form, open or closed: saves and uploads may finish after it has closed. */
 export type Form = {
   edit: FormEdit;
   /** The record as it was last shown. */
-  stored: Values;
+  record: Values;
   kept: Kept;
-  /** Functions that render the form again, one for each place that shows it. */
+  /** Functions that render the form again, one for each place that shows it. Empty while the form is closed. */
   readonly views: Set<() => void>;
   /** Number of uploads in progress. */
   uploads: number;
@@ -22,46 +22,48 @@ export type Form = {
 
 const forms = new Map<string, Form>();
 
-/** Returns the form with this key, also from an earlier opening. */
-export function formAt(key: string, begun: Partial<Form>): Form {
+/** Returns the form with this key, with its unsaved changes from an earlier opening. Creates it if there is none. */
+export function getForm(key: string, start: Partial<Form>): Form {
   const known = forms.get(key);
   if (known) return known;
-  const nothing = { edit: noEdit(), stored: {}, kept: 'all', uploads: 0, usedAt: Date.now() } as const;
-  const form = { ...nothing, views: new Set<() => void>(), ...begun };
+  const empty = { edit: noEdit(), record: {}, kept: 'all', uploads: 0, usedAt: Date.now() } as const;
+  const form = { ...empty, views: new Set<() => void>(), ...start };
   forms.set(key, form);
   return form;
 }
 
-export function drawForm({ views }: Pick<Form, 'views'>): void {
-  for (const draw of views) draw();
+export function renderForm({ views }: Pick<Form, 'views'>): void {
+  for (const render of views) render();
 }
 
-/** Discards a form's changes. Saves and uploads that finish later do not change the next one. */
-export function forgetForm(key: string): void {
+/** Discards a form's changes. Saves and uploads that finish later do not change the next form with this key. */
+export function discardForm(key: string): void {
   const form = forms.get(key);
   forms.delete(key);
-  if (form) drawForm(form);
+  if (form) renderForm(form);
 }
 
-/** What is written in a form, also after it was closed. */
-export function writtenInForm<Fields extends object>(key: string): Partial<Fields> {
+/** Returns the unsaved values of a form, even if it is closed. */
+export function getTypedValues<Fields extends object>(key: string): Partial<Fields> {
   const { edit = noEdit() } = forms.get(key) ?? {};
-  // Each form has a key of its own, so what is there has its fields.
-  return { ...edit.outdated, ...valuesOf(edit) } as Partial<Fields>;
+  // Each form has its own key, so these are its fields.
+  return { ...edit.outdated, ...getChangedValues(edit) } as Partial<Fields>;
 }
 
 const KEY = 'quorvel:forms';
+/** Raise this when `FormEdit` changes: forms saved in another format are dropped. */
+const FORMAT = 2;
 
 /**
- * What is left of forms outlasts a reload, and phones that drop a page while somebody looks something up elsewhere. Gives
- * what has to be called after each change.
+ * Restores the forms of the previous page, and saves them for the next one: after a reload, or when a phone closes a page in the
+ * background. Returns a function to call after each change.
  */
 export const keepForms = once(() => {
-  // Another version may have other fields.
-  const owner = `${useAuth.getState().user?.id} ${APP_VERSION}`;
-  const keptForms = record({ owner: oneOf(owner), forms: value => Object(value) });
-  const left = validOr(keptForms, parseStored(takeLeft(KEY)), null);
-  for (const [key, form] of Object.entries<Partial<Form>>(left?.forms ?? {})) formAt(key, form);
+  // Another app version may have other fields.
+  const owner = `${useAuth.getState().user?.id} ${APP_VERSION} ${FORMAT}`;
+  const savedForms = record({ owner: oneOf(owner), forms: value => Object(value) });
+  const saved = validOr(savedForms, parseStored(takeLeft(KEY)), null);
+  for (const [key, form] of Object.entries<Partial<Form>>(saved?.forms ?? {})) getForm(key, form);
 
   const withoutFiles = (_: string, value: unknown) => (value instanceof Blob ? undefined : value);
   const write = () => {

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
 
-/** The hint below a field whose earlier words are `outdated`. */
-export const quoteOutdated = (words: string | undefined, giveUp: () => void): ReactNode =>
-  words && (
+/** Returns the hint below a field whose text from an earlier opening is `outdated`: see `useEdit`. */
+export const quoteOutdated = (text: string | undefined, discard: () => void): ReactNode =>
+  text && (
     <>
-      This was changed elsewhere since you wrote: <q className="text">{words}</q>{' '}
-      <Button size="small" kind="quiet" onClick={giveUp}>
-        Give up
+      This has changed since you started editing. Your version: <q className="text">{text}</q>{' '}
+      <Button size="small" kind="quiet" onClick={discard}>
+        Discard
       </Button>
     </>
   );

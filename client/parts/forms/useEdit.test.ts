@@ -8,14 +8,14 @@ import { useEdit } from './useEdit.ts';
 
 type Event = { readonly name: string; readonly isPublic: boolean; readonly text: string };
 
-/** An event that several people change, and the form over it: its text took time to write. */
+/** An event that several people can change, and its form, which keeps the long text. */
 function openEvent(key: string) {
   let stored: Event = { name: 'Soup', isPublic: false, text: 'Bring bowls' };
   const open = () => renderHook(() => useEdit<Event>(key, stored, ['text']));
   let form = open();
   return {
     edit: (change: Partial<Event>) => act(() => form.current().edit(change)),
-    /** Somebody else saves it, or this form has. */
+    /** Someone else saves the event, or this form does. */
     store(change: Partial<Event>): void {
       stored = { ...stored, ...change };
       form.rerender();
@@ -34,13 +34,13 @@ function openEvent(key: string) {
   };
 }
 
-test('a form follows what others change, and saves only what was touched', async () => {
+test('a form shows what others change, and saves only what the user has changed', async () => {
   const event = openEvent('follows');
   event.edit({ isPublic: true });
   event.store({ name: 'Stew' });
   event.see({ name: 'Stew', isPublic: true }, { isPublic: true });
 
-  // What is put back was not touched, nor what somebody else has made the same.
+  // A field counts as unchanged if it was changed back, or if someone else has saved the same value.
   event.edit({ name: 'Broth' });
   event.edit({ name: 'Stew' });
   event.store({ isPublic: true });
@@ -49,7 +49,7 @@ test('a form follows what others change, and saves only what was touched', async
 
   event.edit({ isPublic: true });
   await event.save(async () => {
-    // Put back, but only after it was sent: this is still to be saved.
+    // Changed back after it was sent, so this still has to be saved.
     event.edit({ isPublic: false });
     event.store({ isPublic: true });
   });
@@ -59,7 +59,7 @@ test('a form follows what others change, and saves only what was touched', async
   event.close();
 });
 
-test('names and switches end with their form, and words last as long as what they were typed over', () => {
+test('names and switches are dropped when the form closes, and long texts are kept until someone else changes them', () => {
   const event = openEvent('lasts');
   const again = () => {
     event.close();
@@ -69,7 +69,7 @@ test('names and switches end with their form, and words last as long as what the
   again();
   event.see({ name: 'Soup', isPublic: false, text: 'Bring bowls and' }, { text: 'Bring bowls and' });
 
-  // What is typed in this opening stays in its field, but it was typed over the older text all the same.
+  // Text that is typed now stays in its field, but was started with the older text.
   event.edit({ text: 'Bring bowls and spoons' });
   event.store({ text: 'Bring a chair' });
   event.see({ text: 'Bring bowls and spoons' }, { text: 'Bring bowls and spoons' });
@@ -84,7 +84,7 @@ test('names and switches end with their form, and words last as long as what the
   event.close();
 });
 
-test('a form that is opened again while it saves shows what is being saved, and nothing of it after', async () => {
+test('a form that is reopened while it saves shows the values being saved, and drops everything else', async () => {
   const event = openEvent('saves');
   event.edit({ name: 'Stew' });
   await event.save(async () => {
@@ -99,7 +99,7 @@ test('a form that is opened again while it saves shows what is being saved, and 
   event.close();
 });
 
-test('a picture that is uploaded for a form lands in nothing else, however often that is opened meanwhile', async () => {
+test('a picture that is uploaded for one form does not end up in another, however often the form is reopened', async () => {
   const record = { name: 'Soup', picture: '' };
   for (const [kept, picture] of [
     ['all', 'bowl.webp'],
@@ -116,7 +116,7 @@ test('a picture that is uploaded for a form lands in nothing else, however often
     });
     first.unmount();
     const second = open();
-    // A new thing waits for its pictures. What is stored already is there without them.
+    // Something new waits for its pictures. An existing record doesn't need them.
     expect(second.current().isUploading).toBe(kept === 'all');
     await act(async () => {
       arrive();
@@ -127,7 +127,7 @@ test('a picture that is uploaded for a form lands in nothing else, however often
   }
 });
 
-test('a picture that arrives late undoes nothing that was typed over what others have saved meanwhile', () => {
+test('a picture that is uploaded late does not undo what was typed since', () => {
   let stored = { name: 'Soup', picture: '' };
   const form = renderHook(() => useEdit('late picture', stored));
   const { edit: arrive } = form.current();
@@ -139,7 +139,7 @@ test('a picture that arrives late undoes nothing that was typed over what others
   form.unmount();
 });
 
-test('a new thing is kept with all that was suggested at first, and made once, however often its form is opened', async () => {
+test('something new keeps its suggested values, and is created once, however often its form is reopened', async () => {
   let start = 'today';
   const open = () => renderHook(() => useEdit('new event', { title: '', start }, 'all'));
   const events: string[] = [];
@@ -182,7 +182,7 @@ test('a new thing is kept with all that was suggested at first, and made once, h
   expect(events).toEqual(['Soup']);
   third.unmount();
 
-  // What is uploaded meanwhile lands in what is kept, unless that was given up.
+  // An upload is added to a closed form, unless that was discarded.
   for (const [isGivenUp, title] of [
     [false, 'A picture'],
     [true, ''],
@@ -198,7 +198,7 @@ test('a new thing is kept with all that was suggested at first, and made once, h
   }
 });
 
-test('what took time to write outlasts a page that a phone drops, until it is saved or somebody else signs in', async () => {
+test('long texts survive when a phone drops the page, until they are saved or someone else signs in', async () => {
   const hidden = vi.spyOn(document, 'hidden', 'get');
   onTestFinished(() => hidden.mockRestore());
   const hide = () => {
@@ -206,7 +206,7 @@ test('what took time to write outlasts a page that a phone drops, until it is sa
     document.dispatchEvent(new Event('visibilitychange'));
   };
   const soup = { name: 'Soup', text: 'Bring bowls' };
-  /** The forms of the next page: of a new sound, and of an event. */
+  /** The forms of the next page: for a new sound and for an event. */
   const openPage = async (id = 'priya') => {
     vi.resetModules();
     hidden.mockReturnValue(false);
@@ -228,7 +228,7 @@ test('what took time to write outlasts a page that a phone drops, until it is sa
   const second = await openPage();
   expect(fieldsOf(second)).toEqual([{ name: 'Gong' }, { name: 'Soup', text: 'Bring bowls and' }]);
 
-  // The answer comes while nobody looks at the page.
+  // The answer comes while the page is hidden.
   await act(() => second.sound.current().save(async () => hide()));
   expect(fieldsOf(await openPage())).toEqual([{ name: '' }, { name: 'Soup', text: 'Bring bowls and' }]);
   hide();

@@ -4,113 +4,114 @@ import { newWriting } from '#core/requests/makeOnce.ts';
 import {
   afterChange,
   afterClose,
-  afterNews,
+  afterRecordChange,
   afterSave,
   type FormEdit,
+  getChangedValues,
   type Values,
-  valuesOf,
 } from './formEdit.ts';
-import { drawForm, forgetForm, formAt, keepForms } from './forms.ts';
+import { discardForm, getForm, keepForms, renderForm } from './forms.ts';
 
-/** By then, who writes the same in the form means it again. */
-const MEANT_AGAIN_MS = 10 * 60_000;
+/** A form that was closed for longer creates a second thing, even if the same text is sent again. */
+const SAME_SUBMISSION_MS = 10 * 60_000;
 
 /**
- * A form over a record that others change too. It shows what is stored now, with what was touched here laid over it, and
- * only that is saved: what somebody else decides meanwhile never goes back. `key` tells it from all other forms.
+ * A form for a record that other people can change, too. It shows the current record with the user's changes on top, and saves
+ * only those changes. So it never undoes what someone else has saved in the meantime. `key` identifies the form.
  *
- * Names, switches and choices that were not saved end with their form. `kept` are only words that took time: 'all' of a new
- * thing, and of a stored record its long texts. They count while the record says what they were typed over; after that they
- * are `outdated`, and only quoted. Passwords and codes are never kept.
+ * `kept` are the fields that stay changed when the form closes: 'all' for something new, and long texts of an existing record.
+ * Names, switches and choices aren't worth it, and passwords and codes must not be kept. If someone else changes a kept field
+ * while the form is closed, its text becomes `outdated`: see `quoteOutdated`.
  */
 export function useEdit<Fields extends object>(
   key: string,
   record: Fields,
   kept: 'all' | readonly (keyof Fields)[] = [],
 ) {
-  const noteChange = keepForms();
-  const stored = record as Values;
-  const form = formAt(key, { stored, kept });
+  const saveForms = keepForms();
+  const values = record as Values;
+  const form = getForm(key, { record: values, kept });
   const isNew = kept === 'all';
   const { edit: before } = form;
-  const edit = isNew ? before : afterNews(before, stored);
+  const edit = isNew ? before : afterRecordChange(before, values);
   const { written } = edit;
-  const shown = { ...stored, ...valuesOf(edit) };
-  const changes = changedFields(valuesOf(edit), stored) as Partial<Fields>;
+  const shown = { ...values, ...getChangedValues(edit) };
+  const changes = changedFields(getChangedValues(edit), values) as Partial<Fields>;
 
-  const [, draw] = useReducer(() => ({}), {});
+  const [, render] = useReducer(() => ({}), {});
   useLayoutEffect(() => {
-    const isLongAgo = form.views.size === 0 && Date.now() - form.usedAt >= MEANT_AGAIN_MS;
+    const isLongAgo = form.views.size === 0 && Date.now() - form.usedAt >= SAME_SUBMISSION_MS;
     if (isLongAgo && form.edit.saving.length === 0) form.edit = { ...form.edit, written: newWriting() };
-    form.views.add(draw);
+    form.views.add(render);
     return () => {
-      form.views.delete(draw);
+      form.views.delete(render);
       if (form.views.size > 0) return;
       form.usedAt = Date.now();
       form.edit = afterClose(form.edit, form.kept);
     };
   }, [form]);
   useLayoutEffect(() => {
-    Object.assign(form, { stored, kept });
+    Object.assign(form, { record: values, kept });
     if (form.edit === before) form.edit = edit;
-    else draw();
+    // The form was changed while it rendered.
+    else render();
   });
 
   function update(next: Partial<FormEdit>): void {
     const all = { ...form.edit, ...next };
-    // After the form has closed, only the kept fields take changes.
+    // After the form has closed, only the kept fields can change.
     form.edit = form.views.size > 0 ? all : afterClose(all, form.kept);
     form.usedAt = Date.now();
-    drawForm(form);
-    noteChange();
+    renderForm(form);
+    saveForms();
   }
-  /** The latest values: the caller may be an upload that began long ago. */
-  const now = () => ({ ...form.stored, ...valuesOf(form.edit) });
+  /** The latest values: an upload may call `edit` long after this render. */
+  const getLatest = () => ({ ...form.record, ...getChangedValues(form.edit) });
 
   return {
     fields: shown as Fields,
     changes,
     isDirty: Object.keys(changes).length > 0,
-    /** Words of an earlier opening over what somebody else has changed since. See `quoteOutdated`. */
+    /** Unsaved text from an earlier opening, by field, if someone else has changed the field since. See `quoteOutdated`. */
     outdated: edit.outdated as Partial<Fields>,
-    letGo(field: keyof Fields): void {
+    discardOutdated(field: keyof Fields): void {
       const { [field]: _, ...outdated } = form.edit.outdated as Partial<Fields>;
       update({ outdated });
     },
-    /** Another one after every edit and every success, and the same one at the next opening. */
+    /** For `makeOnce`: replaced after every change and every successful save, and kept while the form is closed. */
     written,
     edit(change: Partial<Fields> | ((fields: Fields) => Partial<Fields>)): void {
-      // A choice ended with its form, though its picture has been uploaded only now.
-      if (!isNew && !form.views.has(draw)) return;
-      const values: Partial<Fields> = typeof change === 'function' ? change(now() as Fields) : change;
-      // A new thing is kept with all that was suggested for it at first.
-      update(afterChange(form.edit, isNew ? { ...now(), ...values } : { ...values }, form.stored));
+      // The form has closed before its picture was uploaded. That choice has ended with the form.
+      if (!isNew && !form.views.has(render)) return;
+      const changed: Partial<Fields> = typeof change === 'function' ? change(getLatest() as Fields) : change;
+      // Something new keeps its suggested values as well: they may be others at the next opening.
+      update(afterChange(form.edit, isNew ? { ...getLatest(), ...changed } : { ...changed }, form.record));
     },
     reset(): void {
-      forgetForm(key);
-      noteChange();
+      discardForm(key);
+      saveForms();
     },
-    /** Of a new thing, also those of an earlier opening: until they have ended, it must not be made without them. */
+    /** True while something new can't be created yet, because files are still being uploaded, even from an earlier opening. */
     isUploading: isNew && form.uploads > 0,
-    /** What is uploaded comes into the form by `edit`. */
+    /** Counts as an upload until `send` has finished. The caller puts its result into the form with `edit`. */
     async upload<Result>(send: () => Promise<Result>): Promise<Result> {
       const count = (more: number) => {
         form.uploads += more;
-        drawForm(form);
+        renderForm(form);
       };
       count(1);
       return send().finally(() => count(-1));
     },
-    /** A new thing is on its way: what is added now would land in the next one. */
+    /** True while something new is being created: changes would end up in the next one. */
     isBeingMade: isNew && edit.saving.length > 0,
     /**
-     * `send` finishes once the record stored now has been loaded again. What is edited meanwhile waits for the next time,
-     * and so does everything after a failure. A form opened again meanwhile shows what is being saved.
+     * Saves the changes. `send` must resolve only after the record has been loaded again. Changes made in the meantime stay
+     * unsaved, and so does everything if it fails. If the form is closed and opened again, it shows the values being saved.
      */
     async save<Result>(send: (changes: Partial<Fields>) => Promise<Result>): Promise<Result> {
       const sent: Values = { ...changes };
-      const { changes: begun } = isNew ? afterChange(form.edit, now(), form.stored) : form.edit;
-      update({ changes: begun, saving: [...form.edit.saving, sent] });
+      const started = isNew ? afterChange(form.edit, getLatest(), form.record) : form.edit;
+      update({ changes: started.changes, saving: [...form.edit.saving, sent] });
       try {
         const result = await send(changes);
         update(afterSave(form.edit, { sent, shown, written }));

@@ -6,47 +6,47 @@ import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { Button } from '#ui/controls/Button.tsx';
 
-/** What stands in the field, with what is chosen beside it. */
-type Words = { readonly text: string };
+/** The field's text, and anything chosen beside it. */
+type HasText = { readonly text: string };
 
 type State<Fields> = {
   readonly fields: Fields;
-  /** That of words that came back. */
+  /** The submission of a text that has returned. See `makeOnce`. */
   readonly written: Writing | null;
-  /** What is on its way. */
+  /** The submissions in progress. */
   readonly sending: readonly Writing[];
-  /** What failed while something new stood in the field. */
+  /** Texts that failed while the field contained something new. */
   readonly unsent: readonly { readonly text: string; readonly written: Writing }[];
 };
 
-const useFields = create<Readonly<Record<string, State<Words>>>>()(() => ({}));
+const useFields = create<Readonly<Record<string, State<HasText>>>>()(() => ({}));
 
 type Sending<Fields> = {
-  /** Of `useAction`. */
+  /** From `useAction`. */
   readonly run: ReturnType<typeof useAction>['run'];
   press(sent: Fields): Omit<Press, 'changed'>;
-  /** Words that have failed come again with the same writing: see `makeOnce`. */
+  /** A failed text keeps its `written` when it is sent again: see `makeOnce`. */
   send(sent: Fields, written: Writing): Promise<unknown>;
   isEmpty?(fields: Fields): boolean;
-  /** What stands there next, unless everything begins anew. */
+  /** The field's values after sending. Defaults to `start`. */
   next?(sent: Fields): Fields;
-  /** Words that took time outlive their view. */
+  /** Keeps the text when the view closes. */
   readonly isKept?: boolean;
 };
 
 /**
- * A field whose words leave it at Enter: people do not wait for the answer, but write on, and send that, too. What fails
- * comes back. If something new stands there by then, it is quoted below. `key` tells the field from all others.
+ * A field that is emptied on Enter, so that the user can type and send the next text without waiting. A failed text returns
+ * to the field, or is shown below it if the field contains something new. `key` identifies the field.
  */
-export function useSendField<Fields extends Words>(key: string, start: Fields, sending: Sending<Fields>) {
+export function useSendField<Fields extends HasText>(key: string, start: Fields, sending: Sending<Fields>) {
   const { run, press, send, next = () => start, isKept = false } = sending;
   const { isEmpty = ({ text }: Fields) => isBlank(text) } = sending;
-  // Each field has a key of its own, so what is there has its fields.
-  const stateOf = (all: Readonly<Record<string, State<Words>>>) => all[key] as State<Fields> | undefined;
-  const begun: State<Fields> = { fields: start, written: null, sending: [], unsent: [] };
-  const now = () => stateOf(useFields.getState()) ?? begun;
+  // Each field has its own key, so this state belongs to it.
+  const stateOf = (all: Readonly<Record<string, State<HasText>>>) => all[key] as State<Fields> | undefined;
+  const initial: State<Fields> = { fields: start, written: null, sending: [], unsent: [] };
+  const now = () => stateOf(useFields.getState()) ?? initial;
   const change = (changed: Partial<State<Fields>>) => useFields.setState({ [key]: { ...now(), ...changed } });
-  const { fields, sending: underWay, unsent } = useFields(stateOf) ?? begun;
+  const { fields, sending: underWay, unsent } = useFields(stateOf) ?? initial;
 
   useEffect(() => {
     if (isKept) return;
@@ -56,9 +56,9 @@ export function useSendField<Fields extends Words>(key: string, start: Fields, s
   return {
     fields,
     isEmpty: isEmpty(fields),
-    /** All that was written is on its way. */
+    /** True if the field is empty and its text is still being sent. */
     isSending: isEmpty(fields) && underWay.length > 0,
-    /** Gives all that was not sent, to somebody who goes on with it elsewhere. */
+    /** Empties the field and returns all unsent text, for a user who continues somewhere else. */
     take(): string {
       const { fields: left, unsent: others } = now();
       change({ fields: next(left), written: null, unsent: [] });
@@ -68,7 +68,7 @@ export function useSendField<Fields extends Words>(key: string, start: Fields, s
         .join('\n');
     },
     edit: (edits: Partial<Fields>) => change({ fields: { ...now().fields, ...edits }, written: null }),
-    /** For `hint`. */
+    /** For the field's `hint`. */
     quote: unsent.length > 0 && (
       <>
         Not sent:
@@ -80,11 +80,11 @@ export function useSendField<Fields extends Words>(key: string, start: Fields, s
           </Fragment>
         ))}{' '}
         <Button size="small" kind="quiet" onClick={() => change({ unsent: [] })}>
-          Give up
+          Discard
         </Button>
       </>
     ),
-    /** Gives whether the view may close: all that was written there has been sent. */
+    /** Resolves to true if the view may close: everything in the field has been sent. */
     async submit(event?: SyntheticEvent): Promise<boolean> {
       event?.preventDefault();
       const { fields: sent, ...before } = now();
@@ -98,23 +98,23 @@ export function useSendField<Fields extends Words>(key: string, start: Fields, s
         sending: [...before.sending, written],
         unsent: before.unsent.filter(one => one !== again),
       });
-      const comeBack = () => {
+      const returnText = () => {
         const { fields: newer, unsent: others } = now();
         if (isBlank(newer.text))
           change({ fields: { ...sent, ...changedFields(newer, rest), text: sent.text }, written });
         else if (sent.text) change({ unsent: [...others, { text: sent.text, written }] });
       };
-      const trySending = async () => {
+      const sendOnce = async () => {
         try {
           return await send(sent, written);
         } catch (failure) {
-          comeBack();
+          returnText();
           throw failure;
         } finally {
           change({ sending: now().sending.filter(one => one !== written) });
         }
       };
-      const isSent = await run({ ...press(sent), changed: EVERY_PRESS }, trySending);
+      const isSent = await run({ ...press(sent), changed: EVERY_PRESS }, sendOnce);
       const left = now();
       return isSent && isEmpty(left.fields) && left.sending.length + left.unsent.length === 0;
     },

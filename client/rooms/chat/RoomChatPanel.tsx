@@ -1,10 +1,10 @@
 import { MessageCircle, SendHorizontal, Smile, X } from 'lucide-react';
 import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { WordsAbove } from '#chat/composer/WordsAbove.tsx';
+import { OutboxList } from '#chat/composer/OutboxList.tsx';
 import { NO_DRAFT, useDrafts } from '#chat/drafts/drafts.ts';
 import { writeDraft } from '#chat/drafts/field.ts';
-import { forgetLine } from '#chat/drafts/outbox.ts';
+import { replaceConnectionErrors } from '#chat/drafts/outbox.ts';
 import { sendField } from '#chat/drafts/sendDraft.ts';
 import type { People } from '#chat/people.ts';
 import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
@@ -55,10 +55,10 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
   const history = useRoomHistory({ session, messages, isOpen, run });
 
   useEffect(() => {
-    const find = () => void toRoom(session, draftId).findOut();
+    const find = () => void toRoom(session, draftId).findArrivals();
     find();
     return session?.hearJoined(() => {
-      forgetLine(draftId);
+      replaceConnectionErrors(draftId);
       find();
     });
   }, [session, draftId]);
@@ -119,7 +119,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
       </Glass>
       <form onSubmit={send}>
         <Glass className={styles.composer}>
-          <WordsAbove draftId={draftId} to={() => toRoom(session, draftId)} />
+          <OutboxList draftId={draftId} to={() => toRoom(session, draftId)} />
           <input
             ref={field}
             enterKeyHint="send"

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { roomDraftId } from '#chat/drafts/drafts.ts';
+import { getRoomDraftId } from '#chat/drafts/drafts.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
 import { tablesForTheme } from '#rules/rooms/themes.ts';
 import { classes } from '#ui/classes.ts';
@@ -118,7 +118,7 @@ export function RoomFrame(props: LoungeProps) {
         <SharedScreens tv={tv} userId={userId} people={usersById} />
         <StatusLine />
         <RoomChatPanel
-          draftId={roomDraftId(channelId, den !== undefined)}
+          draftId={getRoomDraftId(channelId, den !== undefined)}
           session={session}
           messages={messages}
           usersById={usersById}

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { create } from 'zustand';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
 import { pressOnce } from '#core/presses.ts';
-import { writtenInForm } from '#parts/forms/forms.ts';
+import { getTypedValues } from '#parts/forms/forms.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -95,7 +95,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
       await room.controlVideo('load', first.videoId, first.position);
       onWatch();
       // The next link may stand there by now.
-      if (writtenInForm<typeof film.fields>(FILM).link === link) setFormOpen(false);
+      if (getTypedValues<typeof film.fields>(FILM).link === link) setFormOpen(false);
       if (rest.length > 0) await room.queueAddMany(film.written, rest);
       // The link stays in its field, and the next press plays and queues it all again.
       film.edit(now => now);

@@ -6,7 +6,7 @@ import { showInviteCode, useInviting } from '#core/navigation/inviteCode.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
-import { writtenInForm } from '#parts/forms/forms.ts';
+import { getTypedValues } from '#parts/forms/forms.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
@@ -68,7 +68,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   const deleting = useAction();
   const closeIfHere = useCloseIfHere(images.toCrop ? null : page, () => {
     // What is typed while it saves would end with the dialog.
-    if (Object.keys(writtenInForm(lookKey)).length === 0) onClose();
+    if (Object.keys(getTypedValues(lookKey)).length === 0) onClose();
   });
 
   /** Closes the dialog when it has worked, if the page is still in front. Otherwise all stays as it is, and the page says why. */

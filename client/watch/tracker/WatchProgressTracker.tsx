@@ -113,7 +113,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
         <ProgressFields
           entry={current}
           disabled={busy}
-          notesHint={quoteOutdated(form.outdated.notes, () => form.letGo('notes'))}
+          notesHint={quoteOutdated(form.outdated.notes, () => form.discardOutdated('notes'))}
           onEdit={changed => {
             setOutcome(null);
             countEdit();

@@ -1,6 +1,6 @@
 import { Info, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { SaveWritten } from '#chat/composer/SaveWritten.tsx';
+import { SaveUnsent } from '#chat/composer/SaveUnsent.tsx';
 import { useDrafts } from '#chat/drafts/drafts.ts';
 import { discardDrafts } from '#chat/drafts/outbox.ts';
 import { type News, tellNews } from '#core/notifications/news.ts';
@@ -60,7 +60,7 @@ export function NewsToast({ news: { title, text, chatId, target } }: { news: New
                 Open
               </Button>
             )}
-            <SaveWritten
+            <SaveUnsent
               text={written}
               files={files}
               onCopied={() => setCopied(written)}

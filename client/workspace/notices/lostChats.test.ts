@@ -19,7 +19,7 @@ test('what waits in a channel that is gone can still be found, also what was pla
   const { addToDraft, writeDraft } = await import('#chat/drafts/field.ts');
   const { pendingFile } = await import('#chat/drafts/tray.ts');
   const { discardDrafts, returnText } = await import('#chat/drafts/outbox.ts');
-  const { beginEdit, editInDraft } = await import('#chat/drafts/openEdits.ts');
+  const { startEdit, setEdit } = await import('#chat/drafts/openEdits.ts');
   const { leftIn, tellNoMore, useLostChats } = await import('./lostChats.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');
   const end = together([startClient(), startScheduled()]);
@@ -28,10 +28,10 @@ test('what waits in a channel that is gone can still be found, also what was pla
   addToDraft('thread 7', pendingFile(new File(['la'], 'voice.webm')));
   await vi.waitFor(() => expect(lost.current()).toEqual([party.id]), 5_000);
   expect(leftIn(drafts.useDrafts.getState(), party.id).text).toBe('Cake!');
-  beginEdit(attic.id, { id: 1, content: 'Soup' });
-  editInDraft(attic.id, { messageId: 1, text: 'Soup and bread', original: 'Soup' });
-  beginEdit(attic.id, { id: 2, content: 'At seven' });
-  expect(drafts.writtenIn(drafts.draftIn(attic.id))).toBe('Soup and bread');
+  startEdit(attic.id, { id: 1, content: 'Soup' });
+  setEdit(attic.id, { messageId: 1, text: 'Soup and bread', original: 'Soup' });
+  startEdit(attic.id, { id: 2, content: 'At seven' });
+  expect(drafts.getUnsentText(drafts.getDraft(attic.id))).toBe('Soup and bread');
   await api.deleteChannel(serverId, attic.id);
   await vi.waitFor(() => expect([...lost.current()].sort()).toEqual([party.id, attic.id].sort()), 5_000);
 
@@ -41,8 +41,8 @@ test('what waits in a channel that is gone can still be found, also what was pla
   await vi.waitFor(() => expect(lost.current()).toHaveLength(2));
 
   const porch = await api.createChannel(serverId, 'porch', 'Voice');
-  writeDraft(drafts.roomDraftId(porch.id, false), 'Is that chair free?');
-  writeDraft(drafts.roomDraftId('somebody', true), 'Nice curtains');
+  writeDraft(drafts.getRoomDraftId(porch.id, false), 'Is that chair free?');
+  writeDraft(drafts.getRoomDraftId('somebody', true), 'Nice curtains');
   await api.deleteChannel(serverId, porch.id);
   await vi.waitFor(() => expect(lost.current()).toContain(porch.id), 5_000);
   expect(lost.current()).toHaveLength(3);

@@ -1,6 +1,13 @@
 import { useEffect, useMemo } from 'react';
 import { create } from 'zustand';
-import { chatIdOf, draftsFor, filesIn, isHolding, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
+import {
+  getChatId,
+  getDraftsOfChat,
+  getUnsentFiles,
+  getUnsentText,
+  hasUnsent,
+  useDrafts,
+} from '#chat/drafts/drafts.ts';
 import { together } from '#core/listeners.ts';
 import { followList, isFresh, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -47,8 +54,8 @@ type Drafts = ReturnType<typeof useDrafts.getState>;
 
 /** All that is written for a conversation and not sent. */
 export function leftIn(drafts: Drafts, chatId: string) {
-  const left = draftsFor(drafts, chatId).map(([, draft]) => draft);
-  return { text: left.map(writtenIn).filter(Boolean).join('\n'), files: left.flatMap(filesIn) };
+  const left = getDraftsOfChat(drafts, chatId).map(([, draft]) => draft);
+  return { text: left.map(getUnsentText).filter(Boolean).join('\n'), files: left.flatMap(getUnsentFiles) };
 }
 
 /** The same as one text. */
@@ -70,7 +77,7 @@ export function useLostChats(): readonly string[] {
   const saved = useSaved();
   const written = useDrafts(drafts => {
     const chatIds = Object.entries(drafts).flatMap(([id, draft]) =>
-      draft.chat?.kind !== 'direct' && isHolding(draft) ? (chatIdOf(id, draft) ?? []) : [],
+      draft.chat?.kind !== 'direct' && hasUnsent(draft) ? (getChatId(id, draft) ?? []) : [],
     );
     return [...new Set(chatIds)].filter(id => saved[id] !== contentsOf(drafts, id)).join(' ');
   });

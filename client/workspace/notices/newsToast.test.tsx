@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { draftIn, openDraft } from '#chat/drafts/drafts.ts';
+import { getDraft, openDraft } from '#chat/drafts/drafts.ts';
 import { writeDraft } from '#chat/drafts/field.ts';
 import { goneNews, tellNews, useNews } from '#core/notifications/news.ts';
 import { leave, press, see, show } from '#core/testing/screen.ts';
@@ -30,5 +30,5 @@ test('what was written in a channel that is gone is offered until it was copied,
     vi.advanceTimersByTime(13_000);
     expect(useNews.getState().news).toBeNull();
   });
-  expect(draftIn('attic').text).toBe('Soup is ready');
+  expect(getDraft('attic').text).toBe('Soup is ready');
 });

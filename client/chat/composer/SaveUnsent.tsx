@@ -3,15 +3,15 @@ import { Button } from '#ui/controls/Button.tsx';
 import type { PendingAttachment } from '../drafts/tray.ts';
 import { saveObject } from '../photo/downloadMedia.ts';
 
-type SaveWrittenProps = {
+type SaveUnsentProps = {
   readonly text: string;
   readonly files: readonly PendingAttachment[];
   onCopied?(): void;
   onSaved?(): void;
 };
 
-/** Buttons for what cannot be sent where it was written: they copy the text and save the files. */
-export function SaveWritten({ text, files, onCopied, onSaved }: SaveWrittenProps) {
+/** Buttons that copy unsent text and save unsent files, for when they can't be sent any more. */
+export function SaveUnsent({ text, files, onCopied, onSaved }: SaveUnsentProps) {
   const { isCopied, copy } = useCopied();
   const save = () => {
     for (const { url, name, file } of files) saveObject(url, name.includes('.') ? name : file.name);

@@ -1,0 +1,93 @@
+import type { NavTarget } from '#contract/navTarget.ts';
+import type { ChatRef } from '#core/messages/conversation.ts';
+import { type News, type NewsTarget, tellNews, useNews } from '#core/notifications/news.ts';
+import { serverOfChannel } from '#core/servers/serverLists.ts';
+import { type Draft, getDraft, hasFailed, hasUnsent } from './drafts.ts';
+
+/**
+ * A user who has left the conversation thinks that their message was sent. If it fails, a notice tells them and leads back to
+ * it. Only one notice is shown at a time. The others follow once its draft was opened.
+ */
+
+export const getNavTarget = ({ kind, id }: ChatRef): NavTarget =>
+  kind === 'channel'
+    ? { type: 'channel', channelId: id, serverId: serverOfChannel(id) }
+    : { type: 'dm', conversationId: id };
+
+/** Everything in a thread's draft replies to the thread's first message. */
+function getNoticeTarget(draftId: string, chat: ChatRef): NewsTarget {
+  const { replyTo, outbox } = getDraft(draftId);
+  const thread = draftId === chat.id ? null : [replyTo, ...outbox.map(one => one.replyTo)].find(Boolean);
+  return { ...getNavTarget(chat), ...(thread && { thread }) };
+}
+
+/** Someone who leaves sooner than this after a failure hasn't read the error. */
+const READING_TIME = 2_000;
+/** The last failure of each draft that was visible at that moment. */
+const failedInView = new Map<string, { readonly title: string; readonly at: number }>();
+
+/** The visible drafts, one entry for each field that shows them. */
+const visible = new Set<{ readonly draftId: string }>();
+/** Notices that the user hasn't seen yet, by draft. */
+const unseen = new Map<string, News>();
+/** The notice that was shown last. */
+let shown: { readonly draftId: string; readonly notice: News } | null = null;
+
+/** Call this while a draft's field is on screen: its failures count as seen. Returns a function to call when it closes. */
+export function markDraftVisible(draftId: string): () => void {
+  const field = { draftId };
+  visible.add(field);
+  const markSeen = () => {
+    if (document.hidden) return;
+    unseen.delete(draftId);
+    const { news } = useNews.getState();
+    if (shown?.draftId === draftId && (news === null || news === shown.notice)) showNext();
+  };
+  markSeen();
+  document.addEventListener('visibilitychange', markSeen);
+  return () => {
+    visible.delete(field);
+    document.removeEventListener('visibilitychange', markSeen);
+    const { error, outbox, edit } = getDraft(draftId);
+    const failure = (error || edit?.error || outbox.some(hasFailed)) && failedInView.get(draftId);
+    if (failure && Date.now() - failure.at < READING_TIME) showUnsentNotice(draftId, failure.title);
+  };
+}
+
+/** Returns the title of a draft's notice for the next page, unless the user has already seen or dismissed it. */
+export function getUnseenTitle(draftId: string): string | undefined {
+  const isDismissed = shown?.draftId === draftId && useNews.getState().news === null;
+  return isDismissed ? undefined : unseen.get(draftId)?.title;
+}
+
+export const FILES_LOST = 'Your files were not sent';
+
+/** Files are lost with their page, which leaves nothing but an error. */
+const isUnsent = (draft: Draft) => hasUnsent(draft) || draft.error !== '';
+
+function showNext(): void {
+  const [draftId, notice = null] = [...unseen].find(([id]) => isUnsent(getDraft(id))) ?? [];
+  shown = draftId && notice ? { draftId, notice } : null;
+  tellNews(notice);
+}
+
+/** Call this when something in a draft could not be sent. Shows a notice unless the draft is visible. */
+export function showUnsentNotice(draftId: string, title = 'Your message was not sent'): void {
+  const draft = getDraft(draftId);
+  const { chat } = draft;
+  const isSeen = !document.hidden && [...visible].some(field => field.draftId === draftId);
+  if (isSeen) failedInView.set(draftId, { title, at: Date.now() });
+  if (!chat || !isUnsent(draft) || isSeen) return;
+  // The notice on screen says that the conversation was deleted, and offers to copy the unsent text.
+  if (useNews.getState().news?.chatId === chat.id) return;
+  const notice: News = {
+    title,
+    text: title === FILES_LOST ? 'Please choose them again.' : 'Open the chat to try again.',
+    target: getNoticeTarget(draftId, chat),
+  };
+  // The user has dismissed the notice before.
+  if (shown && useNews.getState().news === null) unseen.delete(shown.draftId);
+  unseen.set(draftId, notice);
+  shown = { draftId, notice };
+  tellNews(notice);
+}
