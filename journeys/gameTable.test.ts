@@ -97,5 +97,8 @@ test('two friends play at a table while a third looks on', async () => {
   await panelOf(sam).getByRole('button', { name: 'Resign' }).click(PATIENT);
   expect(await panelOf(ines).getByRole('button', { name: 'Resign' }).count()).toBe(0);
   await panelOf(sam).getByRole('button', { name: 'Confirm resign' }).click(PATIENT);
-  for (const page of [sam, maya, ines]) await sees(page, 'Sam left the game');
+  for (const page of [sam, maya, ines]) {
+    await sees(page, 'Sam left the game');
+    await sees(page, 'Maya won');
+  }
 }, 600_000);

@@ -80,7 +80,11 @@ test('a conversation is found by name, and what is said arrives on the phone', a
   await maya.getByRole('button', { name: /^Sam.*And the good mugs/ }).tap();
   await message(maya, 'And the good mugs').waitFor();
   await maya.getByRole('button', { name: 'Back', exact: true }).tap();
-  await maya.getByRole('button', { name: 'For you' }).tap();
+  const sections = maya.getByRole('navigation', { name: 'Home sections' });
+  await sections.getByRole('button', { name: 'Watch' }).tap();
+  await maya.getByRole('button', { name: 'Back', exact: true }).tap();
+  await expect.poll(() => sections.locator('[aria-current]').innerText()).toBe('For you');
+  await sections.getByRole('button', { name: 'For you' }).tap();
   await maya.getByRole('heading', { name: /Maya/ }).waitFor();
 });
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, enter, goToPorch, message, say, startApp } from './app.ts';
+import { arrive, enter, message, say, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
@@ -51,9 +51,12 @@ test('servers and conversations that could not be loaded at the start are there 
   sam.once('load', () => {
     isFreshPage = true;
   });
-  await sam.getByRole('button', { name: /^The Back Porch/ }).click();
+  const porch = sam.getByRole('button', { name: /^The Back Porch/ });
+  await porch.click();
   await expect.poll(() => isFreshPage).toBe(true);
-  await goToPorch(sam);
+  // On a busy machine, the page reloads before the first click. Then it is no longer at Home.
+  await porch.click();
+  await sam.getByRole('log').waitFor();
   await say(sam, 'There you are.');
   await message(sam, 'There you are.').waitFor();
 });

@@ -78,7 +78,11 @@ test('a new password signs out everywhere, and opens the door from then on', asy
   await account.getByLabel('Confirm new password').fill('kettle-on');
   await account.getByRole('button', { name: 'Update password' }).click();
   await Promise.all([theo, other].map(page => page.getByLabel('Username').waitFor()));
-  await theo.getByText('Your password was changed. Please sign in again.').waitFor();
+  // As news, not as an error.
+  await theo
+    .getByRole('status')
+    .filter({ hasText: 'Your password was changed. Please sign in again.' })
+    .waitFor();
   await signIn(theo, 'theo', 'kettle-on');
   await goToPorch(theo);
   expect(await field.inputValue()).toBe('Half a thought');

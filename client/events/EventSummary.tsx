@@ -23,7 +23,13 @@ export function EventSummary({ event, isNew, creator }: EventSummaryProps) {
   const { status, name, description, coverImageUrl, interestedCount } = event;
   return (
     <>
-      {coverImageUrl && <img className={styles.cover} src={mediaUrl(coverImageUrl)} alt="" />}
+      {coverImageUrl ? (
+        <img className={styles.cover} src={mediaUrl(coverImageUrl)} alt="" />
+      ) : (
+        <i className={styles.plain}>
+          <CalendarDays className={styles.sign} />
+        </i>
+      )}
       <span className={styles.top}>
         {isNew && <Tag kind="live">NEW</Tag>}
         {status === 'Active' ? <LiveDot /> : <CalendarDays className="icon-small" />}

@@ -11,6 +11,7 @@ import { pressOnce } from '#core/presses.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
 import { events, setInterest, useEvents } from '#core/servers/events.ts';
 import { useServerList } from '#core/servers/serverLists.ts';
+import { SERVER_COLOR } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -121,7 +122,11 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
           }
         >
           {planned => (
-            <div ref={watchRows} className={styles.list}>
+            <div
+              ref={watchRows}
+              className={styles.list}
+              style={{ '--server': server.iconColor || SERVER_COLOR }}
+            >
               {planned.map(event => (
                 <EventCard
                   key={event.id}

@@ -86,7 +86,7 @@ function pageOf(section: HomeSection) {
 /** On phones, from what is open to the list. */
 function BackButton() {
   const goBack = () => {
-    useNavigation.setState({ mobileDetail: false });
+    useNavigation.setState({ section: 'hub', mobileDetail: false });
     void useSocial.getState().selectConvo(null);
   };
   return <WayButton label="Back" icon={<ArrowLeft />} onClick={goBack} />;

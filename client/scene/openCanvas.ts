@@ -2,6 +2,8 @@ import { WebGLRenderer, type WebGLRendererParameters } from 'three';
 import { together } from '#core/listeners.ts';
 
 const MAX_PIXEL_RATIO = 1.5;
+/** By then, a change of the page is painted. */
+const PAINTED_MS = 100;
 
 export type ViewSize = { readonly width: number; readonly height: number };
 
@@ -54,9 +56,10 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
     close(): void {
       together(stops)();
       renderer.dispose();
-      // Browsers keep only a few 3D canvases alive, and might drop one that is still in use.
-      renderer.forceContextLoss();
       canvas.remove();
+      // Browsers only keep a few contexts alive, and would take one from a canvas that is still in use. This waits for the
+      // graphics card, so whatever replaces the canvas is painted first: someone who leaves a room sees it immediately.
+      setTimeout(() => renderer.forceContextLoss(), PAINTED_MS);
     },
   };
 }

@@ -57,11 +57,11 @@ export function useCard() {
   const actions = useCardWork();
 
   const type = actions.whileOpen((change: Partial<Typed>) => setTyped(before => ({ ...before, ...change })));
-  /** The session store keeps its last failure for us to show, on the form that it belongs to. */
-  const takeSessionError = () => {
+  /** Moves the text that the session store keeps for this card to the form it belongs to. */
+  const takeSessionText = (show: (text: string) => void) => {
     const { error, clearError } = useAuth.getState();
     if (error === null) return;
-    actions.fail(error);
+    show(error);
     clearError();
   };
   const awaited = session.pendingMfaChallenge === null ? null : 'mfa';
@@ -77,7 +77,8 @@ export function useCard() {
     form,
     typed,
     ...actions,
-    error: actions.error ?? session.error,
+    // Until the user tries something here, the store's text is the reason why they were signed out, not a failure.
+    info: actions.info ?? session.error,
     registration,
     setRegistration: actions.whileOpen(setRegistration),
     google,
@@ -93,10 +94,10 @@ export function useCard() {
     },
 
     work(action: () => Promise<unknown>) {
-      takeSessionError();
+      takeSessionText(actions.tell);
       return actions.work(async () => {
         await action();
-        takeSessionError();
+        takeSessionText(actions.fail);
       });
     },
 

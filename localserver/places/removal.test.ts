@@ -81,7 +81,11 @@ test('the music ends when its bot is removed, and adding the bot twice has no ef
   await maya.ask('POST', `/api/servers/${attic}/members/${musicBot}/roles/${role}`);
   await maya.ask('POST', place);
   const roles = (await maya.ask('GET', `/api/servers/${attic}/roles`)).body;
+  const { body: members } = await maya.ask('GET', `/api/servers/${attic}/members`);
+  const people = members.filter(({ isBot }: { isBot: boolean }) => !isBot);
+  expect(people.length).toBeLessThan(members.length);
   expect(roles.find(({ id }: { id: string }) => id === role).memberCount).toBe(1);
+  expect(roles.find(({ isDefault }: { isDefault: boolean }) => isDefault).memberCount).toBe(people.length);
 
   const [text, voice] = [await addChannel('Text'), await addChannel('Voice')];
   await theo.hub.invoke('JoinVoice', voice);

@@ -41,8 +41,11 @@ export function addRole(
   return role;
 }
 
-export function publicRole({ members }: StoredServer, role: StoredRole): ServerRole {
-  const holders = [...members.values()].filter(({ roleIds }) => role.isDefault || roleIds.has(role.id));
+/** The role that everyone has counts the people on the server, without its bots. */
+export function publicRole({ accounts }: Database, { members }: StoredServer, role: StoredRole): ServerRole {
+  const holders = [...members].filter(([userId, { roleIds }]) =>
+    role.isDefault ? !accounts.get(userId)?.profile.isBot : roleIds.has(role.id),
+  );
   return { ...role, memberCount: holders.length };
 }
 
@@ -82,7 +85,7 @@ export const roleHandlers = {
 
   serverRoles({ database, user, path }) {
     const server = serverFor(database, user, path.serverId);
-    return [...server.roles.values()].map(role => publicRole(server, role));
+    return [...server.roles.values()].map(role => publicRole(database, server, role));
   },
 
   createRole({ database, user, path, body }) {
@@ -91,7 +94,7 @@ export const roleHandlers = {
     checkGrant(server, user, given.permissions);
     const role = addRole(server, given);
     applyRoleChanges(database, server);
-    return publicRole(server, role);
+    return publicRole(database, server, role);
   },
 
   updateRole({ database, user, path, body }) {

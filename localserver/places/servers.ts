@@ -27,7 +27,7 @@ function memberRecord(database: Database, server: StoredServer, userId: string):
   const account = accountById(database, userId);
   return {
     ...publicUser(account),
-    roles: rolesOf(server, userId).map(role => publicRole(server, role)),
+    roles: rolesOf(server, userId).map(role => publicRole(database, server, role)),
     role: roleName(server, userId),
     isOwner: server.info.ownerId === userId,
     permissions: permissionsOf(server, userId),

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { DirectConversation } from '#contract/chat/direct.ts';
 import { eachOnPageOf, see, show } from '#core/testing/screen.ts';
 
@@ -15,6 +15,8 @@ test('Home that has stood open over night does not call the last message new', a
   const news = { data: undefined, error: '', reload: async () => undefined };
   show(() => <LowerCards news={news as never} stats={undefined} streak={1} />);
   await see('Soup?now');
+  // The clock starts after the first picture, which may already be on screen.
+  await vi.waitFor(() => expect(vi.getTimerCount()).toBeGreaterThan(0));
   vi.setSystemTime(Date.now() + 8 * 3_600_000);
   vi.advanceTimersByTime(30_000);
   await see('Soup?8h');

@@ -53,10 +53,12 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
     const before = edits.current;
     if ((await save(() => changes)) && edits.current === before) onClose();
   };
-  /** After a failed save it closes all the same: the notes are kept for the next opening. */
+  const fields = useRef<HTMLDivElement>(null);
+  /** Closes even after a failed save: the notes are kept for the next opening. */
   const close = () => {
-    if (isDirty && !outcome?.isError) void saveAndClose();
-    else onClose();
+    if (!isDirty || outcome?.isError) return onClose();
+    // Says what is wrong with a season or an episode, as "Save progress" does.
+    if (fields.current?.closest('form')?.reportValidity()) void saveAndClose();
   };
   const saveEpisodes = (pressed: readonly Ticks[]) => {
     const watched = (of: WatchEntry) => pressed.reduce(withEpisodes, of.watchedEpisodes ?? []);
@@ -109,7 +111,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
           />
         </div>
       )}
-      <div className={`scroll ${styles.form}`}>
+      <div ref={fields} className={`scroll ${styles.form}`}>
         <ProgressFields
           entry={current}
           disabled={busy}

@@ -70,6 +70,25 @@ test('saved progress closes the tracker only over what was saved', async () => {
   expect((await watchApi.list(id)).entries[0]?.notes).toBe('Bring a spoon');
 });
 
+test('closing the tracker does not save a season that "Save progress" refuses', async () => {
+  const { watchApi } = await import('../watchApi.ts');
+  const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
+  const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
+  await watchApi.addTyped(newWriting(), id, 'tv', 'Soup Street', []);
+  const [entry] = (await watchApi.list(id)).entries;
+  if (!entry) throw new Error('The show is missing.');
+  const onClose = vi.fn();
+  const onSaved = vi.fn();
+  show(() => <WatchProgressTracker collectionId={id} entry={entry} onSaved={onSaved} onClose={onClose} />);
+  await fill('Last watched season', '5000');
+  await press('Close Watch');
+  await fill('Last watched season', '5');
+  await press('Close Watch');
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  expect(onSaved).toHaveBeenCalledOnce();
+  expect((await watchApi.list(id)).entries[0]?.season).toBe(5);
+});
+
 test('a field that nobody has touched shows what the phone has saved meanwhile', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { useLoaded } = await import('#core/asking/useLoaded.ts');

@@ -8,6 +8,7 @@ import { useDenEditor } from '../editing/editorContext.ts';
 import { isBusy } from '../editing/editorStore.ts';
 import { CATALOG_TABS, type CatalogTabId, itemTypesIn, searchCatalog } from './catalogTabs.ts';
 import styles from './catalogue.module.css';
+import { PIECE_ICONS } from './pieceIcons.ts';
 import { RoomsTab } from './rooms/RoomsTab.tsx';
 import { StyleTab } from './style/StyleTab.tsx';
 
@@ -104,6 +105,7 @@ const Piece = memo(function Piece({ type }: { type: DenItemType }) {
   const { useDenEditorState, arm } = useDenEditor();
   const isArmed = useDenEditorState(({ tool }) => tool?.kind === 'place' && tool.type === type);
   const { emoji, label, color } = DEN_CATALOG[type];
+  const Icon = PIECE_ICONS[type];
   return (
     <button
       type="button"
@@ -112,7 +114,7 @@ const Piece = memo(function Piece({ type }: { type: DenItemType }) {
       aria-pressed={isArmed}
       onClick={() => arm(type)}
     >
-      <i aria-hidden="true">{emoji}</i>
+      <i aria-hidden="true">{emoji ?? (Icon && <Icon className={styles.icon} />)}</i>
       <b>{label}</b>
     </button>
   );

@@ -238,6 +238,16 @@ test('whatever changes while the connection is away is there when it is back', a
   await vi.waitFor(() => expect(now()).toMatchObject({ den: { wall: '#333333' }, ...newest }), 5_000);
 });
 
+test('new likes and visits show while guests are in the den', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval'] });
+  const stop = stay.start();
+  const stats = { likes: 41, visits: 97, liked: false };
+  intercept(`/api/dens/${elsewhere.id}/stats`, async () => Response.json(stats));
+  vi.advanceTimersByTime(15_000);
+  await vi.waitFor(() => expect(now().stats).toEqual(stats));
+  stop();
+});
+
 test('photos are moved on their board for everybody', async () => {
   const pins = ['a', 'b', 'c'].map(letter => ({ imageUrl: `/api/uploads/${letter.repeat(32)}.png` }));
   await elsewhere.ask('PUT', '/api/dens/me', {

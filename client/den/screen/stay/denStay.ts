@@ -9,6 +9,7 @@ import { together } from '#core/listeners.ts';
 import { keepEqual, keepSame } from '#core/records/sameRecords.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { whileVisible } from '#core/whileVisible.ts';
 import { hearRoom } from '#rooms/session/hearRoom.ts';
 import type { LoungeSession } from '#rooms/session/loungeSession.ts';
 import { moveItem } from '#ui/rows/reorder/reorder.ts';
@@ -19,6 +20,9 @@ import { createDenSaves } from './denSaves.ts';
 export const NOT_OPENED = 'Could not open this den.';
 
 const RETRY_MS = 3_000;
+/** How often the likes and visits are loaded again. */
+const STATS_MS = 15_000;
+
 type DenStayState = DecoratingState & {
   /** The den as it was saved last; null until it is loaded. */
   readonly den: DenLayout | null;
@@ -91,7 +95,7 @@ export function createDenStay(ownerId: string) {
   async function takeStats(answer: Promise<DenStats>) {
     const isLatest = beginStats();
     const stats = await answer;
-    if (isLatest()) set({ stats });
+    if (isLatest()) set({ stats: keepEqual(get().stats, stats) });
   }
   const loadStats = () =>
     ignoreFailure(takeStats(denApi.denStats(ownerId)), 'the den is as good without its likes');
@@ -113,6 +117,8 @@ export function createDenStay(ownerId: string) {
       void loadDen();
       void loadPhotos();
       void loadStats();
+      // The server doesn't announce new likes and visits.
+      const stopCounting = whileVisible(STATS_MS, () => void loadStats());
       const stopHearing = hearHub({
         // Nobody else can put an owner out of their own den.
         VoiceMoved({ channelId }) {
@@ -121,6 +127,7 @@ export function createDenStay(ownerId: string) {
       });
       return () => {
         for (const begin of [beginDen, beginPhotos, beginStats]) begin();
+        stopCounting();
         stopHearing();
         stopFollowing();
       };
@@ -146,8 +153,6 @@ export function createDenStay(ownerId: string) {
             saves.hear(den);
           },
           LoungeSessionReplaced: () => set({ isElsewhere: true }),
-          // Nothing tells of a like: by now the guest has left theirs.
-          AvatarLeft: () => void loadStats(),
           MemoriesChanged: () => void loadPhotos(),
           NotesChanged: countNotes,
           DenTracksChanged: countTracks,

@@ -7,6 +7,20 @@ type ResultTitle = {
   readonly player?: PlayerIndex;
 };
 
+/** The player who won. Between two players, that is the one who stays when the other leaves. */
+export function winnerOf(result: GameResult, playerCount: number): PlayerIndex | undefined {
+  switch (result.kind) {
+    case 'win':
+      return result.winner;
+    case 'ranking':
+      return result.order[0];
+    case 'abandoned':
+      return playerCount === 2 && result.loser !== null ? 1 - result.loser : undefined;
+    case 'draw':
+      return undefined;
+  }
+}
+
 /** How the last game ended, in two lines; null when none has. */
 export function tableResultTitle(
   result: GameResult | null,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { GameId, GameResult, TableSnapshot } from '#contract/places/tableGames.ts';
 import { TableReplica } from '#rules/tablegames/tableReplica.ts';
-import { tableResultTitle } from '../panel/tableResultTitle.ts';
+import { tableResultTitle, winnerOf } from '../panel/tableResultTitle.ts';
 import { overdueTurn, turnKey } from './overdueTurn.ts';
 import { initialsOf } from './players.ts';
 import { heardTable, tableCues } from './tableCues.ts';
@@ -112,4 +112,12 @@ test.each<[GameResult | null, string | undefined, string | undefined]>([
 ])('says how a game ended: %j', (result, title, detail) => {
   const said = tableResultTitle(result, player => USERS[player] ?? '');
   expect([said?.title, said?.detail]).toEqual([title, detail]);
+});
+
+test.each([
+  ['the one who stays', 2, 0, 1],
+  ['nobody at a table of four', 4, 0, undefined],
+  ['nobody when the table is closed', 2, null, undefined],
+] as const)('a player who leaves makes %s the winner', (_, playerCount, loser, winner) => {
+  expect(winnerOf({ kind: 'abandoned', loser, reason: 'Resigned' }, playerCount)).toBe(winner);
 });

@@ -22,7 +22,7 @@ export function ViewAsRole({ role, members, onClose }: ViewAsRoleProps) {
   const granted = PERMISSION_GROUPS.flatMap(({ perms }) => perms).filter(({ key }) =>
     hasPermission(permissions, Permission[key]),
   );
-  const holders = isDefault ? members : members.filter(member => holdsRole(member, role.id));
+  const holders = members.filter(member => (isDefault ? !member.isBot : holdsRole(member, role.id)));
   return (
     <Dialog
       wide

@@ -1,13 +1,14 @@
 import { type ReactNode, useId, useState } from 'react';
 import type { TableSpeed } from '#contract/loungeHub.ts';
-import type { GameId } from '#contract/places/tableGames.ts';
+import type { GameId, PlayerIndex } from '#contract/places/tableGames.ts';
 import { GAME_ORDER, gameTitle, MOVE_SECONDS } from '#rules/tablegames/gameEngines.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
+import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Switch } from '#ui/controls/Switch.tsx';
 import type { ShownPlayer } from '../../table/players.ts';
 import { PlayerChip } from '../PlayerChip.tsx';
-import { tableResultTitle } from '../tableResultTitle.ts';
+import { tableResultTitle, winnerOf } from '../tableResultTitle.ts';
 import styles from './setup.module.css';
 import { TableGameIcon } from './TableGameIcon.tsx';
 
@@ -71,10 +72,14 @@ export function TableSetup({ replica, players, onSetup }: TableSetupProps) {
 }
 
 function LastResult({ replica, players }: Pick<TableSetupProps, 'replica' | 'players'>) {
-  const last = tableResultTitle(replica.result, player => players[player]?.name ?? 'Player');
+  const { result } = replica;
+  const nameOf = (player: PlayerIndex) => players[player]?.name ?? 'Player';
+  const last = tableResultTitle(result, nameOf);
   const player = last?.player === undefined ? undefined : players[last.player];
+  const winner = result ? winnerOf(result, players.length) : undefined;
+  const isWinner = last?.player === winner;
   return (
-    <div className={styles.outcome}>
+    <div className={classes(styles.outcome, isWinner && styles.won)}>
       {player ? (
         <PlayerChip player={player} size={44} />
       ) : (
@@ -85,6 +90,7 @@ function LastResult({ replica, players }: Pick<TableSetupProps, 'replica' | 'pla
       <div>
         <b className="heading">{last?.title ?? 'The table is free'}</b>
         <p>{last?.detail ?? 'Pick a game and set up the table'}</p>
+        {winner !== undefined && !isWinner && <p>{nameOf(winner)} won</p>}
       </div>
     </div>
   );
