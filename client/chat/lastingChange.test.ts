@@ -31,7 +31,7 @@ test('a vote on a cut line says that it waits, and then why it was refused, also
   leave();
   await act(async () => refuse());
   expect(useNews.getState().news).toMatchObject({
-    title: 'Changing a message has failed',
+    title: 'Changing a message failed',
     text: 'That poll is over.',
   });
   vi.useRealTimers();

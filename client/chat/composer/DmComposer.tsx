@@ -41,7 +41,7 @@ function OpenComposer(props: ComposerProps) {
     useBuzz
       .getState()
       .send(id)
-      .catch(failure => tellFailureIn(conversation, { deed: 'Your buzz', failure }));
+      .catch(failure => tellFailureIn(conversation, { deed: 'Sending your buzz', failure }));
   };
   const onKey = ({ key }: KeyboardEvent) => {
     const { text, replyTo, outbox, edit } = draftIn(id);

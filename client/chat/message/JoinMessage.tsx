@@ -43,7 +43,7 @@ export function JoinMessage({ message }: { readonly message: Message }) {
       });
     } catch (failure) {
       setWaved(false);
-      tellFailureIn(conversation, { deed: 'Your wave', failure });
+      tellFailureIn(conversation, { deed: 'Sending your wave', failure });
     }
   };
   return (

@@ -87,7 +87,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
     const saving = useSavedMessages.getState().toggle(id);
     saving.catch(failure =>
       tellFailureIn(conversation, {
-        deed: 'Saving a message',
+        deed: `${isSaved ? 'Unsaving' : 'Saving'} a message`,
         failure,
         text: failureText(failure, otherwise),
       }),

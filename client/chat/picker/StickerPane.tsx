@@ -54,7 +54,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
     setToCrop(null);
     const name = nameOf(file);
     const add = () => addSticker(file, serverId, name, file).finally(stickers.reload);
-    return run({ deed: `Making the sticker “${name}”`, otherwise: 'Could not make the sticker.' }, add);
+    return run({ deed: `Creating the sticker “${name}”`, otherwise: 'Could not make the sticker.' }, add);
   };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const file = currentTarget.files?.[0];

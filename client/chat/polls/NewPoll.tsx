@@ -35,7 +35,7 @@ export default function NewPoll({ onSend, onClose }: NewPollProps) {
     <PollForm
       title="Create a poll"
       subtitle={`Posting to ${chatName.startsWith('@') ? '' : '#'}${chatName}`}
-      deed="Your poll"
+      deed="Posting your poll"
       submit="Create poll"
       draft={draft}
       onSubmit={({ question, options, allowAdd }) => {
