@@ -54,7 +54,7 @@ test('what somebody puts on is seen by a friend as soon as it is saved', { timeo
   const page = (name: string) => editor.getByRole('tab', { name });
   await page('Colours').click();
   await editor.getByRole('button', { name: 'Top color' }).click();
-  await maya.getByLabel('Top color: number').fill(GREEN);
+  await maya.getByLabel('Top color: hex code').fill(GREEN);
   await maya.keyboard.press('Escape');
 
   // The keyboard alone does as well: on to what can be worn, along the hats, and back.

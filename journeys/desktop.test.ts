@@ -25,7 +25,7 @@ test('an evening in the desktop program', async () => {
   expect(Object.keys(stored)).toContain('quorvel.refreshToken');
   expect(await page.evaluate(() => localStorage.getItem('quorvel.refreshToken'))).toBeNull();
 
-  await page.getByRole('button', { name: 'Maximise' }).click();
+  await page.getByRole('button', { name: 'Maximize' }).click();
   await page.getByRole('button', { name: 'Restore' }).waitFor();
   await page.getByRole('button', { name: 'Close' }).click();
   await expect.poll(() => seen.isShown).toBe(false);

@@ -29,7 +29,7 @@ test('words for a channel that is deleted meanwhile are posted nowhere else, and
   await kofi.getByText('plan.txt').waitFor();
 
   await maya.ask('DELETE', `${porch}/channels/${made.id}`);
-  await kofi.getByText('#surprise-party is gone').waitFor();
+  await kofi.getByText('#surprise-party is no longer available').waitFor();
   await kofi.keyboard.type('in the attic');
   await kofi.keyboard.press('Enter');
   const field = kofi.getByRole('textbox', { name: /^Message #/ });
@@ -44,10 +44,10 @@ test('words for a channel that is deleted meanwhile are posted nowhere else, and
 
   // Also after a reload.
   await kofi.reload();
-  await kofi.getByText('That channel is gone').waitFor();
+  await kofi.getByText('That channel is no longer available').waitFor();
   await look(kofi);
   await kofi.getByRole('button', { name: 'Dismiss' }).click();
-  await kofi.getByText('That channel is gone').waitFor({ state: 'detached' });
+  await kofi.getByText('That channel is no longer available').waitFor({ state: 'detached' });
   await maya.hub.stop();
 });
 
@@ -85,7 +85,7 @@ test('a link to an event opens it after signing in, once, and in a message witho
 
   await maya.ask('DELETE', `/api/events/${id}`);
   await theo.getByRole('link', { name: link }).click();
-  await theo.getByText('This event cannot be shown').waitFor();
+  await theo.getByText("This event can't be shown").waitFor();
   await maya.hub.stop();
 });
 

@@ -18,14 +18,14 @@ test('a thousand conversations are a few rows, and the keyboard finds its way th
   // The browser's own search looks there, too.
   expect(await list.textContent()).toContain('Lea Kerr 504');
 
-  await list.getByRole('button', { name: 'Profile of Ben Brook 1', exact: true }).focus();
+  await list.getByRole('button', { name: "View Ben Brook 1's profile", exact: true }).focus();
   await list.hover();
   await maya.mouse.wheel(0, 28_000);
   await list.getByText('Lea Kerr 504', { exact: true }).waitFor();
-  expect(await focused()).toBe('Profile of Ben Brook 1');
+  expect(await focused()).toBe("View Ben Brook 1's profile");
   await maya.keyboard.press('Tab');
   await maya.keyboard.press('Tab');
-  expect(await focused()).toBe('Profile of Cleo Cole 2');
+  expect(await focused()).toBe("View Cleo Cole 2's profile");
   // A key that is held waits for nothing to be drawn.
   await Promise.all(Array.from({ length: 200 }, () => maya.keyboard.press('Tab')));
   expect(await list.locator('li:focus-within').getAttribute('aria-posinset')).toBe('103');

@@ -74,7 +74,7 @@ test('a portal in the place of the server takes nothing away, and the page resta
   await restart.waitFor();
   await look(sam);
   await restart.click();
-  await sam.getByText(/^Quorvel cannot be reached/).waitFor();
+  await sam.getByText(/^Can't reach Quorvel/).waitFor();
 
   // Only the live connection is missing: then a fresh page may help, and the photo would be lost with this one.
   cable.plugIn();
@@ -96,7 +96,7 @@ test('a start without the server says that one is still signed in, and goes on o
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
   await cable.pull();
   await sam.reload();
-  await sam.getByText(/^You are still signed in/).waitFor();
+  await sam.getByText(/^You're still signed in/).waitFor();
   cable.takeAsked();
   await sam.getByRole('tab', { name: 'Create account' }).click();
   await sam.waitForTimeout(15 * SECOND);

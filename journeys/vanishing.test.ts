@@ -66,7 +66,7 @@ test('whatever is taken from somebody who is writing there, they keep each word,
     await theo.keyboard.press('Enter');
     await theo.getByRole('button', { name: /^general/ }).waitFor();
   };
-  const gone = (what: string) => theo.getByText(`${what} is gone`);
+  const gone = (what: string) => theo.getByText(`${what} is no longer available`);
   const copy = async () => {
     await look(theo);
     await theo.getByRole('button', { name: 'Copy what you wrote' }).click();
@@ -79,7 +79,7 @@ test('whatever is taken from somebody who is writing there, they keep each word,
   const grant = (permissions: number) => maya.ask('PATCH', `${attic}/roles/${member.id}`, { permissions });
   await grant(0);
   await gone('#menu').waitFor();
-  await theo.getByText('There is no channel in Attic that you can see.').waitFor();
+  await theo.getByText("You don't have access to any channels in Attic yet.").waitFor();
   expect(await theo.getByText('No channels yet').count()).toBe(0);
   expect(await copy()).toBe(IN_MENU);
   // It is back while they are elsewhere.

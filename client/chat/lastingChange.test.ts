@@ -31,7 +31,7 @@ test('says that an offline vote waits, and later why it was refused, even after 
   leave();
   await act(async () => refuse());
   expect(useNews.getState().news).toMatchObject({
-    title: 'Changing a message has failed',
+    title: 'Changing a message failed',
     text: 'That poll is over.',
   });
   vi.useRealTimers();

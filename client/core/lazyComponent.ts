@@ -95,16 +95,16 @@ const nextTry = singleFlight(() => {
 /** After this long, somebody who has opened something is told why it is not there. */
 const LATE_MS = 5_000;
 const NOT_OPENED: News = {
-  title: 'That could not be opened',
-  text: 'Quorvel cannot be reached. Check your connection and try again.',
+  title: "This can't be opened right now",
+  text: "Can't reach Quorvel. Check your connection and try again.",
 };
 const NOT_YET: News = {
-  title: 'That is still to be loaded',
-  text: 'Quorvel cannot be reached. It shows as soon as you are connected again.',
+  title: 'Still loading',
+  text: "Can't reach Quorvel. This will open as soon as you reconnect.",
 };
 const AFTER_TALK: News = {
   title: 'Quorvel has been updated',
-  text: 'That opens once you have left your call or voice channel.',
+  text: 'You can open this after you leave your call or voice channel.',
 };
 const isMissingNews = (news: News | null) => news === NOT_OPENED || news === NOT_YET || news === AFTER_TALK;
 

@@ -168,8 +168,8 @@ function More({ event, onEdit }: EventDetailProps) {
           }
         >
           <p>
-            The event <b>{event.name}</b> will be gone for everyone
-            {event.frequency !== 'DoesNotRepeat' && ', with all its later dates'}.
+            This cancels <b>{event.name}</b> for everyone
+            {event.frequency !== 'DoesNotRepeat' && ', including all future dates'}.
           </p>
         </ConfirmDialog>
       )}

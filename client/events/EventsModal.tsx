@@ -64,7 +64,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   const toggleInterest = ({ id, name, isInterested }: ServerEvent) => {
     const change = () => setInterest(id, !isInterested);
     const press = {
-      deed: `Saving your interest in “${name}”`,
+      deed: `Updating your interest in “${name}”`,
       otherwise: 'Could not update interest.',
       changed: id,
     };

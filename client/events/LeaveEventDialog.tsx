@@ -17,7 +17,7 @@ export default function LeaveEventDialog({ event, onClose }: LeaveEventDialogPro
   const endAndLeave = () => {
     leave();
     endEvent(event).catch(failure => {
-      const outcome = isRefused(failure) ? 'could not be ended. It is still on.' : 'may still be on.';
+      const outcome = isRefused(failure) ? 'could not be ended. It is still live.' : 'may still be live.';
       useVoice.getState().showNotice(`“${event.name}” ${outcome}`);
     });
   };

@@ -77,7 +77,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
         title: `Clear ${counted(inside.length, `${status.label.toLowerCase()} suggestion`)}?`,
         body: 'They will all be removed for everyone. This can’t be undone.',
         label: 'Clear all',
-        deed: `Clearing ${status.label}`,
+        deed: `Clearing the “${status.label}” column`,
         run: () =>
           deleteIdeas(
             inside.map(({ id }) => id),

@@ -38,7 +38,7 @@ export function DeleteShared({ name, className, onDelete }: DeleteSharedProps) {
           onClose={() => setIsAsking(false)}
           onConfirm={remove}
         >
-          It will be gone for everybody on this server.
+          This deletes it for everyone on this server.
         </ConfirmDialog>
       )}
     </>

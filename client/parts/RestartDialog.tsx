@@ -5,6 +5,6 @@ type RestartDialogProps = { onConfirm(): void; onClose(): void };
 /** Asks before a restart that would take something along: see `wouldLose`. */
 export const RestartDialog = (props: RestartDialogProps) => (
   <ConfirmDialog title="Restart Quorvel?" confirm="Restart" {...props}>
-    Files that are not sent yet, and changes that are not saved, would be lost. What you have written stays.
+    Unsent files and unsaved changes will be lost. Your message drafts are kept.
   </ConfirmDialog>
 );

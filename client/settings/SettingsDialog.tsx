@@ -125,7 +125,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
       {!isStored && (
         <OutcomeLine
           isError
-          text="This device’s storage is full: changes made here last until Quorvel is closed."
+          text="This device's storage is full. Changes you make here will be lost when you close Quorvel."
         />
       )}
       {/* The profile page has it at its foot, which stays in sight. */}
@@ -193,7 +193,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
             leaving();
           }}
         >
-          They are shown only once. Without them, a lost phone locks you out.
+          You won't see them again. If you lose your phone without them, you're locked out.
         </ConfirmDialog>
       )}
       {isLoggingOut && (
@@ -204,7 +204,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
           onClose={() => setIsLoggingOut(false)}
           onConfirm={() => void useAuth.getState().logout()}
         >
-          What you have not sent or saved yet will be deleted.
+          Unsent messages and unsaved changes will be deleted.
         </ConfirmDialog>
       )}
       {isRestarting && (

@@ -23,7 +23,7 @@ export function StillSignedIn() {
           </Button>
         }
       >
-        You are still signed in. Quorvel opens as soon as its server can be reached.
+        You're still signed in. Quorvel will open as soon as it can reach its server.
       </Banner>
     )
   );

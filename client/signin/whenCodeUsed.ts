@@ -16,6 +16,6 @@ export const whenCodeUsed =
     if (password !== '') return api.login(userName.trim(), password);
     if (!isUnanswered) throw new Failure('refused', 'Nothing was lost.', 400);
     useAuth.getState().leaveAccessRequest();
-    card.show('login', 'Your invite may have worked. Log in to see.');
+    card.show('login', 'Your invite may already have been accepted. Try logging in.');
     throw SIGN_IN_LEFT;
   };

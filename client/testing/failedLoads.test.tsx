@@ -39,13 +39,13 @@ const SCREENS: Readonly<Record<string, Screen>> = {
       const { ModerationPage } = await import('#settings/server/people/ModerationPage.tsx');
       return () => <ModerationPage serverId={serverId} />;
     },
-    failure: 'Could not load who is banned.',
+    failure: 'Could not load the ban list.',
     empty: 'Nobody is banned.',
   },
   'blocked people': {
     path: () => '/api/blocks',
     view: async () => (await import('#settings/account/BlockedPeople.tsx')).BlockedPeople,
-    failure: 'Could not load whom you have blocked.',
+    failure: 'Could not load the people you blocked.',
     empty: "You haven't blocked anyone.",
   },
   'friend requests': {

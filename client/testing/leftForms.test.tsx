@@ -96,7 +96,7 @@ const FORMS: readonly Form[] = [
     open: async () => (await import('#home/friends/AddFriend.tsx')).AddFriend,
     write: () => fill("Friend's username", 'theo'),
     button: 'Send request',
-    deed: 'Your friend request to theo',
+    deed: 'Sending a friend request to theo',
   },
   {
     async open() {
@@ -107,7 +107,7 @@ const FORMS: readonly Form[] = [
     },
     write: () => fill('Note', 'What a lamp!'),
     button: 'Leave it',
-    deed: 'Your guestbook note',
+    deed: 'Signing the guestbook',
   },
   {
     async open() {
@@ -207,7 +207,7 @@ const FORMS: readonly Form[] = [
       document.querySelector<HTMLElement>('[type=radio]')?.click();
     },
     button: 'Send report',
-    deed: 'Your report',
+    deed: 'Sending your report',
   },
   {
     async open() {

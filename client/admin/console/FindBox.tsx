@@ -98,7 +98,7 @@ export function FindBox({ run, input, onUser, onServer, onIp }: FindBoxProps) {
         onKeyDown={onKeyDown}
       />
       {isListed && (
-        <div id={listId} role="listbox" aria-label="Found" className={`float ${styles.list}`}>
+        <div id={listId} role="listbox" aria-label="Search results" className={`float ${styles.list}`}>
           {options.map((option, index) => (
             // The field keeps the focus and has the keys.
             // biome-ignore lint/a11y/useKeyWithClickEvents: see above

@@ -7,7 +7,7 @@ afterEach(leave);
 
 test('a double click makes one invite, however fast the answer is', async () => {
   const make = vi.fn(async () => Promise.reject(new Error(`Invite ${make.mock.calls.length}`)));
-  show(() => <ActButton label="New invite" deed="Making an invite" act={make} />);
+  show(() => <ActButton label="New invite" deed="Creating an invite" act={make} />);
   await press('New invite');
   await see('Invite 1');
   await press('New invite');

@@ -83,7 +83,7 @@ test('a typed reason is still there after an accidental Escape, and an action th
   await vi.waitFor(() => expect(run).toHaveBeenCalledTimes(3));
   leave();
   refuse?.(new Failure('refused', 'Noor owns this place.', 403));
-  const news = { title: '“Suspend” has failed', text: 'Suspend Noor? Noor owns this place.' };
+  const news = { title: '“Suspend” failed', text: 'Suspend Noor? Noor owns this place.' };
   await vi.waitFor(() => expect(useNews.getState().news).toEqual(news));
 });
 

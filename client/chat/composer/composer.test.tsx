@@ -437,7 +437,7 @@ it('sends the text and the other files without one that cannot be read any more'
   await press('Enter');
   await answer(0);
   expect(sent).toEqual(['Look + here.txt']);
-  const reason = 'This file cannot be read any more. Please choose it again.';
+  const reason = 'This file has been moved or changed. Please choose it again.';
   expect([tray(), field().value, alert()]).toEqual([['gone.txt'], '', reason]);
 
   await type('Once more');

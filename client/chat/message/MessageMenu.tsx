@@ -91,7 +91,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
         () => tellInChat(conversation, isSaved ? 'Message unsaved' : 'Message saved ✓'),
         failure =>
           tellFailureIn(conversation, {
-            deed: 'Saving a message',
+            deed: `${isSaved ? 'Unsaving' : 'Saving'} a message`,
             failure,
             text: failureText(failure, otherwise),
           }),

@@ -85,7 +85,7 @@ test('what fails once its view is gone is told, one after the other, unless it s
   const press = (deed: string | null) => view.current().run({ deed, changed: EVERY_PRESS }, line.action);
   let presses: readonly Promise<boolean>[] = [];
   await act(async () => {
-    presses = [TOLD_HERE_ONLY, 'Blocking Sam', 'Your report', 'Blocking Sam'].map(press);
+    presses = [TOLD_HERE_ONLY, 'Blocking Sam', 'Sending your report', 'Blocking Sam'].map(press);
   });
   view.unmount();
   line.fail('Flooded.');
@@ -98,11 +98,11 @@ test('what fails once its view is gone is told, one after the other, unless it s
     tellNews(null);
     return news?.title;
   });
-  expect(told).toEqual(['Blocking Sam may have failed', 'Your report may have failed', undefined]);
+  expect(told).toEqual(['Blocking Sam may have failed', 'Sending your report may have failed', undefined]);
 });
 
 test.each([
-  { leaves: 'at once', after: 300, told: 'Your sticky note may have failed' },
+  { leaves: 'at once', after: 300, told: 'Leaving your sticky note may have failed' },
   { leaves: 'once it was read', after: 1_200, told: undefined },
   { leaves: 'at once, after it has worked', after: 300, isRepeated: true, told: undefined },
 ])(
@@ -113,7 +113,10 @@ test.each([
     tellNews(null);
     const view = renderHook(useAction);
     const press = (action: () => Promise<unknown>) =>
-      act(async () => void view.current().run({ deed: 'Your sticky note', changed: EVERY_PRESS }, action));
+      act(
+        async () =>
+          void view.current().run({ deed: 'Leaving your sticky note', changed: EVERY_PRESS }, action),
+      );
     await press(() => Promise.reject(new Error('Flooded.')));
     if (isRepeated) await press(async () => undefined);
     vi.advanceTimersByTime(after);

@@ -19,7 +19,7 @@ export const TOLD_HERE_ONLY = null;
 
 /** What is done, in words. */
 export type Press = {
-  /** Names the action, as in "Blocking Sam", for somebody who has left before it fails. See `tellLateFailure`. */
+  /** Names the action, as in "Blocking Sam", for someone who leaves before it fails. See `tellLateFailure`. */
   readonly deed: string | typeof TOLD_HERE_ONLY;
   /** Shown for a failure without a text of its own. */
   readonly otherwise?: string;

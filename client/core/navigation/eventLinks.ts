@@ -25,13 +25,13 @@ export async function showEvent(eventId: string): Promise<void> {
     if (status === 'Scheduled' || status === 'Active') {
       await enterServer(serverId, () => openDialog('events', { eventId }));
     } else {
-      tellNews({ title: `${name} is over`, text: 'Its link leads nowhere any more.' });
+      tellNews({ title: `${name} is over`, text: 'This link no longer works.' });
     }
   } catch (failure) {
     const isRefused = failure instanceof Failure && [403, 404].includes(failure.status);
     tellNews({
-      title: 'This event cannot be shown',
-      text: isRefused ? 'It was cancelled, or you are not a member of its server.' : failureText(failure),
+      title: "This event can't be shown",
+      text: isRefused ? "It was cancelled, or you're not a member of its server." : failureText(failure),
     });
   }
 }

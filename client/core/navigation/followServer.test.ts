@@ -71,7 +71,7 @@ test('where the channel is gone, the first text channel is shown; where the serv
   navigation.getState().showServer(garden);
   await list.reload();
   goTo.navigateTo({ type: 'channel', serverId: 'left', channelId: 'gone' });
-  await vi.waitFor(() => expect(newsTitle()).toBe('That server is gone'));
+  await vi.waitFor(() => expect(newsTitle()).toBe('That server is no longer available'));
   expect(shown()).toEqual(['Garden', 'general']);
 });
 
@@ -97,7 +97,7 @@ test('a channel whose server nobody has named is found, or told to be gone, also
   await vi.waitFor(() => expect(shown()).toEqual(['Garden', 'tulips']));
   freshPage();
   goTo.navigateTo({ type: 'channel', channelId: 'constructor' });
-  await vi.waitFor(() => expect(newsTitle()).toBe('That channel is gone'));
+  await vi.waitFor(() => expect(newsTitle()).toBe('That channel is no longer available'));
   expect(navigation.getState().homeView).toBe(true);
 
   vi.stubGlobal('alert', vi.fn());
@@ -114,14 +114,17 @@ test('somebody who was writing in a channel or server that is gone is told, and 
   await api.deleteChannel(household, party.id);
   lists.outdateLists('channels');
   await vi.waitFor(() => expect(shown()).toEqual(['Household', 'general']));
-  expect([navigation.getState().isMoved, newsTitle()]).toEqual([true, '#surprise-party is gone']);
+  expect([navigation.getState().isMoved, newsTitle()]).toEqual([
+    true,
+    '#surprise-party is no longer available',
+  ]);
 
   navigation.getState().showServer(household);
   expect(navigation.getState().isMoved).toBe(false);
   await api.deleteServer(household);
   await list.reload();
   await vi.waitFor(() => expect(shown()).toEqual(['Garden', 'general']));
-  expect([navigation.getState().isMoved, newsTitle()]).toEqual([true, 'Household is gone']);
+  expect([navigation.getState().isMoved, newsTitle()]).toEqual([true, 'Household is no longer available']);
 });
 
 test('a thread and the chat tools end where the channel does that they were opened in', async () => {

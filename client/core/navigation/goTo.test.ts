@@ -90,7 +90,9 @@ test('a push of a conversation leads there, however new that is, or says that it
   for (const begin of [conversations.reload, conversations.forget]) {
     await begin();
     navigateTo({ type: 'dm', conversationId: 'gone' });
-    await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('That conversation is gone'));
+    await vi.waitFor(() =>
+      expect(useNews.getState().news?.title).toBe('That conversation is no longer available'),
+    );
     expect([useNavigation.getState().homeView, open()]).toEqual([false, null]);
     useNews.setState({ news: null });
   }

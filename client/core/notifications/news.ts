@@ -35,9 +35,12 @@ useNews.subscribe(({ news }, before) => {
   tellNextFailure();
 });
 
-/** For somebody who has left before an action failed, and takes it for done. `deed` names it, as in "Blocking Sam". */
+/**
+ * For someone who left the view before an action failed, and assumes that it worked. `deed` starts with an -ing verb, as in
+ * "Blocking Sam": the title reads "Blocking Sam failed", or "Blocking Sam may have failed".
+ */
 export function tellLateFailure(deed: string, failure: unknown, text = failureText(failure)): void {
-  const title = `${deed} ${fateOf(failure) === 'unknown' ? 'may have' : 'has'} failed`;
+  const title = `${deed} ${fateOf(failure) === 'unknown' ? 'may have failed' : 'failed'}`;
   const { news } = useNews.getState();
   if ([news, ...lateFailures].some(told => told?.title === title)) return;
   lateFailures.push({ title, text });
@@ -45,13 +48,13 @@ export function tellLateFailure(deed: string, failure: unknown, text = failureTe
 }
 
 const GONE = {
-  channel: 'you can no longer see it',
-  conversation: 'you can no longer see it',
-  server: 'you are no longer a member',
+  channel: 'you no longer have access',
+  conversation: 'you no longer have access',
+  server: "you're no longer a member",
 };
 
 /** The notice for a channel, conversation or server that is gone, or that this user may not see. */
 export const goneNews = (what: keyof typeof GONE, name = `That ${what}`): News => ({
-  title: `${name} is gone`,
+  title: `${name} is no longer available`,
   text: `It was deleted, or ${GONE[what]}.`,
 });

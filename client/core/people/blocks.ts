@@ -13,7 +13,7 @@ import { readStoredJson, writeStored } from '../storage.ts';
 /** The people whom the user has blocked. */
 export const blocks = keptList<PublicUser>({
   load: () => api.blocks(),
-  explain: () => 'Could not load whom you have blocked.',
+  explain: () => 'Could not load the people you blocked.',
   // Another window may have blocked somebody, and they may be called otherwise by now.
   follow: reload =>
     hearHub({ FriendsChanged: reload, DirectoryChanged: () => blocks.items().length > 0 && reload() }),

@@ -27,7 +27,7 @@ export class Failure extends Error {
 /** What was to be uploaded was changed on the disk since it was chosen, or is a folder. */
 export class UnreadableFile extends Failure {
   constructor() {
-    super('refused', 'This file cannot be read any more. Please choose it again.');
+    super('refused', 'This file has been moved or changed. Please choose it again.');
   }
 }
 

@@ -63,7 +63,7 @@ test('a file that cannot be read any more is no fault of the line', async () => 
   const changed = new File(['a photo'], 'photo.png');
   const slice = () => ({ arrayBuffer: () => Promise.reject(new DOMException('', 'NotReadableError')) });
   await expect(uploadFile(Object.assign(changed, { slice }))).rejects.toMatchObject({
-    message: 'This file cannot be read any more. Please choose it again.',
+    message: 'This file has been moved or changed. Please choose it again.',
   });
 });
 

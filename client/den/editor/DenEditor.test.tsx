@@ -134,11 +134,11 @@ test('taking down a board with photos asks first', async () => {
   await decorate(board, sofa);
   await press('📷Photo board0.0, 0.0');
   type('Delete');
-  await see('1 photo goes with it');
+  await see('1 photo will be removed too');
   await press('Keep them');
   expect(den.items).toHaveLength(2);
   type('Delete');
-  await see('1 photo goes with it');
+  await see('1 photo will be removed too');
   const [sure] = document.querySelectorAll<HTMLElement>('[role=alertdialog] button.danger');
   sure?.click();
   await vi.waitFor(() => expect(den.items).toEqual([sofa]));

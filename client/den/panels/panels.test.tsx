@@ -74,7 +74,7 @@ test('each press removes the track that it stands beside', async () => {
   for (const name of ['Four', 'Five'])
     await denApi.uploadDenTrack(new File(['OggS and then some'], `${name}.ogg`));
   await press('Remove Three');
-  await see('The list has changed meanwhile.');
+  await see('The list has changed.');
   await see('💿 Uploaded tracks 3');
   // In another window.
   await denApi.deleteDenTrack(0);

@@ -49,7 +49,9 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
       if (stay.useDenStayState.getState().isElsewhere)
         useVoice
           .getState()
-          .showNotice(`You went on in another window or on another device, so ${name} was closed here.`);
+          .showNotice(
+            `You opened a room or voice channel in another window or on another device, so ${name} was closed here.`,
+          );
       onClose();
     };
     if (!stay.useDenStayState.getState().draft || raise('den:leave-request', { proceed })) proceed();

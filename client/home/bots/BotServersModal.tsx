@@ -103,14 +103,18 @@ function StoreAlerts({ server }: { server: BotServer }) {
   const toggle = ({ source, subscribed }: StoreAlert) => {
     const change = () => api.setBotAlertRole(server.id, source, !subscribed).finally(alerts.reload);
     return run(
-      { deed: 'Changing store alerts', otherwise: 'Could not update store alerts.', changed: source },
+      { deed: 'Updating store alerts', otherwise: 'Could not update store alerts.', changed: source },
       change,
     );
   };
   return (
     <section className={styles.alerts}>
       <h3>Store alerts</h3>
-      <Loaded from={alerts} loading={<p>Loading alert roles…</p>} empty={<p>There are none here.</p>}>
+      <Loaded
+        from={alerts}
+        loading={<p>Loading alert roles…</p>}
+        empty={<p>This server has no store alerts.</p>}
+      >
         {stores =>
           stores.map(alert => {
             const { source, name, color, subscribed } = alert;

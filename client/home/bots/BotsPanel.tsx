@@ -29,7 +29,7 @@ export default function BotsPanel() {
       <Loaded
         from={{ data: overview?.bots, error, reload: kept.reload }}
         loading={<p role="status">Loading bots…</p>}
-        empty={<p>There are no bots here yet.</p>}
+        empty={<p>No bots yet.</p>}
       >
         {bots => (
           <div className={styles.cards}>

@@ -18,7 +18,7 @@ export function AddFriend() {
     {
       run,
       press: ({ text }) => ({
-        deed: `Your friend request to ${text.trim()}`,
+        deed: `Sending a friend request to ${text.trim()}`,
         otherwise: 'Could not send request.',
       }),
       async send({ text }) {

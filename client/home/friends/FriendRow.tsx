@@ -36,7 +36,7 @@ export function FriendRow({ friend, status }: FriendRowProps) {
       className={classes(styles.friend, isOffline && styles.offline, Boolean(nameplateUrl) && styles.plate)}
       style={nameplateStyle(nameplateUrl)}
     >
-      <ProfileHover person={friend} aria-label={`Profile of ${displayName}`}>
+      <ProfileHover person={friend} aria-label={`View ${displayName}'s profile`}>
         <AvatarWithPresence person={friend} status={status} size={40} />
       </ProfileHover>
       <span className="grow">

@@ -126,7 +126,7 @@ function Filter({ friends, online, pending }: FilterProps) {
   const requests = `${incoming} incoming, ${outgoing} outgoing`;
   return (
     <Segmented
-      label="Friends shown"
+      label="Filter friends"
       className={styles.filter}
       value={filter}
       onChange={chosen => useFriendFilter.setState({ filter: chosen, isChosen: true })}

@@ -21,7 +21,7 @@ export const useFriendActions = create<FriendActions>()(() => ({
   isShown: false,
 }));
 
-const DEEDS = { request: 'Changing a friend request', friend: 'Removing a friend' };
+const DEEDS = { request: 'Updating a friend request', friend: 'Removing a friend' };
 
 /**
  * Accepts, declines or removes; a second one while it runs is ignored. Never fails: the page shows why it did not work, and a

@@ -97,7 +97,7 @@ function OnlineFriendItem({ friend, room, now }: OnlineFriendItemProps) {
   };
   return (
     <li className={styles.row}>
-      <ProfileHover person={friend} aria-label={`Profile of ${displayName}`} className={styles.face}>
+      <ProfileHover person={friend} aria-label={`View ${displayName}'s profile`} className={styles.face}>
         <AvatarWithPresence person={friend} status={status} size={40} />
         <span className={styles.badge} aria-hidden="true">
           {badge()}

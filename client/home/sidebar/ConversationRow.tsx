@@ -36,7 +36,7 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
       className={classes(styles.row, isOpen && styles.open, unread > 0 && styles.unread)}
       style={nameplateStyle(user.nameplateUrl)}
     >
-      <ProfileHover person={user} aria-label={`Profile of ${user.displayName}`} className={styles.face}>
+      <ProfileHover person={user} aria-label={`View ${user.displayName}'s profile`} className={styles.face}>
         <AvatarWithPresence person={user} status={status} size={40} />
       </ProfileHover>
       <CardMain

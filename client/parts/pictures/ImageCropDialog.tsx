@@ -81,7 +81,7 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
 
   const apply = (whole: CanvasImageSource) =>
     run(
-      { deed: TOLD_HERE_ONLY, otherwise: 'Could not cut the picture. Please choose another one.' },
+      { deed: TOLD_HERE_ONLY, otherwise: 'Could not crop the image. Please choose another one.' },
       async () => {
         const { x, y, width, height } = placed;
         const grown = outWidth / FRAME_WIDTH;
@@ -115,7 +115,7 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
         data-round={round || undefined}
         style={{ width: FRAME_WIDTH, height: frameHeight(aspect) }}
         role="application"
-        aria-label="Part of the picture"
+        aria-label="Crop area"
         // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys move the picture
         tabIndex={0}
         onKeyDown={moveByKey}

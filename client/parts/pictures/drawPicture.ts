@@ -16,7 +16,7 @@ export function drawPicture(
   canvas.width = width;
   canvas.height = height;
   const pen = canvas.getContext('2d');
-  const failure = new Error('This browser cannot draw that picture.');
+  const failure = new Error("This browser can't open that image.");
   if (!pen) return Promise.reject(failure);
   draw(pen);
   return new Promise((resolve, reject) => {

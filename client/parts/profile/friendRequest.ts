@@ -11,10 +11,10 @@ const LABELS: Readonly<Record<Direction, string>> = {
   none: 'Add Friend',
 };
 
-const DEEDS: Readonly<Record<Direction, string>> = {
-  incoming: 'Accepting the friend request of',
-  outgoing: 'Cancelling your friend request to',
-  none: 'Your friend request to',
+const DEEDS: Readonly<Record<Direction, (name: string) => string>> = {
+  incoming: name => `Accepting ${name}'s friend request`,
+  outgoing: name => `Cancelling your friend request to ${name}`,
+  none: name => `Sending a friend request to ${name}`,
 };
 
 const directionOf = (userId: string): Direction =>
@@ -47,7 +47,7 @@ export function useFriendRequest(person: PublicUser) {
     pressOnce(`friend ${person.id}`, () =>
       run(
         {
-          deed: `${DEEDS[direction]} ${person.displayName}`,
+          deed: DEEDS[direction](person.displayName),
           otherwise: 'Could not update friend request.',
         },
         async () => {

@@ -39,7 +39,7 @@ export function ServerRoomHost() {
     closeRoom();
     const { channelId, channelName, showNotice } = useVoice.getState();
     if (request.channelId === channelId)
-      showNotice(`${channelName} no longer has a 3D room. You are still in its voice channel.`);
+      showNotice(`${channelName} no longer has a 3D room. You're still in its voice channel.`);
   }, [request, isOpen]);
   return (
     request &&
@@ -55,7 +55,7 @@ function ServerRoom({ request }: { request: ServerRoomRequest }) {
   const { channelId, userId, usersById, onRequestLeave = requestLeaveVoice } = request;
   const [isMissing, setMissing] = useState(false);
   // The boundary around it says so.
-  if (isMissing) throw new Error('The code of the 3D room could not be loaded.');
+  if (isMissing) throw new Error('The 3D room could not be loaded.');
   const theme = useVoice(state => state.roomTheme);
   // It may have been renamed since.
   const name = useVoice(state => state.channelName) ?? request.channelName;

@@ -114,7 +114,7 @@ export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
     );
   };
   const disable = () => {
-    const leave = () => useAuth.getState().leaveAfter(() => api.disableMfa(code), 'MFA may be off already.');
+    const leave = () => useAuth.getState().leaveAfter(() => api.disableMfa(code), 'MFA may already be off.');
     return run({ deed: 'Turning off MFA', otherwise: 'Could not disable MFA.' }, leave);
   };
 
@@ -189,8 +189,8 @@ export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
           <>
             {areLost && (
               <Banner icon={<TriangleAlert />} level="warn">
-                Your recovery codes may have changed without being shown. Enter your app’s next code and press
-                “Replace recovery codes” to get new ones.
+                Your recovery codes may have been replaced before you could see them. Enter a new code from
+                your authenticator app and press “Replace recovery codes”.
               </Banner>
             )}
             <Field

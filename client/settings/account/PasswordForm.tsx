@@ -21,7 +21,9 @@ export function usePasswordForm() {
         throw new Failure('refused', 'New password must be 8-128 characters.');
       if (typed.next !== typed.again) throw new Failure('refused', 'New passwords do not match.');
       const change = () => api.changePassword(typed.current, typed.next);
-      await useAuth.getState().leaveAfter(change, 'Your new password may hold already.');
+      await useAuth
+        .getState()
+        .leaveAfter(change, 'Your password may already have changed. Try logging in with the new one.');
     });
   return {
     typed,

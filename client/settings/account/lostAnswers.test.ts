@@ -43,12 +43,12 @@ test('recovery codes that were lost with their answer are told of, and new ones 
     (await ask(server, 'GET', '/api/me/mfa', undefined, getAccessToken() ?? '')).body.enabled;
   await vi.waitFor(async () => expect(await isOn()).toBe(true));
   line.mend();
-  await see('Your recovery codes may have changed without being shown.');
+  await see('Your recovery codes may have been replaced before you could see them.');
   expect(onScreen()).not.toMatch(/Set up authenticator|codes remain/);
 
   // Another page of the settings in between changes nothing.
   await open();
-  await see('Your recovery codes may have changed without being shown.');
+  await see('Your recovery codes may have been replaced before you could see them.');
   await fill('Authenticator code', authenticatorCode(key, Date.now() + 30_000));
   await press('Replace recovery codes');
   await see('Save these new codes.');
@@ -77,7 +77,7 @@ test('recovery codes that were lost with their answer are told of, and new ones 
   const { useRecoveryCodes } = await import('./recoveryCodes.ts');
   useRecoveryCodes.setState({ shown: ['porch-lamp'] });
   await press('I saved them — sign out');
-  await see('What you have not sent or saved yet will be deleted.');
+  await see('Unsent messages and unsaved changes will be deleted.');
   expect(useAuth.getState().user).not.toBeNull();
   stopAsking();
 });
@@ -135,14 +135,14 @@ test.each([
   [
     'Update password',
     'garden-light',
-    'Your new password may hold already.',
+    'Your password may already have changed. Try logging in with the new one.',
     'Your password was changed. Please sign in again.',
   ],
   [
     'Disable MFA and sign out',
     'porch-light',
-    'MFA may be off already.',
-    'Your session expired. Please sign in again. MFA may be off already.',
+    'MFA may already be off.',
+    'Your session expired. Please sign in again. MFA may already be off.',
   ],
 ] as const)(
   'somebody signed out by "%s" without an answer knows how to get in',

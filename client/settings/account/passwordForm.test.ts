@@ -10,5 +10,5 @@ test('whoever mistypes a new password and leaves has no doubt that the old one h
   act(() => form.current().type('next', 'porch-light'));
   await act(() => form.current().save());
   form.unmount();
-  expect(useNews.getState().news?.title).toBe('Changing your password has failed');
+  expect(useNews.getState().news?.title).toBe('Changing your password failed');
 });

@@ -19,7 +19,7 @@ export function tellUnseenCodes(): void {
   if (!useRecoveryCodes.getState().shown) return;
   tellNews({
     title: 'You have new recovery codes',
-    text: 'They wait in Settings, under Account & Security, and are shown only once. Save them before you close Quorvel.',
+    text: "Find them in Settings, Account & Security. They're shown only once, so save them before you close Quorvel.",
   });
 }
 

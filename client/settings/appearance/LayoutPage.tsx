@@ -24,7 +24,7 @@ const PANEL_NAMES: Readonly<Record<Panel, string>> = {
 };
 
 const ALL_THAT_IS_RESET =
-  'This also resets your theme, shortcuts, devices, sounds, notifications and performance. Whom and what you muted or hid, and what you share, stays.';
+  'This also resets your theme, shortcuts, devices, sounds, notifications and performance. People and channels you muted or hid, and your sharing settings, stay as they are.';
 
 /** Where the window's columns stand. */
 export function LayoutPage() {

@@ -30,7 +30,7 @@ export function WebPushRow() {
       disableWebPush().finally(reload),
     );
   const sendTest = () =>
-    run({ deed: 'Sending the test', otherwise: 'Could not send the test.' }, async () => {
+    run({ deed: 'Sending the test notification', otherwise: 'Could not send the test.' }, async () => {
       const { sent, subscriptions, error } = await api.sendPushTest();
       if (error) throw new Error(error);
       return `Sent to ${sent} of ${subscriptions} device(s). If nothing appears, check your system notification settings (Focus assist / Do Not Disturb).`;

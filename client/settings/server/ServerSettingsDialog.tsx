@@ -73,7 +73,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
 
   /** Closes the dialog when it has worked, if the page is still in front. Otherwise all stays as it is, and the page says why. */
   const save = () =>
-    saving.run({ deed: `Changing ${server.name}` }, () =>
+    saving.run({ deed: `Saving the settings for ${server.name}` }, () =>
       look
         .save(({ name, ...changes }) => {
           const typed = name?.trim();

@@ -28,13 +28,12 @@ export const RELEASE_NOTES: ReleaseNotes = {
   date: '2026-11-30',
   name: 'Less searching. More together.',
   summary:
-    'Rooms, people and the things you share are now where you look for them first, so that the evening starts sooner.',
+    'Rooms, people and the things you share are now right where you look first, so your evening starts sooner.',
   visual: 'lounge',
   features: [
     {
       title: 'Everything has a home',
-      description:
-        'One page greets you with the rooms your friends are in, the people who are around and a tile for whatever you do next.',
+      description: "See at a glance which rooms your friends are in, who's around and what to do next.",
       where: 'Home > For you',
       emoji: '🧭',
       tag: 'Navigation',
@@ -49,8 +48,7 @@ export const RELEASE_NOTES: ReleaseNotes = {
     },
     {
       title: 'Give your side panels more room',
-      description:
-        'Drag the edge of a side panel to the width you like. A double-click on the edge brings the usual width back.',
+      description: 'Drag the edge of a side panel to resize it. Double-click the edge to reset it.',
       where: 'Server > Your people',
       emoji: '↔️',
       tag: 'Layout',
@@ -80,18 +78,18 @@ export const RELEASE_NOTES: ReleaseNotes = {
     },
     {
       title: "A quieter way to see who's read it",
-      description: 'Your latest message shows the faces of those who have really had it on their screen.',
+      description: 'Your latest message shows who has actually seen it.',
       where: 'Chat > Your latest message',
       emoji: '✓',
       tag: 'Chat',
     },
   ],
   fixes: [
-    'After a long time offline, no message is missing from the middle of a conversation.',
+    'Messages no longer go missing from a conversation after you have been offline for a long time.',
     'Text and files that you add during an upload stay in the message field.',
-    'A message that cannot be sent comes back into the message field instead of vanishing.',
+    "Messages that can't be sent go back to the message field instead of disappearing.",
     'Opening Quorvel in two tabs at once no longer signs you out.',
     'A channel that you mute while Quorvel is reconnecting stays muted.',
-    'Loading older messages keeps your place when somebody writes at the same moment.',
+    'Loading older messages keeps your place even if someone posts at the same time.',
   ],
 };

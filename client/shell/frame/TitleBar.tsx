@@ -94,13 +94,13 @@ function WindowControls({ frame }: { frame: NonNullable<DesktopBridge['window']>
   }, [frame]);
   return (
     <>
-      <IconButton label="Minimise" onMouseDown={keepFocus} onClick={() => frame.minimize()}>
+      <IconButton label="Minimize" onMouseDown={keepFocus} onClick={() => frame.minimize()}>
         <Minus className="icon-small" />
       </IconButton>
       <IconButton
         data-toggle
         onMouseDown={keepFocus}
-        label={isMaximized ? 'Restore' : 'Maximise'}
+        label={isMaximized ? 'Restore' : 'Maximize'}
         onClick={() => frame.toggleMaximize()}
       >
         {isMaximized ? <Copy className="icon-tiny" /> : <Square className="icon-tiny" />}

@@ -35,7 +35,7 @@ test('an update asks about recovery codes and waiting files before it restarts t
   const { askBeforeUnload } = await import('#core/platform/reloadApp.ts');
   askBeforeUnload(() => true);
   await press('I saved them');
-  await see('Files that are not sent yet, and changes that are not saved, would be lost.');
+  await see('Unsent files and unsaved changes will be lost.');
   expect(install).not.toHaveBeenCalled();
   await press('Restart');
   await vi.waitFor(() => expect(install).toHaveBeenCalled());

@@ -29,7 +29,7 @@ const ONBOARDING_SLIDES = (name: string) => [
   },
   {
     title: 'Your own room',
-    body: `${canVisitDens() ? '' : 'Rooms open on a computer. '}Decorate My Room, then send its link to a friend. You approve each visit at the door.`,
+    body: `${canVisitDens() ? '' : 'You can only visit rooms on a computer. '}Decorate My Room, then send its link to a friend. You approve each visit at the door.`,
     picture: <span className={styles.emoji}>🏠</span>,
   },
   {

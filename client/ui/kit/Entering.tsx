@@ -55,7 +55,7 @@ export function MoreFields() {
         <PasswordField label="Password" defaultValue="porchlight" />
         <Field
           label="Counted"
-          hint="Everybody sees it."
+          hint="Everyone can see it."
           value={name}
           maxLength={64}
           counted
@@ -106,7 +106,7 @@ const ACCENTS = ['#6d5cff', '#3ba55d', '#e23b3b', '#e2a23b', '#a23be2', '#3bc9e2
 export function Colors() {
   const [color, setColor] = useState('#ff8552');
   return (
-    <Section title="Choosing a colour">
+    <Section title="Choosing a color">
       <Swatches
         label="Accent color"
         colors={ACCENTS}

@@ -16,7 +16,7 @@ export const ContainedDialog = ({ record, onClose, children }: ContainedDialogPr
     record={record}
     instead={
       <Dialog
-        title="This could not be shown"
+        title="Something went wrong here"
         isAlert
         onClose={onClose}
         actions={
@@ -25,7 +25,7 @@ export const ContainedDialog = ({ record, onClose, children }: ContainedDialogPr
           </Button>
         }
       >
-        <p>Everything else goes on.</p>
+        <p>The rest of Quorvel still works.</p>
       </Dialog>
     }
   >

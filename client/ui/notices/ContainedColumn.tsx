@@ -21,7 +21,7 @@ export const ContainedColumn = ({ record, className, lead, children }: Contained
     instead={tryAgain => (
       <div className={classes('grow', className)} role="alert">
         {lead}
-        <EmptyHint emoji="🌧️" text="This could not be shown. Everything else goes on.">
+        <EmptyHint emoji="🌧️" text="Something went wrong here. The rest of Quorvel still works.">
           <Button onClick={tryAgain}>Try again</Button>
         </EmptyHint>
       </div>

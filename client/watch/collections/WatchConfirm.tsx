@@ -28,7 +28,7 @@ export const enableLink = ({ id, name }: WatchCollection, onDone: Done): WatchCo
 
 export const revokeLink = ({ id, name }: WatchCollection, onDone: Done): WatchConfirm => ({
   title: 'Revoke shared link?',
-  text: `The link to “${name}” stops working for everybody who has it, and the collection is gone for friends who saved it. Sharing it again makes another link.`,
+  text: `The link to “${name}” will stop working, and friends who saved the collection will lose it. Sharing it again creates a new link.`,
   action: 'Revoke link',
   danger: true,
   deed: `Revoking the link to “${name}”`,

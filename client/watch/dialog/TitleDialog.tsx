@@ -110,7 +110,7 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
               )}
               <Button
                 block
-                data-tip="Adds it to your watched history; no collection needed. Whoever you share your activity with hears the title, never your rating or notes."
+                data-tip="Adds it to your watched history; no collection needed. People you share your activity with see the title, but never your rating or notes."
                 disabled={busy || isWatched || isUnsure}
                 onClick={() => void markWatched(title.title)}
               >

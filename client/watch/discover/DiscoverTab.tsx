@@ -188,7 +188,7 @@ function Titles({ found: { items, pages }, page, onPage, library, hidesWatched }
           </li>
         ))}
       </ul>
-      <nav className={styles.pager} aria-label="Pages">
+      <nav className={styles.pager} aria-label="Page navigation">
         <Button size="small" disabled={page === 1} onClick={() => onPage(page - 1)}>
           Previous
         </Button>

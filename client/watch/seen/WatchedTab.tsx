@@ -81,7 +81,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
         low
         over="YOUR WATCH HISTORY"
         title="Watched & loved"
-        text="Your movie and TV history. No collection needed. Collections are optional lists you curate and share; deleting one will not erase your history. Whoever you share your activity with hears the titles, never your ratings or notes."
+        text="Your movie and TV history. No collection needed. Collections are optional lists you curate and share; deleting one will not erase your history. People you share your activity with see the titles, but never your ratings or notes."
         figures={[
           [count(), 'watched'],
           [count('movie'), count('movie') === 1 ? 'movie' : 'movies'],
@@ -128,7 +128,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
           onConfirm={() => void remove(leaving)}
           onClose={() => setLeaving(undefined)}
         >
-          {`Remove “${leaving.title}” from your watched history? It also leaves the activity you share. Your collections and their progress will not change.`}
+          {`Remove “${leaving.title}” from your watched history? It will also be removed from your shared activity. Your collections and their progress will not change.`}
         </ConfirmDialog>
       )}
     </>

@@ -60,7 +60,7 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
     >
       <p>They’ll land in {channelName}</p>
       <Segmented
-        label="Whom to invite"
+        label="Invite from"
         value={from}
         onChange={setFrom}
         choices={[

@@ -64,7 +64,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
     const { create, join } = useServers.getState();
     if (kind === 'create-server') return enterNew(create(form.written, wanted, SERVER_COLOR));
     if (kind === 'join-server') return enterNew(join(form.written, wanted));
-    if (serverId === null) throw new Error('The server is gone.');
+    if (serverId === null) throw new Error('This server no longer exists.');
     return createChannel(form.written, serverId, { name: wanted, type });
   }
 

@@ -23,7 +23,7 @@ type Report = { readonly reason?: ReportReason; readonly note: string };
 
 const NOTHING: Report = { note: '' };
 
-const DELETED = 'The message was deleted, so there is no copy of it. Say in the note what it said.';
+const DELETED = 'That message has been deleted. Describe what it said in your note.';
 
 type ReportDialogProps = DialogProps['report'] & { onClose(): void };
 
@@ -42,7 +42,7 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
   const [subject, setSubject] = useState(target);
 
   const send = () =>
-    run({ deed: 'Your report', otherwise: 'Could not send the report.' }, async () => {
+    run({ deed: 'Sending your report', otherwise: 'Could not send the report.' }, async () => {
       if (!reason) return;
       const about = { reason, note: note.trim() || undefined };
       if (subject.kind === 'user') {

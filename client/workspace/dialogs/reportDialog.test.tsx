@@ -36,7 +36,7 @@ test('a message that is deleted meanwhile can still be reported, and what was ty
   await sam.hub.invoke('DeleteDirectMessage', id, messageId);
   await press('Send report');
   await see('Report @sam');
-  await see('The message was deleted, so there is no copy of it. Say in the note what it said.');
+  await see('That message has been deleted. Describe what it said in your note.');
   expect(sent).toEqual([]);
   await press('Send report');
   await see('Report sent');

@@ -55,7 +55,7 @@ export default function EmptyState({
           </Button>
         </>
       ) : (
-        <p>There is no channel in {serverName} that you can see.</p>
+        <p>You don't have access to any channels in {serverName} yet.</p>
       )}
     </div>
   );

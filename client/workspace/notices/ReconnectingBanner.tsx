@@ -41,8 +41,7 @@ function LostBanner() {
 
   let text = 'Reconnecting to Quorvel…';
   if (isHeardInCall || isHeardInVoice) text += ' your call continues';
-  else if (step === 'fails')
-    text = 'Quorvel cannot be reached. It goes on trying, and you can go on reading.';
+  else if (step === 'fails') text = "Can't reach Quorvel. Still trying to reconnect. You can keep reading.";
   return (
     <>
       <AppBanner

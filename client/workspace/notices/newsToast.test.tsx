@@ -19,7 +19,7 @@ test('what was written in a channel that is gone is offered until it was copied,
   tellNews(news);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   show(() => <NewsToast news={news} />);
-  await see('#attic is gone');
+  await see('#attic is no longer available');
   vi.advanceTimersByTime(60_000);
   expect(useNews.getState().news).toBe(news);
 

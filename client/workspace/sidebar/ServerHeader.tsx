@@ -64,7 +64,7 @@ export function ServerHeader() {
         <button
           type="button"
           className={styles.name}
-          aria-label={`Settings of ${name}`}
+          aria-label={`Settings for ${name}`}
           data-tip="Server settings"
           onClick={openSettings}
         >

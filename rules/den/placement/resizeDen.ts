@@ -32,7 +32,7 @@ export function resizeDen(den: DenLayout, size: number): DenResize {
     ? [
         ...den.items
           .filter(isInTheWay)
-          .map(item => (isKnownItem(item) ? DEN_CATALOG[item.type].label : 'Something from a newer version')),
+          .map(item => (isKnownItem(item) ? DEN_CATALOG[item.type].label : 'An item from a newer version')),
         ...(fitsAlong('tv', tv) ? [] : ['TV']),
         ...(den.walls?.some(wall => wallInvalid(wall, half)) ? ['Wall'] : []),
         ...(windowsInvalid(denWindows(den), half) ? ['Window'] : []),

@@ -59,7 +59,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
   const [inOrder] = useState(inTurn);
   const { fields, isEmpty, isSending, edit, quote, submit } = useSendField('announcement', NOTHING, {
     run: act,
-    press: () => ({ deed: 'Your announcement' }),
+    press: () => ({ deed: 'Posting your announcement' }),
     send: ({ text, level, duration }) =>
       inOrder(() =>
         change(token => adminApi.adminSetAnnouncement(token, text.trim(), level, HOURS[duration])),

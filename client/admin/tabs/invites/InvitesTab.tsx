@@ -100,7 +100,7 @@ export function InvitesTab({ run }: { readonly run: AdminCall }) {
           <ActButton
             kind="primary"
             label="New sign-up invite"
-            deed="Making a sign-up invite"
+            deed="Creating a sign-up invite"
             data-tip="A one-time code that creates an account without waiting for approval. Valid for 7 days."
             act={makeInvite}
           />

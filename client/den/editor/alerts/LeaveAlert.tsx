@@ -18,7 +18,7 @@ export function LeaveAlert({ isElsewhere, onStay, onDiscard, onSave }: LeaveAler
     <Alert
       label="Unsaved changes"
       sign="⚠"
-      title={isElsewhere ? 'You went on in another window or on another device' : 'You have unsaved changes'}
+      title={isElsewhere ? "You've moved to another window or device" : 'You have unsaved changes'}
       onClose={onStay}
       buttons={
         <>
@@ -33,7 +33,7 @@ export function LeaveAlert({ isElsewhere, onStay, onDiscard, onSave }: LeaveAler
       }
     >
       {isElsewhere
-        ? 'What you have changed here is not saved yet. Save the room to keep it.'
+        ? "Your changes here aren't saved yet. Save the room to keep them."
         : 'Your changes will be lost if you leave now. Save the room to keep them.'}
     </Alert>
   );

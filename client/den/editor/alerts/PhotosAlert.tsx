@@ -12,7 +12,7 @@ export function PhotosAlert() {
     <Alert
       label="Photos on the board"
       sign="📷"
-      title={counted(photos, 'photo goes with it', 'photos go with it')}
+      title={counted(photos, 'photo will be removed too', 'photos will be removed too')}
       onClose={keep}
       buttons={
         <>
@@ -23,7 +23,7 @@ export function PhotosAlert() {
         </>
       }
     >
-      This takes down a photo board. You can Undo, or Cancel without saving to get the photos back.
+      This removes a photo board. You can Undo, or Cancel without saving to get the photos back.
     </Alert>
   );
 }

@@ -286,7 +286,7 @@ test('a room says what keeps it from shrinking, and its lamp stays inside', () =
   expect(resizeRoom(den, 12)).toEqual({ notice: 'Move or delete these first: Sofa.' });
   const hologram = piece('hologram' as DenItem['type'], 7);
   expect(resizeRoom(room({ size: 16, items: [hologram] }), 14)).toEqual({
-    notice: 'Move or delete these first: Something from a newer version.',
+    notice: 'Move or delete these first: An item from a newer version.',
   });
   expect(resizeRoom(room({ items: [hologram] }), 16)).toMatchObject({ den: { items: [hologram] } });
   expect(movePendant(room(), { x: 9, z: 5.6 })).toMatchObject({ den: { pendant: { x: 5.9, z: 5.5 } } });

@@ -89,7 +89,7 @@ type NoteFormProps = {
 function NoteForm({ ownerId, run, reload }: NoteFormProps) {
   const { fields, isEmpty, edit, quote, submit } = useSendField(`note for ${ownerId}`, NOTHING, {
     run,
-    press: () => ({ deed: 'Your guestbook note', otherwise: 'Something went wrong.' }),
+    press: () => ({ deed: 'Signing the guestbook', otherwise: 'Something went wrong.' }),
     // The room tells of every change, unless its connection is away.
     send: ({ text, gift }, written) => denApi.addDenNote(written, ownerId, text, gift).finally(reload),
     isEmpty: ({ text, gift }) => isBlank(text) && !gift,

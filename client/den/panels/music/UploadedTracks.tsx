@@ -47,7 +47,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
       async () => {
         if (isSame(await denApi.denTracks(ownerId), data)) return send();
         await reload();
-        throw new Error('The list has changed meanwhile. This is how it is now.');
+        throw new Error('The list has changed. Please check it and try again.');
       },
       done,
     );

@@ -32,7 +32,11 @@ export function InviteMenu({ at, den, isOwner, tell, onClose }: InviteMenuProps)
     inviteToDen(id, den).then(
       () => tell(`Invite sent to ${displayName || 'your friend'}.`),
       failure =>
-        tell(fateOf(failure) === 'unknown' ? 'The invite may have arrived.' : 'Could not send the invite.'),
+        tell(
+          fateOf(failure) === 'unknown'
+            ? 'The connection dropped. Your invite may not have been sent.'
+            : 'Could not send the invite.',
+        ),
     );
   return (
     <Menu at={at} label="Invite a friend" className={styles.menu} onClose={onClose}>

@@ -16,12 +16,13 @@ export type DecoratingState = {
 
 /** What the owner has to know before their draft is saved; empty when there is nothing. */
 function warningOf({ replaces, left }: ReturnType<typeof mergeDen>): string {
-  const photos = left.length === 1 ? 'A photo' : `${left.length} photos`;
+  const photosLeft =
+    left.length === 1
+      ? "1 new photo doesn't fit on your boards. Make space for it, or save again to leave it out."
+      : `${left.length} new photos don't fit on your boards. Make space for them, or save again to leave them out.`;
   return [
-    replaces &&
-      'The furniture was changed in another window since you began. Save again to replace it with yours.',
-    left.length > 0 &&
-      `${photos} pinned meanwhile would find no room on your boards. Make room, or save again to do without.`,
+    replaces && 'You also changed the furniture in another window. Save again to replace those changes.',
+    left.length > 0 && photosLeft,
   ]
     .filter(Boolean)
     .join(' ');
@@ -71,7 +72,7 @@ export function createDecorating(
         const isUnwritten = draft.items.some(({ text }) => typeof text === 'string' && isBlank(text));
         set({
           saveError: isUnwritten
-            ? 'A wall label has no text. Write some, or delete the label.'
+            ? 'A wall label is empty. Add text or delete it.'
             : 'Some items are outside the room or not allowed.',
         });
         return;

@@ -70,7 +70,7 @@ test('what is saved is shown, and what cannot be saved stays with its reason', a
   await decorate({ ...defaultDen(), items: [{ type: 'sofa', x: 40, z: 0, rot: 0 }] });
   expect(now()).toMatchObject({ saveError: 'Some items are outside the room or not allowed.' });
   await decorate({ ...defaultDen(), items: [{ type: 'wallLabel', x: 0, z: -2, rot: 0, text: ' ' }] });
-  expect(now().saveError).toMatch('A wall label has no text.');
+  expect(now().saveError).toMatch('A wall label is empty.');
 
   intercept('/api/dens/me', async () => Response.json({ error: 'Not now.' }, { status: 409 }));
   await decorate(painted('#111111'));
@@ -185,8 +185,8 @@ test('before a save takes something from others, it says so once', async () => {
   await pin();
   await stay.saveDraft();
   expect(now().draft).not.toBeNull();
-  expect(now().saveError).toContain('The furniture was changed in another window since you began.');
-  expect(now().saveError).toContain('A photo pinned meanwhile would find no room');
+  expect(now().saveError).toContain('You also changed the furniture in another window.');
+  expect(now().saveError).toContain("1 new photo doesn't fit on your boards.");
   await stay.saveDraft();
   expect((await stored()).items).toEqual([bed]);
 });

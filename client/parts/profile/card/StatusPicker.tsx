@@ -26,7 +26,7 @@ export function StatusPicker() {
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   const choose = (status: ChosenStatus) =>
     run(
-      { deed: 'Changing your status', otherwise: 'Your status could not be changed.', changed: EVERY_PRESS },
+      { deed: 'Changing your status', otherwise: 'Could not change your status.', changed: EVERY_PRESS },
       () => usePresence.getState().setStatus(status),
     );
   const chosen = STATUS_OPTIONS.find(({ value }) => value === status) ?? STATUS_OPTIONS[0];

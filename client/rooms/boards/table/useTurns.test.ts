@@ -41,7 +41,7 @@ function sit(userId: string) {
   const table = renderHook(() => {
     const { run } = useAction();
     const act = (changed: Changed, action: () => Promise<void>) =>
-      run({ deed: 'Your move', changed }, action);
+      run({ deed: 'Making a move', changed }, action);
     return useTurns({ session, seated, act });
   });
   return {

@@ -33,7 +33,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
       takeAway(id, api.kick(id, serverId), () => api.serverMembers(serverId)).finally(() =>
         reloadLists(serverId, 'members'),
       );
-    const press = { deed: `Removing ${displayName}`, otherwise: `${displayName} could not be removed.` };
+    const press = { deed: `Removing ${displayName}`, otherwise: `Could not remove ${displayName}.` };
     if (await run(press, kick)) ask(null);
   };
   return (

@@ -59,7 +59,9 @@ export function ModerationPage({ serverId }: { serverId: string }) {
     void act(`Banning ${displayName}`, () => api.banMember(serverId, id));
   };
   const timeOut = ({ id, displayName }: ServerMember, minutes: number) =>
-    act(`The timeout of ${displayName}`, () => api.timeoutMember(serverId, id, minutes));
+    act(`${minutes > 0 ? 'Timing out' : 'Ending the timeout of'} ${displayName}`, () =>
+      api.timeoutMember(serverId, id, minutes),
+    );
   return (
     <>
       <section>
@@ -138,7 +140,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
             )}
           </Loaded>
         ) : (
-          <p className="hint">You need the Ban Members permission to see who is banned.</p>
+          <p className="hint">You need the Ban Members permission to see the ban list.</p>
         )}
       </section>
       <section>
@@ -215,7 +217,7 @@ const unban = (serverId: string, userId: string) =>
 const useBans = (serverId: string, isAllowed: boolean) =>
   useLoaded(isAllowed ? serverId : null, {
     load: () => api.bans(serverId),
-    explain: () => 'Could not load who is banned.',
+    explain: () => 'Could not load the ban list.',
     follow,
   });
 

@@ -67,12 +67,12 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
   // The lists tell whether a lost answer was a yes.
   const reload = () => reloadLists(serverId, 'roles', 'members');
   const save = () =>
-    saving.run({ deed: `Saving the role ${role.name}`, otherwise: 'The role could not be saved.' }, () =>
+    saving.run({ deed: `Saving the role ${role.name}`, otherwise: 'Could not save the role.' }, () =>
       saveChanges(changes => saveRole(serverId, role.id, changes).finally(reload)),
     );
   const remove = () =>
     deleting.run(
-      { deed: `Deleting the role ${role.name}`, otherwise: 'The role could not be deleted.' },
+      { deed: `Deleting the role ${role.name}`, otherwise: 'Could not delete the role.' },
       async () => {
         const taking = api.deleteRole(serverId, role.id);
         await takeAway(role.id, taking, () => api.serverRoles(serverId)).finally(reload);
@@ -159,7 +159,7 @@ function DisplayTab({ savedName, fields, onChange, isReadOnly, deleting, onDelet
         <Swatches
           label="Role colour"
           colors={ROLE_COLOR_SWATCHES}
-          custom="Custom role colour"
+          custom="Custom role color"
           fallback="#99aab5"
           value={color || undefined}
           disabled={isReadOnly}

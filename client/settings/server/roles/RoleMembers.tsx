@@ -54,8 +54,10 @@ function RoleMember({ member, role, serverId, canManageRoles }: RoleMemberProps)
   const toggle = () =>
     run(
       {
-        deed: `${isHolder ? 'Taking' : 'Giving'} ${member.displayName} the role ${role.name}`,
-        otherwise: 'The role could not be changed.',
+        deed: isHolder
+          ? `Removing the role ${role.name} from ${member.displayName}`
+          : `Giving ${member.displayName} the role ${role.name}`,
+        otherwise: 'Could not change the role.',
       },
       () => {
         const change = isHolder ? api.unassignRole : api.assignRole;

@@ -47,7 +47,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
   const viewed = roles.find(({ id }) => id === viewedId);
 
   const create = (wish: Writing, { id, name, color, permissions }: Template) =>
-    run({ deed: 'Creating a role', otherwise: 'The role could not be created.' }, async () => {
+    run({ deed: 'Creating a role', otherwise: 'Could not create the role.' }, async () => {
       const role = { name: id === 'custom' ? 'new role' : name, color, permissions };
       const reload = () => reloadLists(serverId, 'roles', 'members');
       const created = await createRole(wish, serverId, role).finally(reload);

@@ -139,7 +139,7 @@ export function ColorPanel({ label, value, onChange }: ColorProps) {
         <Field
           size="small"
           className="grow"
-          aria-label={`${label}: number`}
+          aria-label={`${label}: hex code`}
           value={typed ?? value}
           spellCheck={false}
           maxLength={7}

@@ -30,7 +30,7 @@ type FilePickerProps = Omit<FieldTexts, 'label'> & {
 export function FilePicker(props: FilePickerProps) {
   const { label, hint, error, button, accept, multiple, onPick, preview, name, onRemove, progress } = props;
   const [isRefused, setIsRefused] = useState(false);
-  const texts = useFieldTexts({ hint, error: isRefused ? 'This kind of file does not fit here.' : error });
+  const texts = useFieldTexts({ hint, error: isRefused ? "This type of file can't be used here." : error });
   const input = useRef<HTMLInputElement>(null);
   // Leaving an inner element counts as leaving, too, so the enters and leaves are counted.
   const [depth, setDepth] = useState(0);

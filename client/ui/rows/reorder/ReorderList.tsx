@@ -68,7 +68,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
     setLifted({ id: idOf(item), from, to: from, slots, heldAt });
     if (pointer === undefined)
       setSaid(
-        `${nameOf(item)} lifted. ${place(from)} Arrow keys move it, Space drops it, Escape puts it back.`,
+        `Picked up ${nameOf(item)}. ${place(from)} Use the arrow keys to move it, Space to drop it, Escape to cancel.`,
       );
   };
   const drop = () => {
@@ -82,7 +82,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
   };
   const putBack = () => {
     setLifted(undefined);
-    setSaid('Put back.');
+    setSaid('Move cancelled.');
   };
 
   // From where it was let go, the row glides into its place.
