@@ -17,7 +17,7 @@ import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { PHONE } from '#core/widths.ts';
 import type { Talk } from '../talk/talk.ts';
-import type { MuteState } from '../talk/talkState.ts';
+import { type MuteState, NOT_MUTED } from '../talk/talkState.ts';
 import type { CallActions, CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
 import { createIncomingCalls, RINGS_FOR_MS } from './incomingCalls.ts';
@@ -27,7 +27,6 @@ import {
   followMuteState,
   MUTED_HERE,
   muteWithoutMicrophone,
-  NOT_MUTED,
   notifyIfMuted,
 } from './own/muteState.ts';
 import { shortNotice } from './shortNotice.ts';

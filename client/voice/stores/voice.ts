@@ -16,6 +16,7 @@ import { sounds } from '#core/sounds/sounds.ts';
 import { isLinked } from '../linkStates.ts';
 import { proximityFactor } from '../playback/volumes.ts';
 import type { Talk } from '../talk/talk.ts';
+import { NOT_MUTED } from '../talk/talkState.ts';
 import { getCallPartnerId, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
@@ -27,7 +28,6 @@ import {
   getMutedText,
   MUTED_HERE,
   muteWithoutMicrophone,
-  NOT_MUTED,
   notifyIfMuted,
   separateRingingCall,
 } from './own/muteState.ts';
