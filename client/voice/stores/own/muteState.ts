@@ -4,12 +4,12 @@ import { sounds } from '#core/sounds/sounds.ts';
 import type { CallSession } from '../../callFocus.ts';
 import { type MuteState, NOT_MUTED } from '../../talk/talkState.ts';
 import {
+  changeTalk,
   endTalk,
-  isOff,
+  isSilenced,
   type MuteStates,
   NO_TALKS,
   pressButton,
-  setOff,
   startTalk,
 } from './muteTransitions.ts';
 import { readSharedMuteState, shareMuteState } from './sharedMuteState.ts';
@@ -20,11 +20,12 @@ const useMuteStates = create<MuteStates>()(() => NO_TALKS);
 const update = (change: (states: MuteStates) => MuteStates) => useMuteStates.setState(change);
 
 /** Returns what the main button shows. */
-export const useMuteState = (what: keyof MuteState): boolean => useMuteStates(states => isOff(states, what));
+export const useMuteState = (what: keyof MuteState): boolean =>
+  useMuteStates(states => isSilenced(states, what));
 
 export function getMuteState(): MuteState {
   const states = useMuteStates.getState();
-  return { muted: isOff(states, 'muted'), deafened: isOff(states, 'deafened') };
+  return { muted: isSilenced(states, 'muted'), deafened: isSilenced(states, 'deafened') };
 }
 
 /** Copies each change to the talk's own store, which its views and microphone follow. */
@@ -37,18 +38,18 @@ export const followMuteState = (session: CallSession, set: (state: MuteState) =>
 
 /** Call this when the microphone is lost, so that the buttons show that nobody can hear the user. */
 export const muteWithoutMicrophone = (session: CallSession): void =>
-  update(states => setOff(states, session, { muted: true }));
+  update(states => changeTalk(states, session, { muted: true }));
 
 /** Called when the user has muted or deafened themselves and is now muted or deafened in every talk on this page. */
 export const selfSilenced = listeners();
 
 /** Handles a press on the button of a talk, or on a main button if there is no `session`. */
 export function toggleMuteState(what: keyof MuteState, session?: CallSession): void {
-  const isNowOff = !isOff(useMuteStates.getState(), what, session);
+  const isNowSilenced = !isSilenced(useMuteStates.getState(), what, session);
   update(states => pressButton(states, what, session));
-  if (what === 'muted') sounds[isNowOff ? 'mute' : 'unmute']();
-  else sounds[isNowOff ? 'deafen' : 'undeafen']();
-  if (isNowOff && getMuteState()[what]) selfSilenced.call();
+  if (what === 'muted') sounds[isNowSilenced ? 'mute' : 'unmute']();
+  else sounds[isNowSilenced ? 'deafen' : 'undeafen']();
+  if (isNowSilenced && getMuteState()[what]) selfSilenced.call();
 }
 
 /** Gives a ringing call its own mute state, which applies if the user joins it. Otherwise, it ends with the ringing. */

@@ -43,11 +43,11 @@ function getTargets({ voice, direct }: MuteStates, session?: CallSession): reado
  * True if the button shows the user as muted or deafened. During two talks, the main buttons do so only if it is
  * true in both. Otherwise someone can still hear them.
  */
-export const isOff = (states: MuteStates, what: keyof MuteState, session?: CallSession): boolean =>
+export const isSilenced = (states: MuteStates, what: keyof MuteState, session?: CallSession): boolean =>
   getTargets(states, session).every(target => states[target]?.[what]);
 
 /** Mutes, unmutes, deafens or undeafens the user in one talk. */
-export function setOff(states: MuteStates, target: Target, change: Partial<MuteState>): MuteStates {
+export function changeTalk(states: MuteStates, target: Target, change: Partial<MuteState>): MuteStates {
   const state = states[target];
   if (!state) return states;
   // Deafening also mutes, but undeafening doesn't unmute.
@@ -59,12 +59,12 @@ export function setOff(states: MuteStates, target: Target, change: Partial<MuteS
 
 /** Toggles what the button shows. Talks that are already in the new state don't change. */
 export function pressButton(before: MuteStates, what: keyof MuteState, session?: CallSession): MuteStates {
-  const value = !isOff(before, what, session);
+  const value = !isSilenced(before, what, session);
   const targets = getTargets(before, session);
   const isUnmutingBoth = what === 'muted' && !value && targets.length > 1;
   const after = targets
     .filter(target => !isUnmutingBoth || target !== before.staysMuted)
-    .reduce((states, target) => setOff(states, target, { [what]: value }), before);
+    .reduce((states, target) => changeTalk(states, target, { [what]: value }), before);
   if (!session) return after;
   // After muting both separately, the user speaks in the call first. The channel must not hear that.
   return { ...after, staysMuted: after.voice?.muted ? 'voice' : after.direct?.muted ? 'direct' : null };
@@ -84,28 +84,39 @@ type NewTalk = {
 };
 
 /**
- * Adds a talk, or replaces the one of the same kind. The user starts muted if the main button shows it, if they were muted in
- * that talk before, or if that is unknown.
+ * Returns the mute state of a new talk. The user starts muted if the main button shows it, if they were muted in that talk
+ * before, or if that is unknown.
  */
-export function startTalk(before: MuteStates, { session, talkId, known }: NewTalk): MuteStates {
+function getFirstState(before: MuteStates, { session, talkId, known }: NewTalk): TalkMuteState {
   const here = getChosen(before[session] ?? before.voice ?? before.direct ?? before.next);
   const there = known ?? MUTED;
-  const state: TalkMuteState = {
+  return {
     muted: here.muted || there.muted,
     deafened: here.deafened || there.deafened,
     isUnannounced: !known && !here.muted,
     talkId,
   };
-  // Someone who was only listening in the channel, here or on another device, isn't heard there during a call either.
-  const isListening = session === 'voice' ? there.muted : !before.direct && before.voice?.muted;
-  const staysMuted = getStillMuted(before, session, state) ?? (isListening ? 'voice' : null);
-  return { ...before, [session]: state, staysMuted };
 }
 
-/** Returns the talk that was muted separately, if a new talk doesn't change that. */
-function getStillMuted({ staysMuted, ...before }: MuteStates, session: CallSession, { muted }: MuteState) {
+/** Returns the talk that the main button doesn't unmute once a new talk has started. */
+function getStaysMuted(
+  before: MuteStates,
+  { session, known }: NewTalk,
+  isMuted: boolean,
+): CallSession | null {
+  const { voice, direct, staysMuted } = before;
   const isReplaced = before[session] !== null;
-  return isReplaced && (muted || staysMuted !== session) ? staysMuted : null;
+  const isUnmutedNow = staysMuted === session && !isMuted;
+  if (isReplaced && staysMuted && !isUnmutedNow) return staysMuted;
+  // Someone who was only listening in the channel, here or on another device, isn't heard there during a call either.
+  const isListening = session === 'voice' ? (known ?? MUTED).muted : !direct && voice?.muted;
+  return isListening ? 'voice' : null;
+}
+
+/** Adds a talk, or replaces the one of the same kind. */
+export function startTalk(before: MuteStates, talk: NewTalk): MuteStates {
+  const state = getFirstState(before, talk);
+  return { ...before, [talk.session]: state, staysMuted: getStaysMuted(before, talk, state.muted) };
 }
 
 /** Removes a talk. Unmutes the user after their last one, but keeps a choice made for a talk that never started. */
