@@ -35,6 +35,7 @@ import { useFormatting } from '../writing/useFormatting.tsx';
 import styles from './composer.module.css';
 import { AttachButton, StepButton } from './Steps.tsx';
 import { Tray } from './Tray.tsx';
+import { usePublishedHeight } from './usePublishedHeight.ts';
 import { WordsAbove } from './WordsAbove.tsx';
 
 const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'), 'soon');
@@ -68,6 +69,8 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const look = useLook();
   const field = useRef<HTMLTextAreaElement>(null);
   const chooser = useRef<HTMLInputElement>(null);
+  const box = useRef<HTMLDivElement>(null);
+  usePublishedHeight(box);
   const draft = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const { text, replyTo, files } = draft;
   const uploading = uploadingIn(draft);
@@ -230,7 +233,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           {error}
         </p>
       )}
-      <div className={`composer ${styles.composer}`}>
+      <div ref={box} className={`composer ${styles.composer}`}>
         <WordsAbove draftId={id} to={() => toConversation(conversation)} />
         <ScheduledMessages onWrite={() => field.current?.focus()} />
         {formatting.toolbar}
