@@ -36,7 +36,9 @@ async function follow(wish: PendingJoin): Promise<void> {
     if (useVoiceInvites.getState().pendingJoin !== wish || openWished(wish)) return;
   }
   clearPending();
-  useVoice.getState().showNotice('Could not open that voice channel. It may be gone, or closed to you.');
+  useVoice
+    .getState()
+    .showNotice('Could not open that voice channel. It may have been deleted, or you may not have access.');
 }
 
 /** A user who goes elsewhere meanwhile is not led away later. */

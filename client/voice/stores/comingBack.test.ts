@@ -42,7 +42,9 @@ test('leaves the channel, closes the microphone and says why when the server ref
   await until(() =>
     expect(voice.getState()).toMatchObject({
       channelId: null,
-      notice: { text: 'You have left Fire: its server was deleted, or you are no longer a member.' },
+      notice: {
+        text: 'You were disconnected from Fire: its server was deleted, or you are no longer a member.',
+      },
     }),
   );
   expect(asked[0]?.track.readyState).toBe('ended');
@@ -277,7 +279,7 @@ test('unmuting while offline says that nobody can hear the user yet', async () =
   line.cut();
   voice.getState().toggleMute();
   await until(() =>
-    expect(voice.getState().notice?.text).toBe('Others hear you again once Quorvel has reconnected.'),
+    expect(voice.getState().notice?.text).toBe('Nobody can hear you until Quorvel reconnects.'),
   );
 });
 
@@ -303,7 +305,7 @@ test('turning on a camera or screen while offline says that nobody can see it ye
   expect(voice.getState()).toMatchObject({ cameraOn: true, notice: null });
   await show('toggleScreen', 3);
   await until(() =>
-    expect(voice.getState().notice?.text).toBe('Others see your screen once Quorvel has reconnected.'),
+    expect(voice.getState().notice?.text).toBe('Nobody can see your screen until Quorvel reconnects.'),
   );
 });
 
