@@ -44,7 +44,7 @@ const SERVER_TIMEOUT_MS = 10_000;
  * After this long alone, the user leaves the call. They no longer expect to be heard, so a friend who
  * comes back later has to ring.
  */
-const MAX_ALONE_MS = 180_000;
+export const MAX_ALONE_MS = 180_000;
 
 const INTERRUPTED = 'Call cancelled: connection interrupted';
 
