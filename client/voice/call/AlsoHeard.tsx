@@ -11,6 +11,7 @@ import { useCall } from '../stores/call.ts';
 import type { CallState } from '../stores/callState.ts';
 import { useVoice } from '../stores/voice.ts';
 import type { VoiceState } from '../stores/voiceState.ts';
+import { isBotConnection } from '../talk/peers.ts';
 import styles from './alsoHeard.module.css';
 
 type HeardText = {
@@ -23,6 +24,8 @@ type HeardText = {
    * is stopped separately, because it may be a film for everyone.
    */
   readonly action: 'hide' | 'unmute' | 'end call';
+  /** Also offers to end the call, because the two can talk in the channel as well. */
+  readonly canEndCall?: boolean;
 };
 
 /**
@@ -35,7 +38,7 @@ const UNHEARD: HeardText = {
   action: 'unmute',
 };
 
-/** The two can also talk in the channel. */
+/** Nobody else is in the channel, or the other person has already left the call. */
 const TOGETHER: HeardText = { before: "You're both in ", after: '.', button: 'End call', action: 'end call' };
 
 type Call = Pick<CallState, 'status' | 'muted' | 'otherLeft' | 'other'>;
@@ -50,8 +53,10 @@ export function getHeardText(call: Call, channel: Channel): HeardText | null {
   const { channelId, muted, cameraOn, screenOn } = channel;
   if (call.status === 'idle' || channelId === null) return null;
   if (muted && !cameraOn && !screenOn) return call.otherLeft && !call.muted ? UNHEARD : null;
-  const isOtherThere = Object.values(channel.peers).some(({ userId }) => userId === call.other?.id);
-  if (call.status === 'active' && isOtherThere && !muted) return TOGETHER;
+  const people = Object.entries(channel.peers).filter(([connectionId]) => !isBotConnection(connectionId));
+  const isOther = ([, { userId }]: (typeof people)[number]) => userId === call.other?.id;
+  const canEndCall = call.status === 'active' && !muted && people.some(isOther);
+  if (canEndCall && (call.otherLeft || people.every(isOther))) return TOGETHER;
   const can = [
     ...(muted ? [] : ['hear you']),
     ...(cameraOn ? ['see you'] : []),
@@ -66,6 +71,7 @@ export function getHeardText(call: Call, channel: Channel): HeardText | null {
     after: ` can ${listed(can)}${isBoth ? ' too' : ''}.`,
     button: cameraOn ? withCamera : without,
     action: 'hide',
+    canEndCall,
   };
 }
 
@@ -80,11 +86,12 @@ type AlsoHeardProps = {
 /** How long the line keeps its space. Otherwise a quick second press would hit whatever moves there. */
 const LINGERS_MS = 500;
 
+const endCall = () => void useCall.getState().endCall();
 const toggleThere = () => useVoice.getState().toggleMute();
 
 /**
  * Shown during a call, or while one rings, if people in a voice channel can hear or see the user, too. Its button stops
- * that only in the channel, or ends the call if the other person is in the channel as well.
+ * that only in the channel. If the other person is in the channel as well, they can end the call instead.
  */
 export function AlsoHeard(props: AlsoHeardProps) {
   const call = useCall(
@@ -109,7 +116,7 @@ function Line({ content, isOver, className, isSilent, onMute = toggleThere }: Li
     const voice = useVoice.getState();
     // A second press, or one just as the channel ends, would turn on what is off.
     if (getHeardText(useCall.getState(), voice)?.button !== content.button) return;
-    if (content.action === 'end call') return void useCall.getState().endCall();
+    if (content.action === 'end call') return endCall();
     if (content.action === 'unmute') return toggleThere();
     if (!voice.muted) onMute();
     if (voice.cameraOn) void voice.toggleCamera();
@@ -125,9 +132,16 @@ function Line({ content, isOver, className, isSilent, onMute = toggleThere }: Li
         <bdi className="truncate">{name}</bdi>
         {content.after}
       </p>
-      <Button size="small" onMouseDown={keepFocus} onClick={act}>
-        {content.button}
-      </Button>
+      <div className={styles.buttons}>
+        <Button size="small" onMouseDown={keepFocus} onClick={act}>
+          {content.button}
+        </Button>
+        {content.canEndCall && (
+          <Button size="small" onMouseDown={keepFocus} onClick={endCall}>
+            End call
+          </Button>
+        )}
+      </div>
     </div>
   );
 }

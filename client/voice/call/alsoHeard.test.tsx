@@ -111,4 +111,11 @@ test('two people in a call who meet in a voice channel are offered to end the ca
   await see("You're both in Fireplace.");
   await press('End call');
   expect(endCall).toHaveBeenCalledOnce();
+  // If others are there as well, the two may rather want to talk among themselves.
+  useVoice.setState({ peers: { laptop: peer, phone: { ...peer, userId: 'noor' } } });
+  await see('People in Fireplace can hear you too.');
+  expect([...document.querySelectorAll('button')].map(({ textContent }) => textContent)).toEqual([
+    'Mute there',
+    'End call',
+  ]);
 });
