@@ -54,6 +54,16 @@ test('a call stays at hand wherever one goes, and what one types steers nothing'
   // Elsewhere it is a small window, which leads back.
   await sam.getByRole('button', { name: 'Dock to conversation' }).press('Enter');
   await sam.getByRole('button', { name: /^The Back Porch/ }).click();
+  const field = sam.getByRole('textbox', { name: /^Message #/ });
+  await field.fill('Soup\n'.repeat(6));
+  // The window stays above a message of several lines.
+  await expect
+    .poll(async () => {
+      const [small, written] = await Promise.all([call.boundingBox(), field.boundingBox()]);
+      return small && written && small.y + small.height - written.y;
+    })
+    .toBeLessThan(0);
+  await field.fill('');
   await call.getByRole('button', { name: 'Unmute' }).click();
   await samIsMuted.waitFor({ state: 'detached' });
   await call.getByRole('button', { name: 'Open direct message' }).click();

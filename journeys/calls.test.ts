@@ -85,7 +85,7 @@ test('who is called in a voice channel reads that it hears them, too, and answer
 
   await press(theo, 'Start voice call');
   const answers = maya.getByRole('dialog', { name: 'Theo is calling' });
-  await answers.getByText('Fireplace hears you, too.').waitFor();
+  await answers.getByText('People in Fireplace can hear you too.').waitFor();
   await answers.getByRole('button', { name: 'Mute there' }).click();
   await answers.getByRole('button', { name: 'Accept', exact: true }).click();
   await expect.poll(() => voicesHeard(theo)).toBe(1);
@@ -96,13 +96,13 @@ test('who is called in a voice channel reads that it hears them, too, and answer
   await toolbar.getByRole('button', { name: 'Start camera' }).click();
   const isHeard = maya
     .getByRole('region', { name: 'Call with Theo' })
-    .getByText('Fireplace hears and sees you, too.');
+    .getByText('People in Fireplace can hear you and see you too.');
   await isHeard.waitFor();
   await expect.poll(() => voicesHeard(sam)).toBe(1);
   // In large type, too, it is no column of single words beside its button.
   await maya.evaluate(() => document.body.style.setProperty('--font-scale', '1.33'));
   expect((await isHeard.boundingBox())?.width).toBeGreaterThan(100);
-  await press(maya, 'Mute and hide there');
+  await press(maya, 'Mute and turn off camera there');
   await isHeard.waitFor({ state: 'detached' });
   // She coughs.
   const chip = maya.getByTitle('Edit profile').locator('..');

@@ -36,6 +36,7 @@ import styles from './composer.module.css';
 import { OutboxList } from './OutboxList.tsx';
 import { AttachButton, StepButton } from './Steps.tsx';
 import { Tray } from './Tray.tsx';
+import { usePublishedHeight } from './usePublishedHeight.ts';
 
 const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'), 'soon');
 const NewPoll = lazyComponent(() => import('../polls/NewPoll.tsx'));
@@ -68,6 +69,8 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const look = useLook();
   const field = useRef<HTMLTextAreaElement>(null);
   const chooser = useRef<HTMLInputElement>(null);
+  const box = useRef<HTMLDivElement>(null);
+  usePublishedHeight(box);
   const draft = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const { text, replyTo, files } = draft;
   const uploading = getFilesInTray(draft);
@@ -230,7 +233,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           {error}
         </p>
       )}
-      <div className={`composer ${styles.composer}`}>
+      <div ref={box} className={`composer ${styles.composer}`}>
         <OutboxList draftId={id} to={() => toConversation(conversation)} />
         <ScheduledMessages onWrite={() => field.current?.focus()} />
         {formatting.toolbar}

@@ -33,10 +33,10 @@ async function ended<Answer>(
 }
 
 /** After this long without an answer, the connection is checked. */
-const ANSWERED_WITHIN_MS = 3_000;
+export const ANSWERED_WITHIN_MS = 3_000;
 
-/** The server answers everything else by then, and has left this one out. */
-const ENDED_WITHIN_MS = 30_000;
+/** If there is still no answer after this long, the request has failed, even if the server answers others. */
+export const ENDED_WITHIN_MS = 30_000;
 
 /**
  * For what a person has just done: a dead connection is detected within seconds, long before the hub client gives up on it,
@@ -53,8 +53,8 @@ export async function answered<Answer>(answer: Promise<Answer>): Promise<Answer>
   }
 }
 
-/** A connection that is dead has ended long before. */
-const DECIDED_WITHIN_MS = 20_000;
+/** Longer than it takes to find and close a dead connection. */
+export const DECIDED_WITHIN_MS = 20_000;
 
 /**
  * The same for what must not arrive twice, such as a message. The server may answer everything else, and still carry this

@@ -8,17 +8,14 @@ import './movable.css';
 
 type MovableBarProps = Omit<ComponentProps<'section'>, 'ref' | 'onPointerDown'> & {
   label: string;
-  /** Its top left corner. Without one it stands in the window's lower right corner. */
+  /** The top left corner. Until there is one, CSS places the bar, by default in the window's lower right corner. */
   at?: Point;
-  /** Pixels that stay free below it. */
-  footer?: number;
   onMove(at: Point): void;
   /** A press that moved nothing, beside its buttons. */
   onPress?(): void;
 };
 
-/** Further than any corner: the window's edge stops it. */
-const LAST_CORNER: Point = { x: 1e6, y: 1e6 };
+const INSIDE: Placement = ({ left, top }, layer, view) => keepInView({ x: left, y: top }, layer, view);
 
 /** A press may tremble this much. */
 const DRIFT_PX = 5;
@@ -33,11 +30,9 @@ const ARROWS: Partial<Record<string, Point>> = {
 
 /** A bar or small window that floats over the page, goes where it is dragged and never leaves the window. */
 export function MovableBar(props: MovableBarProps) {
-  const { label, at = LAST_CORNER, footer = 0, onMove, onPress, className, children, ...rest } = props;
+  const { label, at = null, onMove, onPress, className, children, ...rest } = props;
   const bar = useRef<HTMLElement>(null);
-  const inside: Placement = ({ left, top }, layer, { width, height }) =>
-    keepInView({ x: left, y: top }, layer, { width, height: height - footer });
-  usePlacement(bar, at, inside);
+  usePlacement(bar, at, INSIDE);
   const drag = useRef<{ fromX: number; fromY: number; corner: Point; hasMoved: boolean }>(undefined);
 
   const cornerNow = (): Point => {

@@ -4,10 +4,10 @@ import { type Box, type Placement, type Point, place } from './placement.ts';
 /** What a layer opens from: a control, or the point that was pressed. */
 export type Anchor = Element | Point;
 
-/** Keeps a layer beside its anchor, also when its content or the window changes size. */
+/** Keeps a layer beside its anchor, also when its content or the window changes size. Without one, CSS places it. */
 export function usePlacement(
   layerRef: RefObject<HTMLElement | null>,
-  at: Anchor,
+  at: Anchor | null,
   placement: Placement,
 ): void {
   const findCorner = useEffectEvent((anchor: Box, layer: HTMLElement) => {
@@ -21,7 +21,7 @@ export function usePlacement(
   });
   useLayoutEffect(() => {
     const layer = layerRef.current;
-    if (!layer) return;
+    if (!layer || !at) return;
     const put = () => {
       const anchor = boxOf(at);
       const { x, y } = findCorner(anchor, layer);

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { listed } from '#core/format.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -10,40 +11,68 @@ import { useCall } from '../stores/call.ts';
 import type { CallState } from '../stores/callState.ts';
 import { useVoice } from '../stores/voice.ts';
 import type { VoiceState } from '../stores/voiceState.ts';
+import { isBotConnection } from '../talk/peers.ts';
 import styles from './alsoHeard.module.css';
 
 type HeardText = {
-  readonly text: string;
+  /** The channel's name is shown between these two. */
+  readonly before: string;
+  readonly after: string;
+  readonly button: string;
   /**
-   * Label of the button that stops it. One press both mutes and hides the user. A shared screen is stopped separately,
-   * because it may be a film for everyone.
+   * What the button does. `hide` mutes the user in the channel and turns off their camera there. A shared screen
+   * is stopped separately, because it may be a film for everyone.
    */
-  readonly end: string;
+  readonly action: 'hide' | 'unmute' | 'end call';
+  /** Also offers to end the call, because the two can talk in the channel as well. */
+  readonly canEndCall?: boolean;
 };
 
 /**
  * Once the other person has left the call, nobody hears the user there, but every button still shows the microphone as on.
  */
-const UNHEARD: HeardText = { text: 'does not hear you.', end: 'Unmute there' };
+const UNHEARD: HeardText = {
+  before: "You're muted in ",
+  after: '.',
+  button: 'Unmute there',
+  action: 'unmute',
+};
+
+/** Nobody else is in the channel, or the other person has already left the call. */
+const TOGETHER: HeardText = { before: "You're both in ", after: '.', button: 'End call', action: 'end call' };
+
+type Call = Pick<CallState, 'status' | 'muted' | 'otherLeft' | 'other'>;
+type Channel = Pick<VoiceState, 'channelId' | 'muted' | 'cameraOn' | 'screenOn' | 'peers'>;
 
 /**
- * Returns what to say about a voice channel that can hear or see the user during a call, or will once they
- * accept it. Returns null if it can't and someone else hears them. The two talks are muted separately, and each
+ * Returns what to say about a voice channel where people can hear or see the user during a call, or will once they
+ * accept it. Returns null if they can't and someone else hears the user. The two talks are muted separately, and each
  * has its own camera and screen.
  */
-export function getHeardText(
-  call: Pick<CallState, 'status' | 'muted' | 'otherLeft'>,
-  { channelId, muted, cameraOn, screenOn }: Pick<VoiceState, 'channelId' | 'muted' | 'cameraOn' | 'screenOn'>,
-): HeardText | null {
+export function getHeardText(call: Call, channel: Channel): HeardText | null {
+  const { channelId, muted, cameraOn, screenOn } = channel;
   if (call.status === 'idle' || channelId === null) return null;
   if (muted && !cameraOn && !screenOn) return call.otherLeft && !call.muted ? UNHEARD : null;
-  const you = [!muted && 'hears', cameraOn && 'sees'].filter(Boolean).join(' and ');
-  const text = [you && `${you} you`, screenOn && 'sees your screen'].filter(Boolean).join(' and ');
+  const people = Object.entries(channel.peers).filter(([connectionId]) => !isBotConnection(connectionId));
+  const isOther = ([, { userId }]: (typeof people)[number]) => userId === call.other?.id;
+  const canEndCall = call.status === 'active' && !muted && people.some(isOther);
+  if (canEndCall && (call.otherLeft || people.every(isOther))) return TOGETHER;
+  const can = [
+    ...(muted ? [] : ['hear you']),
+    ...(cameraOn ? ['see you'] : []),
+    ...(screenOn ? ['see your screen'] : []),
+  ];
   const isBoth = !muted && !call.otherLeft && !(call.status === 'active' && call.muted);
   const [withCamera, without] = muted
-    ? ['Hide there', 'Stop sharing there']
-    : ['Mute and hide there', 'Mute there'];
-  return { text: text + (isBoth ? ', too.' : '.'), end: cameraOn ? withCamera : without };
+    ? ['Turn off camera there', 'Stop sharing there']
+    : ['Mute and turn off camera there', 'Mute there'];
+  return {
+    before: 'People in ',
+    after: ` can ${listed(can)}${isBoth ? ' too' : ''}.`,
+    button: cameraOn ? withCamera : without,
+    action: 'hide',
+    canEndCall,
+  };
 }
 
 type AlsoHeardProps = {
@@ -57,20 +86,23 @@ type AlsoHeardProps = {
 /** How long the line keeps its space. Otherwise a quick second press would hit whatever moves there. */
 const LINGERS_MS = 500;
 
+const endCall = () => void useCall.getState().endCall();
 const toggleThere = () => useVoice.getState().toggleMute();
 
 /**
- * Shown during a call, or while one rings, if a voice channel can hear or see the user, too. Its button stops
- * that only in the channel.
+ * Shown during a call, or while one rings, if people in a voice channel can hear or see the user, too. Its button stops
+ * that only in the channel. If the other person is in the channel as well, they can end the call instead.
  */
 export function AlsoHeard(props: AlsoHeardProps) {
-  const call = useCall(useShallow(({ status, muted, otherLeft }) => ({ status, muted, otherLeft })));
+  const call = useCall(
+    useShallow(({ status, muted, otherLeft, other }) => ({ status, muted, otherLeft, other })),
+  );
   const now = useVoice(useShallow(voice => getHeardText(call, voice)));
   // This text appears by itself, and would push away the docks that the user is about to press. The other view shows it.
-  const content = props.isSilent && now === UNHEARD ? null : now;
+  const content = props.isSilent && now?.action === 'unmute' ? null : now;
   const [last, setLast] = useState(content);
-  // Otherwise the opposite button would appear under the pointer that has just muted or unmuted.
-  const isOver = !content || (last !== null && (content === UNHEARD) !== (last === UNHEARD));
+  // Otherwise another button would appear under the pointer, for example "Unmute there" right after "Mute there".
+  const isOver = !content || (last !== null && content.action !== last.action);
   const hasGone = useDelayedFlag(isOver, LINGERS_MS);
   if (content && content !== last && (!isOver || hasGone)) setLast(content);
   return last && !hasGone && <Line {...props} content={last} isOver={isOver} />;
@@ -79,12 +111,13 @@ export function AlsoHeard(props: AlsoHeardProps) {
 type LineProps = AlsoHeardProps & { content: HeardText; isOver: boolean };
 
 function Line({ content, isOver, className, isSilent, onMute = toggleThere }: LineProps) {
-  const name = useVoice(state => state.channelName) || 'The voice channel';
-  const end = () => {
+  const name = useVoice(state => state.channelName) || 'your voice channel';
+  const act = () => {
     const voice = useVoice.getState();
     // A second press, or one just as the channel ends, would turn on what is off.
-    if (getHeardText(useCall.getState(), voice)?.end !== content.end) return;
-    if (content === UNHEARD) return toggleThere();
+    if (getHeardText(useCall.getState(), voice)?.button !== content.button) return;
+    if (content.action === 'end call') return endCall();
+    if (content.action === 'unmute') return toggleThere();
     if (!voice.muted) onMute();
     if (voice.cameraOn) void voice.toggleCamera();
     else if (voice.muted) void voice.toggleScreen();
@@ -95,11 +128,20 @@ function Line({ content, isOver, className, isSilent, onMute = toggleThere }: Li
   return (
     <div ref={box} className={classes(styles.told, isOver && styles.over, className)}>
       <p role={isSilent ? undefined : 'status'}>
-        <bdi className="truncate">{name}</bdi> {content.text}
+        {content.before}
+        <bdi className="truncate">{name}</bdi>
+        {content.after}
       </p>
-      <Button size="small" onMouseDown={keepFocus} onClick={end}>
-        {content.end}
-      </Button>
+      <div className={styles.buttons}>
+        <Button size="small" onMouseDown={keepFocus} onClick={act}>
+          {content.button}
+        </Button>
+        {content.canEndCall && (
+          <Button size="small" onMouseDown={keepFocus} onClick={endCall}>
+            End call
+          </Button>
+        )}
+      </div>
     </div>
   );
 }

@@ -138,7 +138,7 @@ export default function CallRing() {
       )}
       {hasBeenElsewhere && (
         <p role="status" className={classes(styles.elsewhere, !isElsewhere && styles.over)}>
-          A voice channel may hear you, too. You are there in another window or on another device.
+          You're also in a voice channel in another window or on another device. People there may hear you.
         </p>
       )}
     </Dialog>

@@ -6,6 +6,7 @@ import { Contained } from '#ui/notices/Contained.tsx';
 import { Toast, ToastStack } from '#ui/notices/Toast.tsx';
 import { useBusy } from '../controls/useBusy.ts';
 import { useCall } from '../stores/call.ts';
+import type { CallState } from '../stores/callState.ts';
 
 /** Ends the call on this device, whatever its status. */
 function hangUp(): Promise<void> {
@@ -24,8 +25,13 @@ export function ContainedCall({ children }: { children: ReactNode }) {
   );
 }
 
+function getTitle(status: CallState['status'], name?: string): string {
+  if (status === 'incoming') return `${name || 'Someone'} is calling`;
+  return `${status === 'outgoing' ? 'Calling' : 'You are in a call with'} ${name || 'someone'}`;
+}
+
 function BareCall({ onShow }: { onShow(): void }) {
-  const name = useCall(({ other }) => other?.displayName) || 'Somebody';
+  const name = useCall(({ other }) => other?.displayName);
   const status = useCall(state => state.status);
   const [isEnding, end] = useBusy(hangUp);
   return (
@@ -33,8 +39,8 @@ function BareCall({ onShow }: { onShow(): void }) {
       <ToastStack label="Call">
         <Toast
           picture="📞"
-          title={status === 'active' ? `You are in a call with ${name}` : `A call with ${name} rings`}
-          text="Its screen could not be shown."
+          title={getTitle(status, name)}
+          text="The call screen could not be shown."
           actions={
             <>
               <Button size="small" onClick={onShow}>

@@ -1,18 +1,16 @@
 import { Expand, MessageCircle, Monitor } from 'lucide-react';
-import { type ComponentProps, type PointerEvent, useEffect, useRef, useState } from 'react';
+import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { useMediaQuery } from '#core/widths.ts';
 import { raise } from '#core/windowEvents.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
 import { MovableBar } from '#ui/layers/MovableBar.tsx';
-import type { Point } from '#ui/layers/placement.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { LeaveButton } from '../controls/LeaveButton.tsx';
 import { PipButton } from '../controls/PipButton.tsx';
@@ -55,44 +53,6 @@ function openConversation() {
   if (conversationId) raise('quorvel:open-dm', conversationId);
 }
 
-/** Space to keep free at the bottom of the page for the text field or, on phones, for the docks below the list at home. */
-const FOOTER_PX = 84;
-/** A 3D room has a second row there, with its view controls. */
-const ROOM_FOOTER_PX = 146;
-const PHONE_DOCKS_PX = 272;
-const PHONE_HEADER_PX = 64;
-/** The docks at home are hidden then. */
-const ABOVE_PHONE_KEYBOARD = '(max-width: 559px) and (max-height: 500px)';
-
-/** Returns the corner below a phone's header, which itself starts below the camera and the clock. */
-function getCornerBelowHeader(): Point {
-  const clock = document.createElement('i');
-  clock.style.cssText = 'position: fixed; padding-top: env(safe-area-inset-top)';
-  document.body.append(clock);
-  const y = PHONE_HEADER_PX + clock.offsetHeight;
-  clock.remove();
-  return { x: 1e6, y };
-}
-
-type Place = Pick<ComponentProps<typeof MovableBar>, 'at' | 'footer'> & { readonly 'data-at-list'?: true };
-
-/**
- * Returns the position that the user has chosen. Until there is one, and above a phone's keyboard, the window
- * stays clear of the text field.
- */
-function usePlace({ x, y }: Partial<Point>): Place {
-  const isPhone = useMediaQuery();
-  const isTyping = useMediaQuery(ABOVE_PHONE_KEYBOARD);
-  const isAtList = useNavigation(({ homeView, mobileDetail }) => homeView && !mobileDetail);
-  const isInRoom = useRoom(({ room, tabletOpen }) => room !== null && !tabletOpen);
-  const [below] = useState(getCornerBelowHeader);
-  if (x !== undefined && y !== undefined && !(isTyping && isAtList))
-    return { at: { x, y: isTyping ? Math.min(y, below.y) : y } };
-  if (!isPhone) return { footer: isInRoom ? ROOM_FOOTER_PX : FOOTER_PX };
-  // The bottom corner would cover the newest messages.
-  return isAtList ? { footer: isTyping ? 0 : PHONE_DOCKS_PX, 'data-at-list': true } : { at: below };
-}
-
 /** The call in a small window, which the user can put anywhere while looking at something else. */
 export function MiniCall(props: MiniCallProps) {
   const bar = <Bar {...props} />;
@@ -118,8 +78,9 @@ function Bar({ other, tiles, rect, setRect }: MiniCallProps) {
   const [isBesideRoom] = useState(() => useRoom.getState().room !== null);
   useFocusHandover(controls, !isBesideRoom);
   const tile = getMainTile(tiles);
-  const { width, height } = rect;
-  const place = usePlace(rect);
+  const { x, y, width, height } = rect;
+  const isAtList = useNavigation(({ homeView, mobileDetail }) => homeView && !mobileDetail);
+  const isInRoom = useRoom(({ room, tabletOpen }) => room !== null && !tabletOpen);
   const status = useCallStatus(other.displayName);
   const ownName = useAuth(state => state.user?.displayName);
   /** True if nobody else is there, maybe only for a moment. */
@@ -132,7 +93,9 @@ function Bar({ other, tiles, rect, setRect }: MiniCallProps) {
     <MovableBar
       label={`Call with ${other.displayName}`}
       className={`stage ${styles.mini}`}
-      {...place}
+      at={x === undefined || y === undefined ? undefined : { x, y }}
+      data-at-list={isAtList || undefined}
+      data-in-room={isInRoom || undefined}
       style={{ width, height }}
       onMove={at => setRect({ ...rect, ...at })}
       onPress={enlarge}

@@ -16,7 +16,7 @@ test('pressing "Mute there" just as the channel ends does not unmute the call', 
   useCall.setState({ status: 'active' });
   useCall.getState().toggleMute();
   show(AlsoHeard);
-  await see('hears you.');
+  await see('can hear you.');
   void useVoice.getState().leave();
   await press('Mute there');
   expect(useCall.getState().muted).toBe(true);
@@ -51,8 +51,8 @@ test('one press mutes and hides the user in the channel during a call, and the n
     toggleScreen: async () => useVoice.setState({ screenOn: false }),
   });
   show(AlsoHeard);
-  await press('Mute and hide there');
-  await see('sees your screen.');
+  await press('Mute and turn off camera there');
+  await see('can see your screen.');
   expect(useVoice.getState()).toMatchObject({ muted: true, cameraOn: false, screenOn: true });
   await press('Stop sharing there');
   expect(useVoice.getState().screenOn).toBe(false);
@@ -77,7 +77,7 @@ test('a user who is muted in the channel and left alone in a call sees that nobo
       <AlsoHeard isSilent />
     </>
   ));
-  await see('does not hear you.');
+  await see("You're muted in");
   const buttons = [...document.querySelectorAll('button')];
   expect(buttons.map(({ textContent }) => textContent)).toEqual(['Unmute there']);
   const isSurprise = hasJustShifted({ target: buttons[0] ?? null, clientX: 0, clientY: 0, timeStamp: 0 });
@@ -85,6 +85,37 @@ test('a user who is muted in the channel and left alone in a call sees that nobo
   await press('Unmute there');
   await new Promise(requestAnimationFrame);
   buttons[0]?.click();
-  await see('hears you.');
+  await see('can hear you.');
   expect([useVoice.getState().muted, toggleScreen.mock.calls]).toEqual([false, []]);
+});
+
+test('two people in a call who meet in a voice channel are offered to end the call', async () => {
+  const endCall = vi.fn(async () => undefined);
+  const peer = { userId: 'theo', speaking: false, muted: false, deafened: false };
+  useCall.setState({
+    status: 'active',
+    muted: false,
+    otherLeft: false,
+    other: { id: 'theo' } as never,
+    endCall,
+  });
+  useVoice.setState({
+    channelId: 'fire',
+    channelName: 'Fireplace',
+    muted: false,
+    cameraOn: false,
+    screenOn: false,
+    peers: { laptop: peer },
+  });
+  show(AlsoHeard);
+  await see("You're both in Fireplace.");
+  await press('End call');
+  expect(endCall).toHaveBeenCalledOnce();
+  // If others are there as well, the two may rather want to talk among themselves.
+  useVoice.setState({ peers: { laptop: peer, phone: { ...peer, userId: 'noor' } } });
+  await see('People in Fireplace can hear you too.');
+  expect([...document.querySelectorAll('button')].map(({ textContent }) => textContent)).toEqual([
+    'Mute there',
+    'End call',
+  ]);
 });

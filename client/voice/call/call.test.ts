@@ -33,26 +33,32 @@ test('only someone who was in the call and did not leave counts as missing', () 
   expect([missing({}), missing({ peerSeen: true, otherLeft: true })]).toEqual([false, false]);
 });
 
-const OPEN = { channelId: 'game-table', muted: false, cameraOn: false, screenOn: false };
+const OPEN: Parameters<typeof getHeardText>[1] = {
+  channelId: 'game-table',
+  muted: false,
+  cameraOn: false,
+  screenOn: false,
+  peers: {},
+};
 const MUTED = { ...OPEN, muted: true };
 const NONE = { ...OPEN, channelId: null };
-test.each<[CallState['status'], boolean, typeof OPEN | typeof NONE, string | null]>([
-  ['incoming', false, OPEN, 'hears you, too.'],
-  ['outgoing', false, OPEN, 'hears you, too.'],
-  ['active', false, OPEN, 'hears you, too.'],
+test.each<[CallState['status'], boolean, typeof OPEN, string | null]>([
+  ['incoming', false, OPEN, ' can hear you too.'],
+  ['outgoing', false, OPEN, ' can hear you too.'],
+  ['active', false, OPEN, ' can hear you too.'],
   ['idle', false, OPEN, null],
   ['active', false, MUTED, null],
   ['incoming', false, MUTED, null],
   ['active', false, NONE, null],
   // Someone who is muted only in the call is still heard in the channel.
-  ['active', true, OPEN, 'hears you.'],
-  ['active', false, { ...OPEN, cameraOn: true }, 'hears and sees you, too.'],
-  ['active', false, { ...MUTED, cameraOn: true }, 'sees you.'],
-  ['active', true, { ...OPEN, screenOn: true }, 'hears you and sees your screen.'],
+  ['active', true, OPEN, ' can hear you.'],
+  ['active', false, { ...OPEN, cameraOn: true }, ' can hear you and see you too.'],
+  ['active', false, { ...MUTED, cameraOn: true }, ' can see you.'],
+  ['active', true, { ...OPEN, screenOn: true }, ' can hear you and see your screen.'],
   // The mute state is left over from the last call.
-  ['incoming', true, OPEN, 'hears you, too.'],
+  ['incoming', true, OPEN, ' can hear you too.'],
 ])('during a call (%s, muted: %s) the voice channel %o %s', (status, muted, channel, words) => {
-  expect(getHeardText({ status, muted, otherLeft: false }, channel)?.text ?? null).toBe(words);
+  expect(getHeardText({ status, muted, otherLeft: false, other: null }, channel)?.after ?? null).toBe(words);
 });
 
 const VIEW = { width: 1000, height: 800 };

@@ -89,7 +89,7 @@ test('says that a voice channel on another device may hear the user, but not if 
   useAuth.setState({ user: { id: 'maya' } as never });
   useVoicePresence.setState({ users: { fire: ['sam', 'maya'] } });
   useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
-  const words = 'A voice channel may hear you, too.';
+  const words = "You're also in a voice channel in another window";
   show(CallRing);
   await see(words);
   useVoice.setState({ leaving: ['fire'] });

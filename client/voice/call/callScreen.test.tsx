@@ -42,5 +42,5 @@ test('the small call window shows that the user has muted and hidden the other p
   show(CallOverlay);
   const marks = () =>
     [...document.querySelectorAll('[role=img]')].map(mark => mark.getAttribute('aria-label'));
-  await vi.waitFor(() => expect(marks()).toEqual(['Muted by you', 'Video disabled by you']));
+  await vi.waitFor(() => expect(marks()).toEqual(['Muted by you', 'Video turned off by you']));
 });

@@ -16,8 +16,8 @@ afterEach(leave);
 
 test.each([
   ['active', 'You are in a call with Sam', 'endCall'],
-  ['incoming', 'A call with Sam rings', 'declineIncoming'],
-  ['outgoing', 'A call with Sam rings', 'cancelOutgoing'],
+  ['incoming', 'Sam is calling', 'declineIncoming'],
+  ['outgoing', 'Calling Sam', 'cancelOutgoing'],
 ] as const)('a call (%s) can be ended even if its screen fails to render', async (status, text, end) => {
   const ended = vi.fn(async () => useCall.setState({ status: 'idle' }));
   useCall.setState({ status, other: { displayName: 'Sam' } as never, [end]: ended });

@@ -136,7 +136,7 @@ test('a microphone that the device mutes is told of, unless it is muted here or 
   expect(told.onLost).not.toHaveBeenCalled();
   pipeline.setMuted(false);
   await vi.advanceTimersByTimeAsync(2_000);
-  expect(told.onLost).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('Nobody hears you'), false);
+  expect(told.onLost).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('Nobody can hear you'), false);
   pipeline.close();
 });
 

@@ -35,8 +35,7 @@ const REACQUIRE_AFTER_MS = [0, 800, 2_500];
 const WAKE_CHECK_MS = 1_500;
 /** Headsets that change their mode are silent for a moment. */
 const SILENCED_FOR_MS = 1_500;
-const SILENCED =
-  'Nobody hears you: your device keeps the microphone silent. It may have a mute key of its own.';
+const SILENCED = 'Nobody can hear you. Your device has muted its microphone. Check for a mute key or switch.';
 
 function orUngated<Made>(make: () => Made): Made | null {
   try {

@@ -54,7 +54,7 @@ export function MusicButtons({ channelId, paused }: ButtonsProps) {
       .getState()
       .control(channelId, action)
       .catch(failure =>
-        useVoice.getState().showNotice(failureText(failure, 'The music bot did not answer. Try again.')),
+        useVoice.getState().showNotice(failureText(failure, "The music bot isn't responding. Try again.")),
       );
   return (
     <span className={styles.buttons}>

@@ -75,7 +75,7 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
           ref={emojiButton}
           type="button"
           className={styles.emoji}
-          aria-label={`Pick an emoji, now ${emoji}`}
+          aria-label={`Pick an emoji (selected: ${emoji})`}
           data-tip="Pick an emoji"
           aria-expanded={isPicking}
           onClick={() => setIsPicking(!isPicking)}

@@ -29,7 +29,7 @@ export function PersonMarks({ session, connectionId }: PersonMarksProps) {
       ) : (
         isMuted && <Mark icon={MicOff} label="Muted" />
       )}
-      {isShowing && isHidden && <Mark icon={VideoOff} label="Video disabled by you" />}
+      {isShowing && isHidden && <Mark icon={VideoOff} label="Video turned off by you" />}
     </>
   );
 }

@@ -17,7 +17,8 @@ import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { PHONE } from '#core/widths.ts';
 import type { Talk } from '../talk/talk.ts';
-import type { MuteState } from '../talk/talkState.ts';
+import { type MuteState, NOT_MUTED } from '../talk/talkState.ts';
+import { type CallPhase, STATUS_BY_PHASE } from './callPhase.ts';
 import type { CallActions, CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
 import { createIncomingCalls, RINGS_FOR_MS } from './incomingCalls.ts';
@@ -27,7 +28,6 @@ import {
   followMuteState,
   MUTED_HERE,
   muteWithoutMicrophone,
-  NOT_MUTED,
   notifyIfMuted,
 } from './own/muteState.ts';
 import { shortNotice } from './shortNotice.ts';
@@ -44,35 +44,9 @@ const SERVER_TIMEOUT_MS = 10_000;
  * After this long alone, the user leaves the call. They no longer expect to be heard, so a friend who
  * comes back later has to ring.
  */
-const MAX_ALONE_MS = 180_000;
+export const MAX_ALONE_MS = 180_000;
 
 const INTERRUPTED = 'Call cancelled: connection interrupted';
-
-/** Progress of the call on this device. */
-type Phase =
-  | 'none'
-  | 'ringing here'
-  /** The server hasn't confirmed the user's call yet. A `CallEnded` that arrives now is about the previous call. */
-  | 'calling'
-  /** Accepted before the server confirmed it, because both people were calling each other. */
-  | 'accepted early'
-  | 'ringing there'
-  /** The user has accepted, but the server may not know yet. The call keeps ringing until it does. */
-  | 'answering'
-  | 'joining'
-  | 'talking';
-
-/** The status that views see in each phase. */
-const STATUS_BY_PHASE: Readonly<Record<Phase, Pick<CallState, 'status' | 'connecting'>>> = {
-  none: { status: 'idle', connecting: false },
-  'ringing here': { status: 'incoming', connecting: false },
-  calling: { status: 'outgoing', connecting: false },
-  'accepted early': { status: 'outgoing', connecting: false },
-  'ringing there': { status: 'outgoing', connecting: false },
-  answering: { status: 'active', connecting: true },
-  joining: { status: 'active', connecting: true },
-  talking: { status: 'active', connecting: false },
-};
 
 const NO_CALL: Omit<CallState, keyof MuteState | 'elsewhere'> = {
   ...IDLE_TALK,
@@ -121,13 +95,13 @@ export const conversationBesideCall = (call: CallState): string | null =>
 const isAlone = ({ status, connecting, peerSeen, otherLeft }: CallState) =>
   status === 'active' && !connecting && (otherLeft || !peerSeen);
 
-type End = { readonly notice?: string; readonly withSound?: boolean };
+type EndOptions = { readonly notice?: string; readonly withSound?: boolean };
 
 /** The direct call that this device is ringing for, answering or taking part in. There is only one at a time. */
 export const useCall = create<CallState & CallActions>()((set, get, store) => {
   followMuteState('direct', set);
   const showNotice = shortNotice(endNotice => set({ endNotice }));
-  const nameOr = (nobody: string) => get().other?.displayName || nobody;
+  const nameOr = (fallback: string) => get().other?.displayName || fallback;
   /**
    * Notifies the user when the call is hidden behind the settings, another full screen or another program. Otherwise they
    * wouldn't notice who leaves, or who has come back without ringing and can hear them again.
@@ -139,11 +113,11 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (isHidden && get().endNotice?.kind !== 'muted') showNotice(text);
   }
   const endedText = () => `Call with ${nameOr('them')} ended`;
-  const isOpen = (conversationId: string, ...statuses: readonly CallState['status'][]) =>
+  const isCurrent = (conversationId: string, ...statuses: readonly CallState['status'][]) =>
     get().conversationId === conversationId && statuses.includes(get().status);
 
-  let phase: Phase = 'none';
-  function setPhase(next: Phase, change?: Partial<CallState>) {
+  let phase: CallPhase = 'none';
+  function setPhase(next: CallPhase, change?: Partial<CallState>) {
     phase = next;
     set({ ...STATUS_BY_PHASE[next], ...change });
   }
@@ -198,7 +172,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       showNotice(null);
       setPhase('ringing here', { conversationId, other: from, video });
     },
-    giveUp: () => reset({ notice: INTERRUPTED }),
+    endRinging: () => endHere({ notice: INTERRUPTED }),
   });
 
   let stopRinging: () => void = () => undefined;
@@ -218,8 +192,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     };
   }
 
-  /** Resets the call on this device. Does not notify the server. */
-  function reset({ notice, withSound = false }: End = {}) {
+  /** Ends the call on this device. Does not notify the server. */
+  function endHere({ notice, withSound = false }: EndOptions = {}) {
     const wasActive = get().status === 'active';
     beginElsewhereUpdate();
     stopRinging();
@@ -239,7 +213,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       await getHub().invoke('CancelCall', conversationId);
     } catch (failure) {
       if (!isRefused(failure)) throw failure;
-      if (!isOpen(conversationId, 'active')) await getHub().invoke('LeaveCall', conversationId);
+      if (!isCurrent(conversationId, 'active')) await getHub().invoke('LeaveCall', conversationId);
     }
   }
 
@@ -247,10 +221,13 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
    * Ends the current call on this device at once, so that nobody can hear the user any more, then notifies the server with
    * `method`. Pass null for a call that was lost with its connection: the server is then told which connection that was.
    */
-  function leaveWith(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null, end?: End): Promise<void> {
+  function endAndNotify(
+    method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null,
+    options?: EndOptions,
+  ): Promise<void> {
     const { conversationId } = get();
     const isDeclined = method === 'DeclineCall' || phase === 'answering';
-    reset(end);
+    endHere(options);
     if (!conversationId) return lastLeave;
     const sending =
       method &&
@@ -272,8 +249,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   function handleWorkspaceClosed() {
     const { status } = get();
     if (status === 'outgoing') void get().cancelOutgoing();
-    else if (status === 'active') void leaveWith('LeaveCall', { withSound: true });
-    else reset();
+    else if (status === 'active') void endAndNotify('LeaveCall', { withSound: true });
+    else endHere();
     set({ elsewhere: null });
   }
 
@@ -283,12 +260,12 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
    * has to end this call, too.
    */
   function endOutgoing(notice: string) {
-    if (phase === 'ringing there') reset({ notice });
-    else void leaveWith('CancelCall', { notice });
+    if (phase === 'ringing there') endHere({ notice });
+    else void endAndNotify('CancelCall', { notice });
   }
 
   async function leave(notice?: string) {
-    await leaveWith('LeaveCall', { notice, withSound: true });
+    await endAndNotify('LeaveCall', { notice, withSound: true });
     await get().refreshElsewhere();
   }
 
@@ -345,7 +322,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       const isIn = await slot.enter();
       if (talk.isOver) return;
       if (!isIn) {
-        reset({ notice: 'That call has ended' });
+        endHere({ notice: 'That call has ended' });
         // The other person may have given up on a bad connection and called again.
         incoming.ringWaiting();
         return;
@@ -353,7 +330,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     } catch (error) {
       // Otherwise the other person would keep waiting.
       if (!talk.isOver)
-        await leaveWith('LeaveCall', {
+        await endAndNotify('LeaveCall', {
           notice: failureText(error, 'Could not join the call. Please try again.'),
         });
       return;
@@ -365,13 +342,13 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
 
   async function handleReconnected() {
     // The call may have been answered while this device was offline.
-    if (phase === 'ringing there') void leaveWith(null, { notice: INTERRUPTED });
+    if (phase === 'ringing there') void endAndNotify(null, { notice: INTERRUPTED });
     const isSame = slot.rememberTalk();
     const notice = endedText();
     try {
-      if (!(await slot.reconnect()) && isSame()) reset({ notice, withSound: true });
+      if (!(await slot.reconnect()) && isSame()) endHere({ notice, withSound: true });
     } catch (refusal) {
-      if (isSame()) reset({ notice: failureText(refusal, notice), withSound: true });
+      if (isSame()) endHere({ notice: failureText(refusal, notice), withSound: true });
     }
     incoming.ringWaiting();
     await get().refreshElsewhere();
@@ -412,16 +389,16 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
         subscribeMissed(cause => cause !== 'return' && void get().refreshElsewhere()),
         hearHub({
           CallAccepted({ conversationId }) {
-            if (!isOpen(conversationId, 'outgoing') || !slot.talk) return;
+            if (!isCurrent(conversationId, 'outgoing') || !slot.talk) return;
             if (phase === 'ringing there') void joinMedia(slot.talk, get().video);
             else setPhase('accepted early');
           },
           CallDeclined({ conversationId }) {
-            if (isOpen(conversationId, 'outgoing')) endOutgoing(`${nameOr('They')} declined the call.`);
+            if (isCurrent(conversationId, 'outgoing')) endOutgoing(`${nameOr('They')} declined the call.`);
           },
           CallBusy({ conversationId, reason }) {
-            if (isOpen(conversationId, 'outgoing'))
-              reset({ notice: getBusyText(reason, get().other?.displayName) });
+            if (isCurrent(conversationId, 'outgoing'))
+              endHere({ notice: getBusyText(reason, get().other?.displayName) });
           },
           CallEnded({ conversationId }) {
             beginElsewhereUpdate();
@@ -429,15 +406,15 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
             if (get().conversationId !== conversationId) return;
             if (phase === 'accepted early') endOutgoing(endedText());
             else if (phase !== 'calling')
-              reset({ notice: get().status === 'active' ? endedText() : undefined, withSound: true });
+              endHere({ notice: get().status === 'active' ? endedText() : undefined, withSound: true });
           },
           CallHandled({ conversationId }) {
-            if (isOpen(conversationId, 'incoming')) reset();
+            if (isCurrent(conversationId, 'incoming')) endHere();
             void get().refreshElsewhere();
           },
           CallMoved({ conversationId }) {
-            if (isOpen(conversationId, 'active') && !slot.isJoining)
-              reset({ notice: 'Call moved to your other device' });
+            if (isCurrent(conversationId, 'active') && !slot.isJoining)
+              endHere({ notice: 'Call moved to your other device' });
             void get().refreshElsewhere();
           },
           ActiveCallChanged(elsewhere) {
@@ -482,7 +459,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
         const notice = isRefused(failure)
           ? failureText(failure)
           : 'Could not reach the server. Please try again.';
-        await leaveWith('CancelCall', { notice });
+        await endAndNotify('CancelCall', { notice });
       }
     },
 
@@ -495,14 +472,14 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       try {
         talk = await slot.begin();
       } catch (error) {
-        await leaveWith('DeclineCall', { notice: failureText(error) });
+        await endAndNotify('DeclineCall', { notice: failureText(error) });
         return;
       }
       if (talk) await joinMedia(talk, withCamera);
     },
 
-    declineIncoming: () => leaveWith('DeclineCall'),
-    cancelOutgoing: () => leaveWith('CancelCall'),
+    declineIncoming: () => endAndNotify('DeclineCall'),
+    cancelOutgoing: () => endAndNotify('CancelCall'),
 
     endCall: () => leave(),
 

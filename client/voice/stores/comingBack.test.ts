@@ -42,7 +42,9 @@ test('leaves the channel, closes the microphone and says why when the server ref
   await until(() =>
     expect(voice.getState()).toMatchObject({
       channelId: null,
-      notice: { text: 'You have left Fire: its server was deleted, or you are no longer a member.' },
+      notice: {
+        text: 'You were disconnected from Fire: its server was deleted, or you are no longer a member.',
+      },
     }),
   );
   expect(asked[0]?.track.readyState).toBe('ended');
@@ -277,7 +279,7 @@ test('unmuting while offline says that nobody can hear the user yet', async () =
   line.cut();
   voice.getState().toggleMute();
   await until(() =>
-    expect(voice.getState().notice?.text).toBe('Others hear you again once Quorvel has reconnected.'),
+    expect(voice.getState().notice?.text).toBe('Nobody can hear you until Quorvel reconnects.'),
   );
 });
 
@@ -303,7 +305,7 @@ test('turning on a camera or screen while offline says that nobody can see it ye
   expect(voice.getState()).toMatchObject({ cameraOn: true, notice: null });
   await show('toggleScreen', 3);
   await until(() =>
-    expect(voice.getState().notice?.text).toBe('Others see your screen once Quorvel has reconnected.'),
+    expect(voice.getState().notice?.text).toBe('Nobody can see your screen until Quorvel reconnects.'),
   );
 });
 
@@ -348,10 +350,11 @@ async function theoCalls() {
 
 /** Maya has accepted Theo's call and is alone in it. The test itself runs what would happen after three minutes. */
 async function aloneInCall() {
+  const { MAX_ALONE_MS } = await import('./call.ts');
   const due: (() => void)[] = [];
   const begin = globalThis.setTimeout;
   vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...args: unknown[]) =>
-    ms === 180_000 ? due.push(run) : begin(run, ms, ...args),
+    ms === MAX_ALONE_MS ? due.push(run) : begin(run, ms, ...args),
   );
   const { useCall, stop, conversation } = await theoCalls();
   onTestFinished(stop);
@@ -455,7 +458,8 @@ test('keeps ringing after a reconnect, but not for a call that was declined whil
 });
 
 test('an offline device stops ringing after 45 seconds', async () => {
-  changeWaits(ms => (ms === 45_000 ? 500 : ms));
+  const { RINGS_FOR_MS } = await import('./incomingCalls.ts');
+  changeWaits(ms => (ms === RINGS_FOR_MS ? 500 : ms));
   const { useCall, stop } = await theoCalls();
   line.cut();
   await until(() =>
@@ -537,6 +541,7 @@ test('a call that was accepted while offline starts on reconnect', async () => {
 
 test('stays in the call when the answer to an earlier attempt to accept it arrives late', async () => {
   const { getHub } = await import('#core/hub/chatHub.ts');
+  const { ENDED_WITHIN_MS } = await import('#core/hub/supervision.ts');
   const { useCall, stop } = await theoCalls();
   const { setTimeout: begin } = globalThis;
   let answerLate: () => void = () => undefined;
@@ -545,8 +550,8 @@ test('stays in the call when the answer to an earlier attempt to accept it arriv
     getHub(),
     method => method === 'AcceptCall' && ++tries === 1,
     () => {
-      // The page would wait 30 seconds for this answer. The test doesn't.
-      changeWaits(ms => (ms === 30_000 ? 0 : ms));
+      // The page would wait half a minute for this answer. The test doesn't.
+      changeWaits(ms => (ms === ENDED_WITHIN_MS ? 0 : ms));
       queueMicrotask(() => vi.stubGlobal('setTimeout', begin));
       return new Promise<never>(resolve => {
         answerLate = resolve as () => void;

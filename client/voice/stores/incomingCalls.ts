@@ -34,7 +34,7 @@ type CallOnDevice = {
   /** Shows the call, which rings until it is answered or over. */
   readonly ring: (call: IncomingCallEvent) => void;
   /** Ends a ringing call that the server hasn't mentioned since the connection dropped. */
-  readonly giveUp: () => void;
+  readonly endRinging: () => void;
 };
 
 /**
@@ -42,7 +42,7 @@ type CallOnDevice = {
  * during another call. The server announces ringing calls again on each new connection, because messages on the
  * last one may have been lost.
  */
-export function createIncomingCalls({ getCall, ring, giveUp }: CallOnDevice) {
+export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice) {
   const isRinging = () => getCall().status === 'incoming';
 
   /** The connection on which the ringing call was last announced. */
@@ -148,7 +148,7 @@ export function createIncomingCalls({ getCall, ring, giveUp }: CallOnDevice) {
     await wait(REANNOUNCED_WITHIN_MS);
     const isCurrent = getHub().connectionId === connectionId;
     if (!isCurrent || !isRinging() || announcedOn === connectionId) return;
-    giveUp();
+    endRinging();
     ringWaiting();
   }
 
@@ -157,7 +157,7 @@ export function createIncomingCalls({ getCall, ring, giveUp }: CallOnDevice) {
     const announcedBefore = announcedOn;
     await wait(RINGS_FOR_MS);
     const isLost = getHub().state !== 'Connected' && announcedOn === announcedBefore;
-    if (isLost && isRinging()) giveUp();
+    if (isLost && isRinging()) endRinging();
   }
 
   return {
@@ -180,7 +180,7 @@ export function createIncomingCalls({ getCall, ring, giveUp }: CallOnDevice) {
         }),
         // A device that was asleep doesn't find out that the call is over.
         subscribeSlept(() => {
-          if (isRinging() && serverNow() - ringStartedAt > RINGS_FOR_MS) giveUp();
+          if (isRinging() && serverNow() - ringStartedAt > RINGS_FOR_MS) endRinging();
         }),
         subscribeHubLost(() => {
           rings.clear();

@@ -12,7 +12,7 @@ type JoinedChannel = {
 };
 
 const leftText = ({ channelName }: JoinedChannel, why: string) =>
-  `You have left ${channelName ?? 'the voice channel'}: ${why}`;
+  `You were disconnected from ${channelName ?? 'the voice channel'}: ${why}`;
 
 /**
  * Explains why the user can't stay in the channel, based on the lists of servers and channels. Returns null if they can.
@@ -25,7 +25,7 @@ export function getLeaveReason(channel: JoinedChannel): string | null {
     return leftText(channel, 'its server was deleted, or you are no longer a member.');
   const { channels } = listsOf(serverId);
   if (channels && !channels.some(({ id }) => id === channelId))
-    return leftText(channel, 'it was deleted, or you can no longer see it.');
+    return leftText(channel, 'it was deleted, or you no longer have access.');
   return null;
 }
 
@@ -42,5 +42,8 @@ export async function getRemovalReason(channel: JoinedChannel): Promise<string |
   const userId = useAuth.getState().user?.id;
   const member = listsOf(serverId).members?.find(({ id }) => id === userId);
   const mayTalk = !member || hasPermission(member.permissions, Permission.Connect);
-  return getLeaveReason(channel) ?? (mayTalk ? null : leftText(channel, 'you may no longer talk there.'));
+  return (
+    getLeaveReason(channel) ??
+    (mayTalk ? null : leftText(channel, 'you no longer have permission to join it.'))
+  );
 }

@@ -295,7 +295,7 @@ test('muting in one window says that the user is talking in another', async () =
   await phone.hub.invoke('JoinVoice', fire);
   await vi.waitFor(() => expect(useVoicePresence.getState().users[fire]).toHaveLength(1));
   sound.toggleMuteState('muted');
-  expect(voice.getState().notice?.text).toMatch(/^You are talking in another window/);
+  expect(voice.getState().notice?.text).toMatch(/^You can still be heard in another window/);
 
   // Also during a call on this page, but not if the user is muted in the other window, too.
   voice.setState({ notice: null });
@@ -313,7 +313,7 @@ test('muting in one window says that the user is talking in another', async () =
   onTestFinished(shareMuteState('voice', fire, { muted: true, deafened: false }));
   expect(press()).toBeNull();
   onTestFinished(shareMuteState('voice', fire, { muted: false, deafened: false }));
-  expect(press()).toMatch(/^You are talking in another window/);
+  expect(press()).toMatch(/^You can still be heard in another window/);
 });
 
 test('a user who moves a talk here from another device sees that they are muted until they unmute', async () => {
@@ -504,17 +504,20 @@ test('explains being removed from a voice channel, but not moving to another win
   const cases = [
     {
       end: (id: string) => theo.ask('DELETE', `/api/servers/${porch}/channels/${id}`),
-      notice: 'You have left Fire: it was deleted, or you can no longer see it.',
+      notice: 'You were disconnected from Fire: it was deleted, or you no longer have access.',
     },
-    { end: () => grant(0), notice: 'You have left Fire: it was deleted, or you can no longer see it.' },
+    {
+      end: () => grant(0),
+      notice: 'You were disconnected from Fire: it was deleted, or you no longer have access.',
+    },
     {
       end: () => grant(permissionMask([Permission.ViewChannels])),
-      notice: 'You have left Fire: you may no longer talk there.',
+      notice: 'You were disconnected from Fire: you no longer have permission to join it.',
     },
     {
       end: () =>
         theo.ask('POST', `/api/servers/${porch}/moderation/members/${useAuth.getState().user?.id}/ban`, {}),
-      notice: 'You have left Fire: its server was deleted, or you are no longer a member.',
+      notice: 'You were disconnected from Fire: its server was deleted, or you are no longer a member.',
     },
   ];
   for (const [number, { end, notice }] of cases.entries()) {

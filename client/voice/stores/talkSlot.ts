@@ -211,7 +211,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
       const isOn = rememberTalk();
       try {
         const createTalk = await loadTalk().catch(cause => {
-          throw new Error('Voice could not be loaded. Check your connection and try again.', { cause });
+          throw new Error('Could not load voice chat. Check your connection and try again.', { cause });
         });
         if (!isOn()) return null;
         mine.talk = createTalk(store, rules, connectionId);

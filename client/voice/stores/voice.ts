@@ -16,6 +16,7 @@ import { sounds } from '#core/sounds/sounds.ts';
 import { isLinked } from '../linkStates.ts';
 import { proximityFactor } from '../playback/volumes.ts';
 import type { Talk } from '../talk/talk.ts';
+import { NOT_MUTED } from '../talk/talkState.ts';
 import { getCallPartnerId, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
@@ -27,7 +28,6 @@ import {
   getMutedText,
   MUTED_HERE,
   muteWithoutMicrophone,
-  NOT_MUTED,
   notifyIfMuted,
   separateRingingCall,
 } from './own/muteState.ts';
@@ -38,7 +38,7 @@ import type { VoiceActions, VoiceState } from './voiceState.ts';
 
 const SOUND_FLASH_MS = 1_200;
 
-const STILL_ELSEWHERE = 'Could not join: you are talking in another window or on another device.';
+const STILL_ELSEWHERE = "Could not join. You're already in voice in another window or on another device.";
 
 /** State that is reset when the user leaves a channel. */
 const NO_CHANNEL = {
@@ -182,7 +182,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     try {
       await answered(getHub().invoke('GetActiveCall'));
     } catch {
-      if (isSame() && !get().muted) showNotice('Others hear you again once Quorvel has reconnected.');
+      if (isSame() && !get().muted) showNotice('Nobody can hear you until Quorvel reconnects.');
     }
   }
 
@@ -191,7 +191,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     try {
       await slot.reconnect();
     } catch (refusal) {
-      if (isSame()) handleRemoved(failureText(refusal, 'You have left the voice channel.'));
+      if (isSame()) handleRemoved(failureText(refusal, 'You were disconnected from the voice channel.'));
     }
   }
 

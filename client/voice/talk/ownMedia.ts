@@ -61,7 +61,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     if (fateOf(error) !== 'refused') {
       console.debug('Ignored, since it is sent again on reconnect:', error);
       const unseen = screenOn && !lastSent.screenOn ? 'screen' : cameraOn && !lastSent.cameraOn && 'camera';
-      if (unseen && !isOver()) rules.notify(`Others see your ${unseen} once Quorvel has reconnected.`);
+      if (unseen && !isOver()) rules.notify(`Nobody can see your ${unseen} until Quorvel reconnects.`);
       return;
     }
     if (isOver() || !(cameraOn || screenOn)) return;

@@ -3,11 +3,10 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { SETTINGS_KEY, useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { IDLE_TALK } from '../stores/idleTalk.ts';
-import { NOT_MUTED } from '../stores/own/muteState.ts';
 import { Stream, Track } from '../testing/microphones.ts';
 import { createRemoteMedia } from './remoteMedia.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
-import type { TalkState } from './talkState.ts';
+import { NOT_MUTED, type TalkState } from './talkState.ts';
 
 afterEach(() => {
   vi.unstubAllGlobals();

@@ -25,6 +25,8 @@ export type ByPeer<Value> = Readonly<Record<string, Value>>;
 /** `muted`: nobody hears the user. `deafened`: the user hears nobody. */
 export type MuteState = { readonly muted: boolean; readonly deafened: boolean };
 
+export const NOT_MUTED: MuteState = { muted: false, deafened: false };
+
 /**
  * Returns the id of a shared screen. It includes the user's id, because the sharer's browser chooses the stream's id and
  * could use someone else's.

@@ -29,7 +29,7 @@ async function joinFire() {
   await joining;
 }
 
-const IN_TIMEOUT = 'You are muted: you are in a time-out.';
+const IN_TIMEOUT = "You were muted: you're in timeout.";
 
 test('a time-out mutes the user and says why, and they stay muted until they unmute afterwards', async () => {
   const timeout = (minutes: number) =>
@@ -75,7 +75,7 @@ test('losing the permission to show video turns it off, and the server refuses t
   await theo.ask('PATCH', `/api/servers/${porch}/roles/${member.id}`, {
     permissions: permissionMask([Permission.ViewChannels, Permission.Connect, Permission.Speak]),
   });
-  const why = 'Nobody sees your camera or screen: you may not show anything in this channel.';
+  const why = "Your video was turned off: you don't have permission to share video in this channel.";
   await vi.waitFor(() => expect(shown()).toEqual([false, 'ended', why]));
   await turnCameraOn();
   await vi.waitFor(() => expect(shown()).toEqual([false, 'ended', "You don't have permission to do this."]));

@@ -15,11 +15,11 @@ function getDenialReason(what: 'Speak' | 'Video', serverId: string): string | nu
   const member = listsOf(serverId).members?.find(({ id }) => id === userId);
   const isGranted = (permissions: number) => hasPermission(permissions, Permission[what]);
   if (!member || member.isOwner || isGranted(member.permissions)) return null;
-  // If a role grants the permission but the member doesn't have it, a time-out has taken it away.
-  if (member.roles.some(role => isGranted(role.permissions))) return 'you are in a time-out.';
+  // If a role grants the permission but the member doesn't have it, a timeout has taken it away.
+  if (member.roles.some(role => isGranted(role.permissions))) return "you're in timeout.";
   return what === 'Speak'
-    ? 'you may not speak in this channel.'
-    : 'you may not show anything in this channel.';
+    ? "you don't have permission to speak in this channel."
+    : "you don't have permission to share video in this channel.";
 }
 
 const isUnmuted = ({ channelId, muted }: VoiceState) => channelId !== null && !muted;
@@ -39,12 +39,12 @@ export function enforcePermissions(): () => void {
     if (whyHidden) {
       if (cameraOn) void voice.toggleCamera();
       if (screenOn) void voice.toggleScreen();
-      voice.showNotice(`Nobody sees your camera or screen: ${whyHidden}`);
+      voice.showNotice(`Your video was turned off: ${whyHidden}`);
     }
     const whySilent = isUnmuted(voice) && getDenialReason('Speak', serverId);
     if (whySilent) {
       voice.toggleMute();
-      voice.showNotice(`You are muted: ${whySilent}`);
+      voice.showNotice(`You were muted: ${whySilent}`);
     }
   }
 

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { CallSession } from '../../callFocus.ts';
+import { NOT_MUTED } from '../../talk/talkState.ts';
 
 const MUTED = { muted: true, deafened: false };
 const DEAFENED = { muted: true, deafened: true };
@@ -42,7 +43,7 @@ test('a mute state chosen outside of a talk applies to the next talk of either k
     page.toggleMuteState('deafened');
     expect(begin(session)).toEqual(DEAFENED);
     page.endMuteState(session, true);
-    expect(page.getMuteState()).toEqual(page.NOT_MUTED);
+    expect(page.getMuteState()).toEqual(NOT_MUTED);
   }
   // The microphone was refused, so the buttons don't change.
   page.toggleMuteState('muted');
@@ -55,11 +56,11 @@ test('a call and a channel can be muted separately, and the main button does not
   begin('voice');
   begin('direct');
   page.toggleMuteState('muted', 'direct');
-  expect(shown).toEqual({ voice: page.NOT_MUTED, direct: MUTED });
+  expect(shown).toEqual({ voice: NOT_MUTED, direct: MUTED });
   page.toggleMuteState('muted');
   expect(shown).toEqual({ voice: MUTED, direct: MUTED });
   page.toggleMuteState('muted');
-  expect(shown).toEqual({ voice: page.NOT_MUTED, direct: MUTED });
+  expect(shown).toEqual({ voice: NOT_MUTED, direct: MUTED });
   page.toggleMuteState('muted');
   page.endMuteState('voice', true);
   expect([page.getMuteState(), begin('voice', 'attic')]).toEqual([MUTED, MUTED]);
@@ -142,10 +143,10 @@ test('the main button does not show a user as muted who is muted only in the cha
   begin('voice');
   begin('direct');
   page.toggleMuteState('muted', 'voice');
-  expect(page.getMuteState()).toEqual(page.NOT_MUTED);
+  expect(page.getMuteState()).toEqual(NOT_MUTED);
   // The next channel doesn't open the microphone.
   begin('voice', 'attic');
-  expect(shown).toEqual({ voice: MUTED, direct: page.NOT_MUTED });
+  expect(shown).toEqual({ voice: MUTED, direct: NOT_MUTED });
   page.toggleMuteState('muted');
   expect([shown, page.getMuteState()]).toEqual([{ voice: MUTED, direct: MUTED }, MUTED]);
 });
@@ -155,7 +156,7 @@ test('muting only the channel while a call rings does not mute that call, but la
   page.muteChannelDuringRing();
   // The channel may still have been opening, and the user may switch to another one while the call rings.
   expect([isNotified('voice'), begin('voice', 'attic')]).toEqual([false, MUTED]);
-  expect([begin('direct'), shown.voice]).toEqual([page.NOT_MUTED, MUTED]);
+  expect([begin('direct'), shown.voice]).toEqual([NOT_MUTED, MUTED]);
   page.endMuteState('direct', true);
   expect([begin('direct'), begin('voice')]).toEqual([MUTED, MUTED]);
   page.endMuteState('direct', true);
@@ -173,7 +174,7 @@ test('the user is told when the page mutes a talk, and if it ends before that, s
   expect([begins(true), begins(false)]).toEqual([true, false]);
   begins(true);
   page.endMuteState('voice', false);
-  expect(page.getMuteState()).toEqual(page.NOT_MUTED);
+  expect(page.getMuteState()).toEqual(NOT_MUTED);
 
   // Once the user has read that they are muted, or has pressed the button, it counts as their choice.
   expect([begins(true), isNotified('voice'), begins(false)]).toEqual([true, true, true]);
@@ -187,7 +188,7 @@ test('the user is told when the page mutes a talk, and if it ends before that, s
 test('a talk taken over from another window keeps its mute state, and is muted if that is unknown', async () => {
   begin('voice');
   await openWindow();
-  expect(begin('voice', 'porch', true)).toEqual(page.NOT_MUTED);
+  expect(begin('voice', 'porch', true)).toEqual(NOT_MUTED);
   page.toggleMuteState('deafened');
   const second = page;
   await openWindow();

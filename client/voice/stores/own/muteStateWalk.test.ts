@@ -12,6 +12,7 @@ import { SEEDS, walk } from '#core/testing/walk.ts';
 import { seededRandom } from '#rules/tablegames/seededRandom.ts';
 import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
 import { type Person, signIn } from '../../../../localserver/testPerson.ts';
+import { NOT_MUTED } from '../../talk/talkState.ts';
 import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
 
 /** Maya's page, which has a bad connection, her phone, and Theo, who receives what others are sent. */
@@ -151,7 +152,7 @@ async function getReceivedState(
     if (connectionId === own) told = { muted, deafened };
   };
   const handleParticipants = (talk: { participants: readonly { connectionId: string }[] }) => {
-    if (talk.participants.some(({ connectionId }) => connectionId === own)) told = sound.NOT_MUTED;
+    if (talk.participants.some(({ connectionId }) => connectionId === own)) told = NOT_MUTED;
   };
   theo.hub.on(event, handlePeerState);
   theo.hub.on(participants, handleParticipants);

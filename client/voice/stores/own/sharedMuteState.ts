@@ -44,11 +44,11 @@ export function shareMuteState(
   return remove;
 }
 
-/** Returns undefined if this browser knows nothing about that talk. */
-export function readSharedMuteState(session: CallSession, talkId: string): MuteState | undefined {
+/** Returns null if this browser knows nothing about that talk. */
+export function readSharedMuteState(session: CallSession, talkId: string): MuteState | null {
   const shared = readStoredJson(keyOf(session)) as Partial<SharedMuteState> | null | undefined;
   const isFresh = msSince(Number(shared?.at)) < EXPIRES_AFTER_MS;
   return isFresh && shared?.talkId === talkId
     ? { muted: shared.muted !== false, deafened: shared.deafened === true }
-    : undefined;
+    : null;
 }

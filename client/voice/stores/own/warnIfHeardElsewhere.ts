@@ -23,5 +23,5 @@ export const warnIfHeardElsewhere = () =>
     if (!isHeardElsewhere()) return;
     useVoice
       .getState()
-      .showNotice('You are talking in another window or on another device. Mute yourself there.');
+      .showNotice('You can still be heard in another window or on another device. Mute yourself there too.');
   });
