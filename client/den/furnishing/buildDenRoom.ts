@@ -27,10 +27,10 @@ import { createPropToolkit } from './toolkit/propToolkit.ts';
 
 const SEED = 7331;
 
-/** By then the next build of a den has been drawn. */
+/** Wait before deleting a den's textures. The next build, which may share them, has been drawn by then. */
 const NEXT_DRAWN_MS = 1000;
 
-/** The walls that can have windows, and how each is turned. */
+/** The walls that can have windows, and the direction each one faces. */
 const SIDES: readonly (readonly [wall: WallName, turn: number])[] = [
   ['S', 0],
   ['E', Math.PI / 2],
@@ -38,7 +38,7 @@ const SIDES: readonly (readonly [wall: WallName, turn: number])[] = [
   ['W', -Math.PI / 2],
 ];
 
-/** What the builds of a den share, for as long as its scene is there. */
+/** Data that the builds of a den share. It lasts as long as the den's scene. */
 const memories = new WeakMap<Scene, BuildMemory>();
 function memoryOf(scene: Scene): BuildMemory {
   const memory = memories.get(scene) ?? createBuildMemory();
@@ -46,20 +46,20 @@ function memoryOf(scene: Scene): BuildMemory {
   return memory;
 }
 
-/** Walls with windows, each in a frame of its own; the south wall is always among them. */
+/** Builds the walls with windows, each in its own frame. The south wall is always one of them, even without windows. */
 function glazeWalls(site: DenSite, buildWall: ReturnType<typeof createWindowWalls>) {
   const windows = denWindows(site.den);
   return SIDES.flatMap(([side, turn], at) => {
     const own = windows.filter(({ wall }) => wall === side);
     if (own.length === 0 && side !== 'S') return [];
-    // A hair higher than the one before, where the land outside overlaps at the corners.
+    // Slightly higher than the previous one, because the land outside overlaps at the corners.
     const wall = { frame: site.kit.group(0, 0, turn, at * 0.002), windows: own };
     buildWall(wall);
     return own.length > 0 ? [wall] : [];
   });
 }
 
-/** A den's floor, walls, windows and ceiling. */
+/** Builds a den's floor, walls, windows and ceiling. */
 function raiseShell(site: DenSite, hour: number) {
   const { den, half, kit } = site;
   const wallpaper = createWallpaper(site);
@@ -75,13 +75,13 @@ function raiseShell(site: DenSite, hour: number) {
   return { ...interior, crowns, glazed, ceiling: hangCeiling(site) };
 }
 
-/** Tells what a click does. Merging makes new meshes, so this comes after it. */
+/** Marks what a click on the group does. Call this after merging, which creates new meshes. */
 const mark = (group: Group, marks: DenMarks) =>
   group.traverse(part => {
     Object.assign(part.userData, marks);
   });
 
-/** Builds the 3D room of a den, furnished and alive. */
+/** Builds the 3D room of a den, with its furniture and everything that moves. */
 export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
   const root = new Group();
   root.name = 'den';
@@ -118,7 +118,7 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
 
     const view = createWindowView(site, skyColorAt(hour, mood.sky), glazed);
     memory.endBuild();
-    // Corners are dark already; shadows are for people.
+    // The corners are already painted darker, so only people cast shadows.
     root.traverse(part => {
       part.castShadow = false;
     });

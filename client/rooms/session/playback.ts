@@ -1,18 +1,18 @@
 import { isSamePlace, MOTION_WINDOW_MS, type MotionSample } from './motion.ts';
 
-/** Others are drawn this much in the past, between two reports of where they were, as long as their line is not known. */
+/** Other people are drawn with this delay, between two reported positions, until the delay of their connection is known. */
 export const USUAL_DELAY_MS = 120;
-/** So much slower or faster may somebody's time pass, until they are drawn with the delay that their line needs. */
+/** How much slower or faster a person's time may run while their delay is being adjusted. */
 const MOST_BEND = 0.1;
 const SETTLE_MS = 300;
-/** So far behind what was reported, a figure hurries along its way. */
+/** A person who is far behind their reported position catches up within about this time. */
 const HURRY_MS = 2_000;
-/** The way of a longer gap is not known any more: they are drawn where they are now. */
+/** After a longer gap, the way in between is unknown, so people jump to their current position. */
 const JUMP_MS = MOTION_WINDOW_MS;
 
 /**
- * The time at which somebody's samples are drawn. It runs evenly, whatever the line does, and skips no way that was not seen:
- * who had come to the end of their samples goes on from there.
+ * Returns the time at which to draw a person's samples. It runs evenly even if the connection doesn't, and never skips part
+ * of a walk. If the samples ran out, it continues from the last one.
  */
 export function createPlayback(): (buffer: readonly MotionSample[], delay: number, now: number) => number {
   let at = Number.NEGATIVE_INFINITY;

@@ -12,10 +12,10 @@ import type { Wallpaper } from './wallpaper.ts';
 
 const THICKNESS = 0.14;
 const JAMB = 0.1;
-/** How deep a wall reaches into one that it meets. */
+/** How far a wall extends into one that it meets. */
 const INTO_WALL = 0.088;
 
-/** From the foot of one side to that of the other. */
+/** Returns the depth of a wall at its foot, including the skirting on both sides. */
 const footDepth = (isPanelled: boolean) => (isPanelled ? 0.26 : 0.17);
 const headerColor = (color: string) => shade(color, 1.12);
 
@@ -42,14 +42,14 @@ const doorwayParts = (length: number, color: string): readonly Part[] => [
 
 type Dressing = {
   readonly length: number;
-  /** Where its middle is, seen from the middle of its wall. */
+  /** The distance of its middle from the middle of the wall. */
   readonly middle: number;
   readonly isPanelled: boolean;
-  /** A hair's breadth by which its rails keep clear of those of other walls. */
+  /** A tiny offset that separates its rails from those of other walls, so that they don't flicker. */
   readonly offset: number;
 };
 
-/** What a solid wall wears: panels, rails, skirting, crown, and a cap where it stands free. */
+/** Returns the trim of a solid wall: panels, rails, skirting and crown. */
 function dressingParts({ length, middle, isPanelled, offset }: Dressing): readonly Part[] {
   const panels = SIDES.flatMap((side): Part[] => [
     ['box', [length, 1, 0.03], [middle, 0.5, side * 0.085], WAINSCOT_COLOR],
@@ -66,7 +66,7 @@ function dressingParts({ length, middle, isPanelled, offset }: Dressing): readon
   ];
 }
 
-/** The walls inside a den, its doorways and their doors. */
+/** Builds the walls inside a den, with their doorways and doors. */
 export function raiseInteriorWalls(site: DenSite, wallpaper: Wallpaper) {
   const { den, half, kit, tools } = site;
   const all = den.walls ?? [];

@@ -27,25 +27,25 @@ type AvatarRoom = {
   userInfo(userId: string): AvatarUserInfo;
 };
 
-/** How an avatar is seen in one frame. The same record is used for everybody. */
+/** How to draw an avatar in one frame. All avatars share the same object. */
 export type AvatarView = {
   step: number;
   now: number;
-  /** Only its pet is to be seen. */
+  /** Hides the person, but not their pet. */
   isBodyHidden: boolean;
-  /** Nothing floats over it. */
+  /** Hides everything that floats above the person. */
   areSignsHidden: boolean;
   isBehindWall: boolean;
-  /** Where the user is whom its pet follows instead; null for its owner. */
+  /** The position of the user that the pet follows; null if it follows its owner. */
   petFollows: Vector3 | null;
 };
 
-/** Rugs lie on the floor, too. */
+/** High enough to be visible on rugs. */
 const OVER_FLOOR = 0.025;
-/** How much wider a speaker's ring is around a seat, which would hide it. */
+/** How much larger a speaker's ring is around a seat, which would hide it otherwise. */
 const AROUND_SEAT = 1.7;
 
-/** One person in the room: where they are, how they look and what they do. */
+/** Creates one person in the room: their position, appearance and gestures. */
 export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAvatar) {
   const { scene, session, plan, bodies, tiles, pictures } = room;
   const group = new Group();
@@ -66,12 +66,12 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
   let petPlace: PetRestSpot | null = null;
   const placement = createPlacement({ session, plan, connectionId, group });
   const { how } = placement;
-  // In new surroundings, pets do not do their last trick again.
+  // Remembers the pet's last trick, so that it isn't repeated when the surroundings change.
   const played = { emote: 0, trick: session.petTricks.get(connectionId)?.id ?? 0 };
   const treat = createPetTreat(scene);
   const crown = new Vector3();
 
-  /** Somebody's looks and their tablet; a new record of the same ones changes nothing. */
+  /** Updates a person's appearance and tablet. A new object with the same values changes nothing. */
   function dress({ appearance, usingTablet }: RoomAvatar): void {
     if (wanted?.appearance === appearance && wanted.usingTablet === usingTablet) return;
     wanted = { appearance, usingTablet };
@@ -91,7 +91,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
     });
   }
 
-  /** On the floor: around somebody's feet, or around their seat. */
+  /** Puts the ring on the floor, around the person's feet or around their seat. */
   function layRing(): void {
     const { seat } = how;
     const { x, y, z } = group.position;
@@ -131,14 +131,14 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
 
   return {
     userId,
-    /** Where it is drawn. */
+    /** The position where the avatar is drawn. */
     place: group.position,
-    /** The top of its head. */
+    /** The top of the head. */
     crown,
     get hasBody() {
       return body !== null;
     },
-    /** The seat that it is drawn on. */
+    /** The seat on which the avatar is drawn. */
     get seat() {
       return how.seat;
     },
@@ -154,12 +154,15 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
     get petPlace() {
       return petPlace;
     },
-    /** Where the pet rests as long as its owner sits. */
+    /** Sets where the pet rests while its owner sits. */
     setPetPlace(spot: PetRestSpot | null): void {
       petPlace = spot;
     },
     say: signs.say,
-    /** `avatar` is as the server has it; `own` is where the user themselves is, null for everybody else. */
+    /**
+     * `avatar` contains the server's data. `own` is the actual position of the user's own avatar,
+     * and null for everyone else.
+     */
     update(avatar: RoomAvatar, own: Place | null, view: AvatarView): void {
       const { step, now, areSignsHidden, isBehindWall } = view;
       isBodyHidden = view.isBodyHidden;
@@ -189,7 +192,10 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
         isHidden: areSignsHidden,
       });
     },
-    /** For a mirror: everybody as they are, without what floats around them. Gives the way back. */
+    /**
+     * Prepares the avatar for a mirror: its body is visible, and everything that floats around it is hidden. Returns a
+     * function that restores it.
+     */
     bare(): () => void {
       const floating = [ring, signs.group, treat.sign, body?.petTag].flatMap(sign => sign ?? []);
       const before = floating.map(({ visible }) => visible);

@@ -8,7 +8,7 @@ const RUNS_MS = 1_300;
 
 type Pulse = { readonly mesh: Mesh<RingGeometry, MeshBasicMaterial>; readonly since: number };
 
-/** Rings that run over the floor from where somebody has come in. */
+/** Rings that spread over the floor from where someone joins. */
 export function createJoinPulses(scene: Scene, canvas: HTMLCanvasElement) {
   const pulses: Pulse[] = [];
   const tell = () => {

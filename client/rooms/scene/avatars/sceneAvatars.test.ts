@@ -13,7 +13,7 @@ import { createSceneAvatars } from './sceneAvatars.ts';
 
 const CLOCK_START = 100_000;
 
-/** Canvases that take everything that is painted. */
+/** Provides canvases that accept every drawing call. */
 function serveCanvases(): void {
   const paint = new Proxy({}, { get: () => () => ({ width: 10 }), set: () => true });
   vi.stubGlobal('document', { createElement: () => ({ getContext: () => paint, width: 1, height: 1 }) });
@@ -116,7 +116,7 @@ function openRoom(people: readonly RoomAvatar[]) {
   };
 }
 
-test('everybody gets a body, one in a frame, and keeps it until the next one is ready', async () => {
+test('everyone gets a body, one per frame, and keeps it until the next one is ready', async () => {
   const { room, made, create, avatars, pass, open } = openRoom(['a', 'b', 'c'].map(id => somebody(id)));
   await pass(2);
   expect(room).toMatchObject({ count: 3, bodies: 0 });
@@ -126,7 +126,7 @@ test('everybody gets a body, one in a frame, and keeps it until the next one is 
   await pass(5);
   expect(room.bodies).toBe(3);
 
-  // The same look in a new record is no change; the tablet is one.
+  // A new object with the same appearance changes nothing, but the tablet does.
   avatars.set('a', somebody('a'));
   await pass(3);
   expect(create).toHaveBeenCalledTimes(3);
@@ -143,7 +143,7 @@ test('everybody gets a body, one in a frame, and keeps it until the next one is 
   expect(room.count).toBe(2);
 });
 
-test('people stay as they were while the connection is away, and are the same after it', async () => {
+test('people stay as they were while offline, and are the same after reconnecting', async () => {
   const maya = somebody('maya');
   const { room, made, create, avatars, pass, open } = openRoom([maya, somebody('me')]);
   open();
@@ -158,7 +158,7 @@ test('people stay as they were while the connection is away, and are the same af
   expect(made.map(({ dispose }) => vi.mocked(dispose).mock.calls.length)).toEqual([0, 1, 0]);
 });
 
-test('somebody sits on their seat, stands where the seat is gone, and walks while they move', async () => {
+test('a person sits on their seat, stands if the seat no longer exists, and walks while moving', async () => {
   const { made, avatars, seating, pass, open, session } = openRoom([somebody('a', { seat: 3 })]);
   open();
   await pass(4);
@@ -183,10 +183,10 @@ test('somebody sits on their seat, stands where the seat is gone, and walks whil
   expect(body?.poses.at(-1)).toBe('idle');
 });
 
-test('people who come later are announced by a ring; a look along a ray finds them, and never oneself', async () => {
+test('a ring announces people who join later, and a ray finds them, but never the user', async () => {
   const early = [somebody('early', { x: 9 }), somebody('me', { x: 3, z: 2 })];
   const { room, canvas, avatars, scene, plan, view, pass } = openRoom(early);
-  // The way into the room took a while.
+  // Entering the room took a while.
   vi.advanceTimersByTime(10_000);
   await pass(1);
   expect(canvas.dataset.joinPulses).toBeUndefined();
@@ -207,7 +207,7 @@ test('people who come later are announced by a ring; a look along a ray finds th
   expect(scene.children).toEqual([]);
 });
 
-test('one does not see oneself through one’s own eyes, except in a mirror', async () => {
+test('the user does not see their own body in first person, except in a mirror', async () => {
   const { room, made, pass, open, setFirstPerson } = openRoom([somebody('me')]);
   open();
   await pass(4);
@@ -222,7 +222,7 @@ test('one does not see oneself through one’s own eyes, except in a mirror', as
   expect(isSeen()).toBe(false);
 });
 
-test('a body that one walks through is hidden', async () => {
+test('hides a body while the camera is inside it', async () => {
   const { room, view, made, pass, open } = openRoom([somebody('me', { x: 9 }), somebody('other')]);
   open();
   await pass(4);
@@ -239,7 +239,7 @@ test('a body that one walks through is hidden', async () => {
   room.dispose();
 });
 
-test('somebody who stands where the camera is is not drawn, and takes no click either', async () => {
+test('a person at the position of the camera is neither drawn nor clickable', async () => {
   const { room, view, pass } = openRoom([
     somebody('me'),
     somebody('close', { x: 3.2 }),

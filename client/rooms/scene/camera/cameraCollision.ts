@@ -5,12 +5,18 @@ import { distanceToEnd, type View } from './views.ts';
 
 const OFF_THE_WALL = 0.18;
 const NEAREST = 0.2;
-/** How quickly the camera goes back to its distance when a wall is out of its way. */
+/** How quickly the camera returns to its distance after a wall is out of the way. */
 const RETURNING = 6;
 
-/** Keeps a camera in its room: at once when a wall comes between it and its target, and gently back to its distance. */
+/**
+ * Keeps a camera inside its room. It moves closer immediately when a wall comes between it and its
+ * target, and returns slowly.
+ */
 export function createCameraCollision({ position, target }: View, room: Pick<RoomPlan, 'barriers'>) {
-  /** Walls bring the camera nearer to its target than it would be: so far, in place of so far. */
+  /**
+   * True while walls keep the camera closer to its target than intended. `pulledTo` is the current distance,
+   * `wanted` the intended one.
+   */
   let isPulledIn = false;
   let pulledTo = 0;
   let wanted = 0;
@@ -19,17 +25,17 @@ export function createCameraCollision({ position, target }: View, room: Pick<Roo
     get isPulledIn() {
       return isPulledIn;
     },
-    /** The camera goes elsewhere. */
+    /** Call this when the camera jumps to another view. */
     drop(): void {
       isPulledIn = false;
     },
-    /** Gives the camera its distance back, in the direction in which the user may have turned it meanwhile. */
+    /** Restores the camera's intended distance, in the direction to which the user may have turned it. */
     undo(): void {
       if (!isPulledIn) return;
       offset.subVectors(position, target).setLength(wanted);
       position.copy(target).add(offset);
     },
-    /** `walls` are those around the room; null outdoors. */
+    /** `walls` are the walls around the room; null outdoors. */
     update(walls: Box3 | null, step: number): void {
       const was = isPulledIn ? pulledTo : Infinity;
       isPulledIn = false;

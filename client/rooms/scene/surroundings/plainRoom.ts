@@ -65,7 +65,7 @@ async function hangLogo(kit: RoomKit, isGone: () => boolean): Promise<void> {
   kit.mesh(kit.track(new PlaneGeometry(0.72, 0.76)), surface, [0, 4.7, -35.75]).castShadow = false;
 }
 
-/** A large hall for rooms whose theme this client does not know. */
+/** A large hall for rooms whose theme only newer versions know. */
 export function buildPlainRoom(scene: Scene, colliders: Group) {
   const root = new Group();
   root.name = 'plain-room';

@@ -5,20 +5,20 @@ import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { DenMarks } from '../denRoom.ts';
 import type { DenServices } from '../loungeScene.ts';
 
-/** Something in a den that one can use: by standing beside it, or by pointing at it. */
+/** Something that the user can do in a den, by standing next to a thing or by clicking it. */
 export type DenUse = {
-  /** For the prompt. */
+  /** Text of the prompt. */
   label(): string;
-  /** Shown beside the pointer. */
+  /** Text next to the pointer. */
   tip(): string;
-  /** It is over at once: the mouse goes on looking around. */
+  /** True if nothing opens, so the mouse can keep turning the camera. */
   readonly isInstant: boolean;
-  /** Whether it does anything now. */
+  /** True if it does something at the moment. */
   isOffered(): boolean;
   run(): void;
 };
 
-/** A use at its place in the room. */
+/** A use, and its position in the room. */
 export type PlacedUse = FloorPoint & { readonly height: number; readonly use: DenUse };
 
 type DenUsesOptions = {
@@ -28,14 +28,14 @@ type DenUsesOptions = {
   toggleDoor(wall: number): void;
 };
 
-/** Actions that open nothing. */
+/** Actions that don't open anything. */
 const INSTANT = ['confetti', 'feed'];
 
-/** What the marks of a thing, or an item's type, let one do; undefined where the room has no answer to it. */
+/** Finds what the user can do with a marked thing or an item. Returns undefined for things without a callback. */
 export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggleDoor }: DenUsesOptions) {
   const { onOpenDashboard, onOpenMemories, onOpenMusic, onDenAction } = services;
   const tell = (text: string) => () => text;
-  /** While decorating, a press selects the furniture. Only doors still work. */
+  /** While the owner is decorating, a press selects furniture. Only doors still work. */
   const isLivedIn = () => !services.isDecorating?.();
 
   const action = (name: string, index: number): DenUse | undefined => {
@@ -109,7 +109,7 @@ export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggle
   }
 
   return {
-    /** Everything that one can walk up to. */
+    /** Returns everything that the user can walk up to. */
     placedIn({ items, walls }: Pick<DenLayout, 'items' | 'walls'>): readonly PlacedUse[] {
       return [
         ...items.flatMap((item, index) => {
@@ -121,7 +121,7 @@ export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggle
         ),
       ];
     },
-    /** What pointing at a marked thing uses. */
+    /** Returns what a click on a marked thing does. */
     ofMarks(marks: DenMarks): DenUse | undefined {
       const use = marked(marks);
       return use?.isOffered() ? use : undefined;

@@ -29,11 +29,14 @@ const MARKS: readonly (keyof DenMarks)[] = [
   'denDoor',
 ];
 const isMarked = ({ userData }: Object3D) => MARKS.some(mark => mark in userData);
-/** One sees through light, shadows and glass; people are found by their size, which is much quicker. */
+/**
+ * Light, shadows and glass don't hide what is behind them. People are checked separately by their
+ * size, which is much faster.
+ */
 const isSolid = (mesh: Mesh) =>
   !(mesh instanceof SkinnedMesh) && materialsOf(mesh).some(({ depthWrite }) => depthWrite);
 
-/** Finds what the pointer is on. Only what can be used is searched for; the rest of the room only hides it. */
+/** Finds the thing under the pointer. Only things that can be used are returned; the rest of the room can hide them. */
 export function createPointing(options: PointingOptions) {
   const { scene, camera, viewport, avatars, markers, television } = options;
   const caster = new Raycaster();
@@ -52,7 +55,7 @@ export function createPointing(options: PointingOptions) {
   }
 
   return {
-    /** From the eye through a point of the page. */
+    /** Sets the ray from the camera through a point of the page. */
     aim(clientX: number, clientY: number): Ray {
       viewport.setPointer(pointer, clientX, clientY);
       caster.setFromCamera(pointer, camera.camera);
@@ -62,7 +65,7 @@ export function createPointing(options: PointingOptions) {
       caster.setFromCamera(pointer.set(0, 0), camera.camera);
       return ray;
     },
-    /** What can be used there. */
+    /** Returns the usable thing on the ray, or null. */
     find(): Pointed | null {
       const marked: Mesh[] = [];
       const solids: Mesh[] = [];

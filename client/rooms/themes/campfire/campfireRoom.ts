@@ -27,7 +27,7 @@ import { MOONLIGHT, raiseNightSky } from './nightSky.ts';
 const SEED = 9137;
 const FIRELIGHT = { dusk: '#0c1230', air: '#ff8a4a' };
 
-/** A lamp for each place of the camp: its strength and how far it reaches. */
+/** A lamp for each place of the camp: position, strength and range. */
 const CAMP_LIGHTS = [
   [CAMPFIRE_CHAIR_CIRCLE, 7, 8],
   [CAMPFIRE_PLATFORM, 6, 7],
@@ -42,7 +42,7 @@ const FIRE_HALOS: readonly Halo[] = [
   { at: [0, 0.6, 0], size: 11, color: '#ff6a2c', strength: 0.08 },
 ];
 
-/** A clearing at night: a fire with benches around it, and trails to the places between the trees. */
+/** A clearing at night with a fire, benches around it, and trails to other places between the trees. */
 export function buildCampfireRoom(scene: Scene, colliders: Group): BuiltRoom {
   const root = new Group();
   root.name = 'campfire';

@@ -41,11 +41,11 @@ void main() {
 const BEAM_FRAGMENT = `varying float face;
 varying float near;
 void main() {
-  // As clear as it is faint: a page may be seen through the canvas.
+  // The opacity matches the brightness, because a page may be visible through the canvas.
   gl_FragColor = vec4(1.0, 0.84, 0.68, pow(face, 2.2) * 0.2 * near * near);
 }`;
 
-/** Two windows high in the back wall; the film comes out of one of them. */
+/** Adds two windows high in the back wall. The film is projected from one of them. */
 function openBooth(kit: RoomKit, root: Group): Halo[] {
   const wall = CINEMA_HALL.halfDepth;
   for (const side of SIDES) {
@@ -91,7 +91,7 @@ function openBooth(kit: RoomKit, root: Group): Halo[] {
   }));
 }
 
-/** Dust in the light, but none before the screen. */
+/** Adds dust in the light, but not in front of the screen. */
 function raiseDust(kit: RoomKit) {
   const { halfWidth, halfDepth, height } = CINEMA_HALL;
   const places: Triple[] = [];
@@ -104,7 +104,7 @@ function raiseDust(kit: RoomKit) {
   return createMotes(kit, { places, size: 0.035, color: '#ffe8cf', opacity: 0.55 });
 }
 
-/** A picture house of red velvet and gold. */
+/** A cinema in red velvet and gold. */
 export function buildCinemaRoom(scene: Scene, colliders: Group): BuiltRoom {
   const root = new Group();
   root.name = 'cinema';

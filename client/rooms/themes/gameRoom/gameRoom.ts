@@ -14,7 +14,7 @@ import { hangPosters } from './posters.ts';
 import { hangCeilingLights, hangPartyLights, layRugs, raiseShell } from './shell.ts';
 
 const SEED = 7331;
-/** What is made of wood. */
+/** The colours of wooden parts. */
 const WOODS = [
   '#dd9c64',
   '#e8b07a',
@@ -47,7 +47,7 @@ function raiseDust(kit: RoomKit) {
   return createMotes(kit, { places, size: 0.03, color: '#fff3dc', opacity: 0.55 });
 }
 
-/** Everything one can play with: tables for board games, cabinets, cards, and a wall that shows who plays what. */
+/** A room full of games: tables for board games, arcade cabinets, cards, and a wall that shows what people are playing. */
 export function buildGameRoom(scene: Scene, colliders: Group): BuiltRoom {
   const root = new Group();
   root.name = 'game-room';

@@ -29,29 +29,29 @@ type Paint = (context: Context) => void;
 /** Cushions thinner than this bulge. */
 const CUSHION_DEPTH = 0.4;
 const CUSHION_PUFF = 0.035;
-/** Nobody sees how smooth a smaller edge is. */
+/** Smaller edges need fewer steps, because nobody notices the difference. */
 const FINE_RADIUS = 0.045;
 const SMALL_BALL = 0.14;
 const BLOB_HEIGHT = 0.024;
 
-/** Flat sides have corners inside, so that shade stays where it belongs. */
+/** Divides flat sides into cells, so that shade stays in the corners. */
 const cellsOf = (length: number) => (length > 0.45 ? Math.max(2, Math.ceil(length / 0.8)) : 1);
-/** Nobody sees that thin things are not quite round. */
+/** Thin things need fewer sides, because nobody notices that they aren't quite round. */
 const sidesOf = (radius: number) => (radius > 0.35 ? 48 : radius > 0.12 ? 24 : radius > 0.03 ? 12 : 6);
 
-/** What a room that is built anew again and again takes over from its last build, if it hasn't changed. */
+/** Unchanged data from the last build, for rooms that are rebuilt often. */
 type KitMemory = {
-  /** Belong to the caller. */
+  /** The caller disposes these. */
   readonly geometries?: { get(key: string, make: () => BufferGeometry): BufferGeometry };
   readonly shades?: ShadeMemory;
 };
 
-/** A room lit by warm lamps. */
+/** The light of a room with warm lamps. */
 const EVENING: RoomAir = { dusk: '#2c1638', air: '#ffb070' };
 
 /**
- * What every room built in code is made with: shared shapes and materials, and random numbers that every client draws
- * alike. Metres, y up; a heading h faces (sin h, cos h). Collision boxes go into `colliders`.
+ * Creates the toolkit for rooms built in code: shared shapes and materials, and random numbers that are the same on every
+ * client. Units are metres, y points up, and a heading h faces (sin h, cos h). Collision boxes are added to `colliders`.
  */
 export function createRoomKit(
   root: Group,
@@ -70,7 +70,7 @@ export function createRoomKit(
     owned.add(resource);
     return resource;
   }
-  /** Colour space and wrapping are up to the caller. */
+  /** The caller sets the colour space and wrapping. */
   function canvasTexture(width: number, paint: Paint, height = width): CanvasTexture {
     const canvas = document.createElement('canvas');
     canvas.width = width;
@@ -144,7 +144,7 @@ export function createRoomKit(
 
   return {
     random,
-    /** Has something disposed together with the room. */
+    /** Disposes a resource together with the room. */
     track,
     canvasTexture,
     material,
@@ -152,7 +152,7 @@ export function createRoomKit(
     growWood: looks.growWood,
     shareColors: looks.shareColors,
     mesh,
-    /** `soft` is cloth; a thin soft box with round edges is a cushion. */
+    /** `soft` looks like cloth. A thin soft box with rounded edges becomes a cushion. */
     box(
       size: Triple,
       position: Triple,
@@ -200,12 +200,12 @@ export function createRoomKit(
       );
       return mesh(geometry, material(color, false, glow), center, parent);
     },
-    /** An invisible box that nobody walks through. */
+    /** Adds an invisible box that people can't walk through. */
     collider(size: Triple, center: Triple, rotation = 0): void {
       const box = mesh(track(new BoxGeometry(...size)), material('#000000'), center, colliders);
       box.rotation.y = rotation;
     },
-    /** A soft dark blob on the floor, under what stands there. */
+    /** Adds a soft dark blob on the floor, below a piece of furniture. */
     contactShadow(x: number, z: number, width: number, depth: number, rotation = 0): Mesh {
       const shadow = mesh(blob, blobMaterial, [x, BLOB_HEIGHT, z]);
       shadow.castShadow = false;
@@ -213,7 +213,7 @@ export function createRoomKit(
       shadow.scale.set(width, depth, 1);
       return shadow;
     },
-    /** A frame of its own for a piece of furniture. */
+    /** Adds a group with its own frame for a piece of furniture. */
     group(x: number, z: number, rotation: number, y = 0): Group {
       const group = new Group();
       group.position.set(x, y, z);
@@ -223,7 +223,7 @@ export function createRoomKit(
     },
     keepTogether: batches.keepTogether,
     batch: batches.batch,
-    /** Gives a floor its textures, as soon as all of them are there. */
+    /** Sets the textures of a floor when all of them have loaded. */
     async loadFloor(
       floor: MeshStandardMaterial,
       name: string,
@@ -242,8 +242,8 @@ export function createRoomKit(
       disposeLooks();
     },
     /**
-     * For a room that is built anew again and again. What its materials have on the graphics card is used by the next
-     * room's, which would take seconds to make again: the looks go when that room has been drawn.
+     * For rooms that are rebuilt often. Dispose the shapes first, and the materials only after the next room has been
+     * drawn, because it reuses their data on the graphics card. Creating that again would take seconds.
      */
     disposeShapes,
     disposeLooks,

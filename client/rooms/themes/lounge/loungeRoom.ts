@@ -13,7 +13,7 @@ import { hangCeiling, layFloor, layRug, raiseWalls } from './shell.ts';
 import { letSunIn } from './sunlight.ts';
 import { furnishWalls } from './walls.ts';
 
-/** What is made of wood. */
+/** The colours of wooden parts. */
 const WOODS = [
   '#b28b60',
   '#7a624b',
@@ -57,7 +57,7 @@ function hangPaintings(kit: RoomKit): void {
     addSheet(kit, { size: [2.05, 2.6], material: canvas, at: [10.745, 2.85, z], turn: [0, -PI / 2, 0] });
 }
 
-/** A daylit room of wood and wool with a park behind its windows, and the server's own pictures on the wall. */
+/** A bright room of wood and wool with a park behind its windows, and the server's pictures on the wall. */
 export function buildLoungeRoom(
   scene: Scene,
   colliders: Group,

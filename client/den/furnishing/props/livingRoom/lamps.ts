@@ -3,10 +3,10 @@ import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
 const BULBS = Array.from({ length: 15 }, (_, bulb) => bulb / 14);
 const BULB_COLORS = ['#ffd98a', '#ffb7a0', '#fff1c4'];
-/** Two swags between three nails. */
+/** Returns the height of the string of lights, which hangs in two arcs between three nails. */
 const hangAt = (share: number) => 3.05 - 0.12 * Math.sin(2 * Math.PI * share) ** 2;
 
-/** The wire from bulb to bulb. */
+/** The wire, one piece between each pair of bulbs. */
 const wire = BULBS.slice(1).map((share, at): Part => {
   const before = BULBS[at] ?? 0;
   const [fromY, toY] = [hangAt(before) + 0.05, hangAt(share) + 0.05];
@@ -27,7 +27,6 @@ const CANDLES = [
   [0.1, -0.09, 0.16],
 ] as const;
 
-/** Floor lamp, string lights and candles. */
 export const lamps: PropFamily = ({ add, addHalos, glow, neon }) => ({
   floorLamp(group, _item, color) {
     add(group, [
@@ -76,7 +75,7 @@ export const lamps: PropFamily = ({ add, addHalos, glow, neon }) => ({
         strength: 0.22,
       })),
     );
-    // High enough not to bleach the wax.
+    // High enough not to make the wax look white.
     glow(group, { at: [0, 0.8, 0], color: '#ffb066', intensity: 1.6, distance: 3 });
   },
 });

@@ -21,7 +21,7 @@ const rows =
     thing.tools.add(thing.frame, parts(thing));
   };
 
-/** A mug of coffee around a point. */
+/** A mug of coffee, centred on a point. */
 export const mugParts = ([x, y, z]: Triple, color: string): readonly Part[] => [
   ['cylinder', [0.045, 0.04, 0.1], [x, y, z], color],
   ['cylinder', [0.039, 0.039, 0.004], [x, y + 0.0495, z], '#5a3420'],
@@ -123,7 +123,7 @@ const BUILDERS: Readonly<Record<ShelfPropId, (thing: SmallThing) => void>> = {
   mug: rows(({ color }) => mugParts([0, 0.05, 0], color)),
 };
 
-/** A small golden sign with what its owner calls it. */
+/** Adds a small golden sign with the label that the owner chose. */
 function addNamePlate({ tools, frame, slot }: SmallThing, label: string): void {
   const map = tools.painted(`name ${label}`, [256, 64], context => {
     context.fillStyle = '#d6b25a';
@@ -150,7 +150,7 @@ function buildShelfProp(tools: PropToolkit, parent: Group, slot: ItemSlot, at: T
   if (label && prop !== 'card') addNamePlate(thing, label);
 }
 
-/** The small things that owners put on a table or on one board of a shelf, each at its place along it. */
+/** Adds the small things that owners put on a table or on one board of a shelf, each in its slot. */
 export const buildShelfProps = (
   tools: PropToolkit,
   parent: Group,

@@ -12,7 +12,7 @@ type Clearing = FloorPoint & { readonly radius: number };
 
 const southOf = ({ x, z }: FloorPoint, by: number): FloorPoint => ({ x, z: z + by });
 
-/** Where feet have worn the grass away: no tree stands there. */
+/** Areas of bare earth without trees. */
 export const CLEARINGS: readonly Clearing[] = [
   { ...CAMPFIRE_TABLE_CENTRES[0], radius: 3.4 },
   { ...southOf(CAMPFIRE_PLATFORM, 1.5), radius: 3.2 },

@@ -4,13 +4,16 @@ const cornersOf = ({ geometry }: Mesh) => geometry.getAttribute('position')?.cou
 const indexCountOf = (mesh: Mesh) => mesh.geometry.index?.count ?? cornersOf(mesh);
 
 type Looks = {
-  /** How textures lie on a mesh, if not as before. */
+  /** Returns new texture coordinates for a mesh. Defaults to its own ones. */
   readonly uvsOf?: ((mesh: Mesh) => Float32Array) | undefined;
-  /** Meshes of several colours become one: each corner has its mesh's. */
+  /** Returns the colour of a mesh, which is stored in each vertex. This allows merging meshes of different colours. */
   readonly colorOf?: ((mesh: Mesh) => Color) | undefined;
 };
 
-/** One geometry of meshes as they stand in the world, seen from `frame`; null if there is nothing to merge. */
+/**
+ * Merges meshes at their current positions into one geometry, relative to `frame`. Returns null if
+ * there is nothing to merge.
+ */
 export function mergeMeshes(
   meshes: readonly Mesh[],
   frame = new Matrix4(),
@@ -21,7 +24,7 @@ export function mergeMeshes(
   const positions = new Float32Array(3 * corners);
   const normals = new Float32Array(3 * corners);
   const uvs = new Float32Array(2 * corners);
-  // White, wherever only others have colours.
+  // Meshes without colours become white.
   const isColored = colorOf !== undefined || meshes.some(mesh => mesh.geometry.hasAttribute('color'));
   const colors = isColored ? new Float32Array(3 * corners).fill(1) : null;
   const index = new Uint32Array(meshes.reduce((sum, mesh) => sum + indexCountOf(mesh), 0));
@@ -57,7 +60,7 @@ export function mergeMeshes(
       else if (color && colors) at.fromBufferAttribute(color, corner).toArray(colors, 3 * to);
     }
     if (uvsOf) uvs.set(uvsOf(mesh), 2 * first);
-    // A mirrored shape shows its inside unless its triangles run the other way.
+    // Mirroring turns a shape inside out, so its triangles are reversed.
     const last = matrix.determinant() < 0 ? indexCountOf(mesh) - 1 : 0;
     for (let entry = 0; entry < indexCountOf(mesh); entry++) {
       const from = last ? last - entry : entry;
@@ -74,7 +77,7 @@ export function mergeMeshes(
   return merged.setIndex(new BufferAttribute(index, 1));
 }
 
-/** Meshes by what they have in common. */
+/** Groups meshes by a key. */
 export function groupMeshes<Key>(meshes: readonly Mesh[], keyOf: (mesh: Mesh) => Key): Map<Key, Mesh[]> {
   const groups = new Map<Key, Mesh[]>();
   for (const mesh of meshes) {

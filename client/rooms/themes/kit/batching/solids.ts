@@ -11,23 +11,29 @@ import {
 import { isRoundedBox } from '../roundedBox.ts';
 import { fingerprint } from './fingerprint.ts';
 
-/** What is wider lies under everything: it is not looked up by place. */
+/** Wider solids are treated as ground below everything, and aren't looked up by position. */
 const GROUND = 60;
-/** What keeps light away: a box with round edges. Asked about a million times, so it is all plain numbers. */
+/**
+ * An object that blocks light, as a box with rounded edges. It is checked about a million times, so it
+ * contains only plain numbers.
+ */
 export type Solid = {
   readonly min: Vector3;
   readonly max: Vector3;
   readonly middle: Vector3;
-  /** Half its size without the round edges. */
+  /** Half its size without the rounded edges. */
   readonly core: Vector3;
   readonly round: number;
-  /** The directions of its sides in the room. */
+  /** The directions of its axes in the room. */
   readonly right: Vector3;
   readonly up: Vector3;
   readonly front: Vector3;
 };
 
-/** Metres from a point to the surface, negative inside; `most` if it is at least as far away. */
+/**
+ * Returns the distance from a point to the surface in metres, negative inside. Returns `most` if the point
+ * is at least that far away.
+ */
 export function distanceTo(solid: Solid, x: number, y: number, z: number, most: number): number {
   const { min, max, middle, core, round, right, up, front } = solid;
   if (x < min.x - most || x > max.x + most || z < min.z - most || z > max.z + most) return most;
@@ -46,7 +52,7 @@ export function distanceTo(solid: Solid, x: number, y: number, z: number, most: 
   return Math.min(most, Math.sqrt(outA * outA + outB * outB + outC * outC) - round);
 }
 
-/** What a mesh keeps light away with. Null for what is hollow or bent. */
+/** Returns the solid of a mesh; null for hollow or bent shapes. */
 export function solidOf({ geometry, matrixWorld }: Mesh): Solid | null {
   const isRound = geometry instanceof SphereGeometry || geometry instanceof CylinderGeometry;
   const isFlat = geometry instanceof PlaneGeometry || geometry instanceof CircleGeometry;
@@ -77,17 +83,17 @@ type Range = Pick<Box3, 'min' | 'max'>;
 type Near = (x: number, y: number, z: number) => readonly Solid[];
 
 const BLOCK = 1;
-/** Parts of a block. */
+/** Blocks are divided into cells of this size. */
 const CELL = 0.5;
-/** Of a block or a cell. Those that are some hundred metres apart share one. */
+/** Returns the key of a block or cell. Positions a few hundred metres apart share the same key. */
 const keyOf = (x: number, y: number, z: number) => ((x & 2047) << 19) | ((y & 255) << 11) | (z & 2047);
 
-/** Solids by place, for questions about points up to `reach` away. */
+/** Finds solids by position, for points up to `reach` away. */
 export function createLookup(solids: readonly Solid[], reach: number) {
   const blocks = new Map<number, Solid[]>();
   const prints = new Map<Solid, number>();
   const at = (place: number) => Math.floor(place / BLOCK);
-  /** The blocks that are less than `reach` away from a range. */
+  /** Visits all blocks within `reach` of a range. */
   function eachBlock({ min, max }: Range, visit: (key: number) => void): void {
     for (let x = at(min.x - reach); x <= at(max.x + reach); x++)
       for (let y = at(min.y - reach); y <= at(max.y + reach); y++)
@@ -116,8 +122,8 @@ export function createLookup(solids: readonly Solid[], reach: number) {
 
   return {
     /**
-     * Gives all solids within a shorter reach of a point, and some that aren't. What is near a cell is found out when
-     * somebody first asks: most cells are in the air.
+     * Returns a function that finds all solids within a shorter reach of a point, and possibly a few more. Each cell is
+     * filled on first use, because most cells contain only air.
      */
     within(shorter: number): Near {
       const cells = new Map<number, readonly Solid[]>();
@@ -138,7 +144,7 @@ export function createLookup(solids: readonly Solid[], reach: number) {
         return near;
       };
     },
-    /** Tells the solids whose shade may reach a range from those at other times. */
+    /** Returns a hash of all solids that may shade a range, to detect changes. */
     fingerprint(range: Range): number {
       let print = 0;
       eachBlock(range, key => {
