@@ -9,14 +9,14 @@ import { denWindows } from '#rules/den/room/windows.ts';
 import { furnish } from './furnish.ts';
 import { createDenLife } from './living/denLife.ts';
 import { createHints } from './living/hints.ts';
-import { skyColorAt } from './outside/sky.ts';
+import { getSkyColor } from './outside/sky.ts';
 import { createWindowView } from './outside/windowView.ts';
 import { createPropBuilders } from './props/propBuilders.ts';
 import { hangCeiling } from './shell/ceiling.ts';
 import { layFloor } from './shell/floor.ts';
-import { raiseInteriorWalls } from './shell/interiorWalls.ts';
+import { buildInteriorWalls } from './shell/interiorWalls.ts';
 import { lightRoom } from './shell/lights.ts';
-import { raiseOuterWalls } from './shell/outerWalls.ts';
+import { buildOuterWalls } from './shell/outerWalls.ts';
 import { type DenSite, WALL_HEIGHT } from './shell/site.ts';
 import { createWallpaper } from './shell/wallpaper.ts';
 import { createWindowWalls } from './shell/windowWall.ts';
@@ -39,10 +39,10 @@ const SIDES: readonly (readonly [wall: WallName, turn: number])[] = [
 ];
 
 /** Data that the builds of a den share. It lasts as long as the den's scene. */
-const memories = new WeakMap<Scene, BuildMemory>();
-function memoryOf(scene: Scene): BuildMemory {
-  const memory = memories.get(scene) ?? createBuildMemory();
-  memories.set(scene, memory);
+const buildMemories = new WeakMap<Scene, BuildMemory>();
+function getMemory(scene: Scene): BuildMemory {
+  const memory = buildMemories.get(scene) ?? createBuildMemory();
+  buildMemories.set(scene, memory);
   return memory;
 }
 
@@ -60,12 +60,12 @@ function glazeWalls(site: DenSite, buildWall: ReturnType<typeof createWindowWall
 }
 
 /** Builds a den's floor, walls, windows and ceiling. */
-function raiseShell(site: DenSite, hour: number) {
+function buildShell(site: DenSite, hour: number) {
   const { den, half, kit } = site;
   const wallpaper = createWallpaper(site);
   layFloor(site);
-  const crowns = raiseOuterWalls(site, wallpaper, new Set(denWindows(den).map(({ wall }) => wall)));
-  const interior = raiseInteriorWalls(site, wallpaper);
+  const crowns = buildOuterWalls(site, wallpaper, new Set(denWindows(den).map(({ wall }) => wall)));
+  const interior = buildInteriorWalls(site, wallpaper);
   const glazed = glazeWalls(site, createWindowWalls(site, wallpaper, hour >= 7 && hour < 18));
   for (const side of [-1, 1]) {
     const [length, away] = [2 * half, side * (half + 0.1)];
@@ -85,7 +85,7 @@ const mark = (group: Group, marks: DenMarks) =>
 export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
   const root = new Group();
   root.name = 'den';
-  const memory = memoryOf(scene);
+  const memory = getMemory(scene);
   const isLatest = memory.beginBuild();
   const kit = createRoomKit(root, colliders, SEED, undefined, memory);
   kit.shareColors();
@@ -95,7 +95,7 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
     isDisposed = true;
     kit.disposeShapes();
     setTimeout(() => {
-      kit.disposeLooks();
+      kit.disposeMaterials();
       if (isLatest()) memory.endBuild();
     }, NEXT_DRAWN_MS);
   }
@@ -104,7 +104,7 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
     const mood = DEN_MOODS[den.mood] ?? DEN_MOODS.warm;
     const site: DenSite = { den, mood, half: denHalfSize(den), kit, tools };
     const hour = new Date().getHours();
-    const { ceiling, crowns, walls, dressings, doors, glazed } = raiseShell(site, hour);
+    const { ceiling, crowns, walls, dressings, doors, glazed } = buildShell(site, hour);
     lightRoom(site);
 
     const ceilingDecor: Object3D[] = [];
@@ -116,7 +116,7 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
     for (const { group, marks } of furniture.marked) mark(group, marks);
     for (const { index, leaves } of doors) for (const leaf of leaves) mark(leaf, { denDoor: index });
 
-    const view = createWindowView(site, skyColorAt(hour, mood.sky), glazed);
+    const view = createWindowView(site, getSkyColor(hour, mood.sky), glazed);
     memory.endBuild();
     // The corners are already painted darker, so only people cast shadows.
     root.traverse(part => {

@@ -19,7 +19,7 @@ const BLOCKED_HEIGHT = 1.2;
 const GAME_TABLE_SIDE = 1.5;
 
 /** Returns what a click on a piece does; null for most pieces. */
-function marksOf(item: DenItem, index: number): DenMarks | null {
+function getMarks(item: DenItem, index: number): DenMarks | null {
   const { type } = item;
   if (type === 'photoBoard') return { denMemories: true, ...(index >= 0 && { denBoard: index }) };
   if (type === 'recordPlayer') return { denMusic: true };
@@ -76,7 +76,7 @@ export function furnish({ den, kit, tools }: DenSite, builders: PropBuilders, hi
     if (heightRange && mountedWallIndex(item, den.walls) >= 0) hung.add(group);
     if (!isWithoutShadow(item))
       kit.contactShadow(item.x, item.z, w * 1.1, d * 1.2, (item.rot * Math.PI) / 2).position.y = layer.shadow;
-    const marks = marksOf(item, den.items.indexOf(item));
+    const marks = getMarks(item, den.items.indexOf(item));
     if (marks) marked.push({ group: kit.keepTogether(group), marks });
     addHints(item, group);
     block(item);

@@ -14,7 +14,7 @@ let server: LocalServer;
 let priya: Person;
 /** Sam's session, on the page. */
 let session: LoungeSession;
-const told = {
+const callbacks = {
   status: vi.fn<LoungeSessionSetup['status']>(),
   count: vi.fn<LoungeSessionSetup['count']>(),
   exit: vi.fn<LoungeSessionSetup['exit']>(),
@@ -44,7 +44,12 @@ async function open(joinMethod?: 'JoinDen', userName = 'sam'): Promise<LoungeSes
   await useAuth.getState().login(userName, DEMO_PASSWORD);
   const userId = useAuth.getState().user?.id ?? '';
   const { createLoungeSession } = await import('./createLoungeSession.ts');
-  return createLoungeSession({ channelId: joinMethod ? userId : channelId, userId, joinMethod, ...told });
+  return createLoungeSession({
+    channelId: joinMethod ? userId : channelId,
+    userId,
+    joinMethod,
+    ...callbacks,
+  });
 }
 
 async function letPriyaIn() {
@@ -53,7 +58,7 @@ async function letPriyaIn() {
   return client;
 }
 
-const seatOf = (userId: string) => [...session.avatars.values()].find(one => one.userId === userId)?.seat;
+const getSeat = (userId: string) => [...session.avatars.values()].find(one => one.userId === userId)?.seat;
 
 test('tries again if the first connection fails', async () => {
   const negotiate = intercept('/hubs/lounge/negotiate', send =>
@@ -67,22 +72,22 @@ test('a connection that breaks while joining recovers, and a door can be moved i
   await session.stop();
   session = await open('JoinDen');
   vi.clearAllMocks();
-  told.status.mockImplementationOnce(() => server.hangUp());
+  callbacks.status.mockImplementationOnce(() => server.hangUp());
   await session.start();
-  await vi.waitFor(() => expect(told.status).toHaveBeenLastCalledWith(''), 3_000);
+  await vi.waitFor(() => expect(callbacks.status).toHaveBeenLastCalledWith(''), 3_000);
   const moved = session.setDoor(0, true);
   server.hangUp();
   await moved;
-  await vi.waitFor(() => expect(told.status).toHaveBeenLastCalledWith(''), 3_000);
-  const texts = new Set(told.status.mock.calls.map(([text]) => text));
+  await vi.waitFor(() => expect(callbacks.status).toHaveBeenLastCalledWith(''), 3_000);
+  const texts = new Set(callbacks.status.mock.calls.map(([text]) => text));
   expect([...texts]).toEqual(['Joining lounge...', 'Reconnecting...', '']);
 });
 
 test('people in a room see each other join and move', async () => {
   const { hub } = await letPriyaIn();
   await session.start();
-  expect(told.status.mock.calls).toEqual([['Joining lounge...'], ['']]);
-  expect(told.count).toHaveBeenLastCalledWith(2);
+  expect(callbacks.status.mock.calls).toEqual([['Joining lounge...'], ['']]);
+  expect(callbacks.count).toHaveBeenLastCalledWith(2);
   expect(session.self?.userId).toBe(session.userId);
 
   await hub.invoke('MoveAt', 1, 2, 0, null, 40);
@@ -93,7 +98,7 @@ test('people in a room see each other join and move', async () => {
     expect(session.emotes.get(hub.connectionId ?? '')).toMatchObject({ emote: 'wave', id: 1 }),
   );
   await hub.stop();
-  await vi.waitFor(() => expect(told.count).toHaveBeenLastCalledWith(1));
+  await vi.waitFor(() => expect(callbacks.count).toHaveBeenLastCalledWith(1));
   expect([session.motion.size, session.emotes.size]).toEqual([1, 0]);
 });
 
@@ -115,12 +120,12 @@ test('people who join or leave while the user is joining are neither missed nor 
   answerLate('Join', async () => {
     await theo.hub.invoke('Join', channelId);
     await hub.stop();
-    await vi.waitFor(() => expect(told.count.mock.calls.length).toBe(2));
+    await vi.waitFor(() => expect(callbacks.count.mock.calls.length).toBe(2));
   });
   await session.start();
   const here = [...session.avatars.values()].map(({ userId }) => userId === session.userId);
   expect(here.toSorted()).toEqual([false, true]);
-  expect(seatOf(priya.id)).toBeUndefined();
+  expect(getSeat(priya.id)).toBeUndefined();
 });
 
 test('a door that someone else moves at the same time stays as they left it', async () => {
@@ -204,7 +209,7 @@ test('reconnecting restores everyone at their position, with the chat and the TV
   const { id } = session.messages[0] ?? { id: 0 };
 
   server.hangUp();
-  await vi.waitFor(() => expect(told.status).toHaveBeenLastCalledWith('Reconnecting...'));
+  await vi.waitFor(() => expect(callbacks.status).toHaveBeenLastCalledWith('Reconnecting...'));
   expect([session.avatars.size, session.messages, session.video]).toEqual([0, [], null]);
   await expect(session.sendChat('Hello?')).rejects.toThrow('Reconnect to the lounge before chatting.');
 
@@ -212,7 +217,7 @@ test('reconnecting restores everyone at their position, with the chat and the TV
   expect(session.self?.seat).toBe(7);
   expect(session.messages.map(message => message.id)).toEqual([id]);
   expect(session.video?.videoId).toBe('aaaaaaaaaaa');
-  expect(told.status).toHaveBeenLastCalledWith('');
+  expect(callbacks.status).toHaveBeenLastCalledWith('');
 });
 
 test('after a lost answer and a reconnect, the room lists the sent messages, and no film is queued twice', async () => {
@@ -351,7 +356,7 @@ test('older messages load page by page, and a deleted one never comes back', asy
   await hub.invoke('DeleteRoomChat', 60);
   await vi.waitFor(() => expect(session.messages).toHaveLength(59));
   await expect(session.deleteChat(59)).rejects.toThrow(/^You can only delete your own messages\.$/);
-  expect(told.onNewChat).not.toHaveBeenCalled();
+  expect(callbacks.onNewChat).not.toHaveBeenCalled();
 });
 
 test('games are played on local copies that follow the server', async () => {
@@ -379,18 +384,18 @@ test('games are played on local copies that follow the server', async () => {
   await vi.waitFor(() => expect(session.tables.get(0)).toMatchObject({ applied: 2, desynced: false }));
   await session.resign(0);
   await vi.waitFor(() => expect(session.tables.get(0)?.result).toMatchObject({ loser: 0 }));
-  expect(seatOf(priya.id)).toBe(7);
+  expect(getSeat(priya.id)).toBe(7);
 });
 
 test('the room closes when the same user joins elsewhere, and does not reconnect', async () => {
   await session.start();
   const elsewhere = await openRoomHub(server, await signIn(server, 'sam'));
   await elsewhere.hub.invoke('Join', channelId);
-  await vi.waitFor(() => expect(told.exit).toHaveBeenCalledTimes(1));
-  expect(told.count).toHaveBeenLastCalledWith(0);
+  await vi.waitFor(() => expect(callbacks.exit).toHaveBeenCalledTimes(1));
+  expect(callbacks.count).toHaveBeenLastCalledWith(0);
   server.hangUp();
   await new Promise(resolve => setTimeout(resolve, 700));
-  expect([session.avatars.size, told.status.mock.lastCall]).toEqual([0, ['']]);
+  expect([session.avatars.size, callbacks.status.mock.lastCall]).toEqual([0, ['']]);
 });
 
 test('a refused join shows the reason', async () => {

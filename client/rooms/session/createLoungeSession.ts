@@ -91,7 +91,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     }
   }
 
-  function lose() {
+  function handleConnectionLost() {
     if (link.isOver) return;
     forgetRoom();
     status('Reconnecting...');
@@ -120,7 +120,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
    * Called when the page's other connection has reconnected. The room's connection may be waiting up to half a minute for
    * its next attempt, or be dead without having noticed.
    */
-  async function returnToo() {
+  async function reconnectIfLost() {
     await wait(RETURNS_BY_ITSELF_MS);
     if (link.isOver) return;
     const isAway = hub.state === 'Reconnecting' || (link.isUp() && !(await isAlive()));
@@ -135,14 +135,14 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     if (!isAnswered) await ignoreFailure(hub.stop(), 'its end is what begins the next one');
     await Promise.race([isBack, wait(JOINED_WITHIN_MS)]);
   }
-  const stopHearing = together([
-    subscribeHubReconnected(() => void returnToo()),
+  const unsubscribe = together([
+    subscribeHubReconnected(() => void reconnectIfLost()),
     subscribeSlept(() => {
       link.checked = checkAfterSleep();
     }),
   ]);
 
-  function end() {
+  function closeRoom() {
     if (link.isOver) return;
     forgetRoom();
     // Don't reconnect: two windows would keep replacing each other.
@@ -150,13 +150,13 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     exit();
   }
 
-  hub.onreconnecting(lose);
+  hub.onreconnecting(handleConnectionLost);
   hub.onreconnected(() => void rejoin());
   hub.onclose(() => {
-    lose();
+    handleConnectionLost();
     if (!link.isOver) void restart();
   });
-  hearRoom(hub, { LoungeSessionEnded: end, LoungeSessionReplaced: end });
+  hearRoom(hub, { LoungeSessionEnded: closeRoom, LoungeSessionReplaced: closeRoom });
 
   return Object.assign(room, {
     channelId,
@@ -187,7 +187,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
 
     async stop() {
       link.isOver = true;
-      stopHearing();
+      unsubscribe();
       forgetRoom();
       await ignoreFailure(hub.stop(), 'the room is closed either way');
     },

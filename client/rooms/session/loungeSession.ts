@@ -50,10 +50,10 @@ export type LoungeSessionSetup = {
  * Something that is shown for a moment. Times use the page's monotonic clock. Each entry has a new `id`, so
  * that it is played only once.
  */
-type Passing = { readonly id: number; readonly expiresAt: number };
-export type ShownEmote = Passing & { readonly connectionId: string; readonly emote: EmoteId };
-export type ShownReaction = Passing & { readonly connectionId: string; readonly emoji: string };
-export type ShownTreat = Passing & { readonly emoji: string };
+type Temporary = { readonly id: number; readonly expiresAt: number };
+export type ShownEmote = Temporary & { readonly connectionId: string; readonly emote: EmoteId };
+export type ShownReaction = Temporary & { readonly connectionId: string; readonly emoji: string };
+export type ShownTreat = Temporary & { readonly emoji: string };
 export type ShownTrick = { readonly id: number; readonly kind: PetTrickId };
 
 /** `extrapolatedPosition` returns its current playback position. */

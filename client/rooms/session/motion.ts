@@ -51,7 +51,10 @@ export const lerpAngle = (a: number, b: number, fraction: number): number =>
  * Returns the last two samples around a time, or the first two if the time is before all samples. Undefined if
  * there are fewer than two.
  */
-function stretchAt(buffer: readonly MotionSample[], time: number): [MotionSample, MotionSample] | undefined {
+function findSamplesAround(
+  buffer: readonly MotionSample[],
+  time: number,
+): [MotionSample, MotionSample] | undefined {
   for (let index = buffer.length - 1; index > 0; index -= 1) {
     const earlier = buffer[index - 1];
     const later = buffer[index];
@@ -65,9 +68,9 @@ export function sampleMotion(buffer: readonly MotionSample[], time: number): Pla
   const oldest = buffer[0];
   const newest = buffer.at(-1);
   if (!oldest || !newest || time <= oldest.t) return oldest;
-  const stretch = stretchAt(buffer, time);
-  if (!stretch || time >= newest.t) return newest;
-  const [earlier, later] = stretch;
+  const pair = findSamplesAround(buffer, time);
+  if (!pair || time >= newest.t) return newest;
+  const [earlier, later] = pair;
   if (earlier.seat !== later.seat) return earlier;
   const fraction = (time - earlier.t) / Math.max(1, later.t - earlier.t);
   return {
@@ -83,9 +86,9 @@ export function sampleMotion(buffer: readonly MotionSample[], time: number): Pla
  */
 export function motionSpeed(buffer: readonly MotionSample[], time: number): number {
   const newest = buffer.at(-1);
-  const stretch = stretchAt(buffer, time);
-  if (!stretch || !newest || time >= newest.t) return 0;
-  const [earlier, later] = stretch;
+  const pair = findSamplesAround(buffer, time);
+  if (!pair || !newest || time >= newest.t) return 0;
+  const [earlier, later] = pair;
   const seconds = Math.max(0.001, (later.t - earlier.t) / 1000);
   return Math.hypot(later.x - earlier.x, later.z - earlier.z) / seconds;
 }

@@ -19,7 +19,7 @@ export function createPlayback(): (buffer: readonly MotionSample[], delay: numbe
   let drawnAt = 0;
   let newest: MotionSample | undefined;
 
-  function goOn(buffer: readonly MotionSample[], end: MotionSample): void {
+  function continueFromEnd(buffer: readonly MotionSample[], end: MotionSample): void {
     let last = end;
     for (let index = buffer.lastIndexOf(end) + 1; index > 0 && index < buffer.length; index += 1) {
       const next = buffer[index];
@@ -35,7 +35,7 @@ export function createPlayback(): (buffer: readonly MotionSample[], delay: numbe
   return (buffer, delay, now) => {
     const passed = now - drawnAt;
     drawnAt = now;
-    if (newest && at > newest.t) goOn(buffer, newest);
+    if (newest && at > newest.t) continueFromEnd(buffer, newest);
     newest = buffer.at(-1);
     const off = now - delay - (at + passed);
     const fastest = Math.max(MOST_BEND, off / HURRY_MS);

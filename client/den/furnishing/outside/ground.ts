@@ -93,7 +93,7 @@ function house({ x, z, size }: Spot, light: Daylight, random: Random): readonly 
   ];
 }
 
-function rowsOf(view: DenView, light: Daylight, wall: number, random: Random): readonly Row[] {
+function createRows(view: DenView, light: Daylight, wall: number, random: Random): readonly Row[] {
   const spot = (): Spot => ({
     x: -10 + 20 * random(),
     z: wall + 0.9 + 2.4 * random(),
@@ -124,7 +124,7 @@ export function plantGround(
   { view, light, wall, random }: { view: DenView; light: Daylight; wall: number; random: Random },
 ): readonly Mesh[] {
   const pieces = createPieceBuilder(SHAPES);
-  const meshes = pieces.build('ground', rowsOf(view, light, wall, random), color =>
+  const meshes = pieces.build('ground', createRows(view, light, wall, random), color =>
     tools.cachedMaterial(`outside ${color}`, () => tools.unlit({ color })),
   );
   for (const { geometry } of meshes) tools.track(geometry);

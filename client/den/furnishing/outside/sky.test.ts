@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { flashAt } from './paintWeather.ts';
-import { isNightSky, skyColorAt, sunGlowAmount } from './sky.ts';
+import { getSkyColor, isNightSky, sunGlowAmount } from './sky.ts';
 
 test.each([
   [4, '#f2c79a', '#141a33', true],
@@ -11,7 +11,7 @@ test.each([
   [20, '#1c2340', '#1c2340', true],
   [21, '#1c2340', '#141a33', true],
 ])('at %i:00 the sky of a den with %s is %s', (hour, mood, sky, isNight) => {
-  expect(skyColorAt(hour, mood)).toBe(sky);
+  expect(getSkyColor(hour, mood)).toBe(sky);
   expect(isNightSky(sky)).toBe(isNight);
 });
 

@@ -1,7 +1,7 @@
 import type { DenView } from '#contract/places/denLayout.ts';
 
 /** Returns the colour of the sky at an hour of the day. In the evening it depends on the mood of the den. */
-export function skyColorAt(hour: number, moodSky: string): string {
+export function getSkyColor(hour: number, moodSky: string): string {
   if (hour < 5 || hour >= 21) return '#141a33';
   if (hour < 7) return '#e8a87c';
   if (hour < 17) return '#8fc3e8';

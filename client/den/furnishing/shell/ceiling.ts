@@ -11,11 +11,11 @@ const BOARDS_COLOR = '#9a6b43';
 const REPEAT = 4;
 
 /** Returns the positions of the beams: two metres apart, starting two metres from the wall. */
-const beamsOf = (half: number) => Array.from({ length: half - 1 }, (_, beam) => 2 + 2 * beam - half);
+const getBeamPositions = (half: number) => Array.from({ length: half - 1 }, (_, beam) => 2 + 2 * beam - half);
 
 function beamParts(style: string, color: string, half: number): readonly Part[] {
   const length = 2 * half;
-  const at = beamsOf(half);
+  const at = getBeamPositions(half);
   if (style === 'beams')
     return [
       ...at.map((x): Part => ['box', [0.2, 0.18, length], [x, 3.31, 0], '#6b4a30', { corner: 0.02 }]),

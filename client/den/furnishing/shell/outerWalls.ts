@@ -71,7 +71,7 @@ const place = (away: number, turn: number, y = 0): Triple => [
  * Builds the outer walls without windows, and the skirting and crowns of all four. Returns the crowns, which would hide the
  * edge of the room in the view from above.
  */
-export function raiseOuterWalls(site: DenSite, wallpaper: Wallpaper, glazed: ReadonlySet<WallName>): Group {
+export function buildOuterWalls(site: DenSite, wallpaper: Wallpaper, glazed: ReadonlySet<WallName>): Group {
   const { half, kit, tools } = site;
   const length = 2 * half;
   const walls = kit.group(0, 0, 0);
@@ -81,7 +81,7 @@ export function raiseOuterWalls(site: DenSite, wallpaper: Wallpaper, glazed: Rea
     if (isWhole)
       wallpaper.hang({ size: [length, WALL_HEIGHT], at: place(half, turn, WALL_HEIGHT / 2), turn });
     tools.add(tools.addGroup(walls, place(half, turn), [0, turn, 0]), [
-      ...(isWhole && wallpaper.isPanelled ? panelling(length, offset) : []),
+      ...(isWhole && wallpaper.hasPanels ? panelling(length, offset) : []),
       skirting(length, offset),
     ]);
     tools.add(tools.addGroup(crowns, place(half, turn), [0, turn, 0]), crown(length, offset));

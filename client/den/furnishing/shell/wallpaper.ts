@@ -25,7 +25,7 @@ export function createWallpaper({ den, kit, tools }: DenSite) {
 
   return {
     /** Brick, tiles and boards reach down to the floor. Other walls have panels in their lower part. */
-    isPanelled: style !== 'brick' && style !== 'tiles' && style !== 'panels',
+    hasPanels: style !== 'brick' && style !== 'tiles' && style !== 'panels',
     hang({ size, at, turn = 0, parent }: Piece): void {
       const sheet = addSheet(kit, { size, material, at, turn: [0, turn, 0], ...(parent && { parent }) });
       sheet.updateWorldMatrix(true, false);

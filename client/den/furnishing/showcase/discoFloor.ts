@@ -101,9 +101,9 @@ export function discoFloor(showcase: ShowcaseKit): PropBuilder {
 
   /** Adds lamps under glass that light the floor around them. Returns a function that updates their colours. */
   function layTiles(group: Group): (seconds: number) => void {
-    const tilesAt = (y: number, turn?: Triple) =>
+    const createTiles = (y: number, turn?: Triple) =>
       TILES.map(({ column, row }) => place([-0.75 + 0.5 * column, y, -0.75 + 0.5 * row], turn));
-    const tiles = many(group, tilesAt(0.042, LYING), {
+    const tiles = many(group, createTiles(0.042, LYING), {
       shape: new PlaneGeometry(0.45, 0.45),
       material: unlit({ map: showcase.painted('disco lamps', [64, 64], paintDots) }),
     });
@@ -116,8 +116,8 @@ export function discoFloor(showcase: ShowcaseKit): PropBuilder {
       metalness: 0.2,
       depthWrite: false,
     });
-    many(group, tilesAt(0.053), { shape: new BoxGeometry(0.47, 0.018, 0.47), material: glass });
-    const spill = many(group, tilesAt(0.009, LYING), {
+    many(group, createTiles(0.053), { shape: new BoxGeometry(0.47, 0.018, 0.47), material: glass });
+    const spill = many(group, createTiles(0.009, LYING), {
       shape: new PlaneGeometry(1.15, 1.15),
       material: pools(),
     });

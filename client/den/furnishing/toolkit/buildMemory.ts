@@ -10,14 +10,14 @@ type Painting = {
 };
 
 /** Creates another texture of a painting. They share their source, so it is uploaded to the graphics card only once. */
-function textureOf({ canvas, source }: Painting): CanvasTexture {
+function createTexture({ canvas, source }: Painting): CanvasTexture {
   const texture = new CanvasTexture(canvas);
   texture.source = source;
   return texture;
 }
 
 /** Stores things by name, and deletes those that the latest build didn't use. */
-function createShelf<Thing>(discard: (thing: Thing) => void = () => undefined) {
+function createReuseStore<Thing>(discard: (thing: Thing) => void = () => undefined) {
   const things = new Map<string, Thing>();
   const used = new Set<string>();
   return {
@@ -46,10 +46,10 @@ function createShelf<Thing>(discard: (thing: Thing) => void = () => undefined) {
  * loaded pictures, shapes, and the shading of their corners. Things that a build doesn't use are deleted when it ends.
  */
 export function createBuildMemory() {
-  const paintings = createShelf<Painting>();
-  const pictures = createShelf<HTMLImageElement>();
-  const shapes = createShelf<BufferGeometry>(shape => shape.dispose());
-  const shades = createShelf<Float32Array>();
+  const paintings = createReuseStore<Painting>();
+  const pictures = createReuseStore<HTMLImageElement>();
+  const shapes = createReuseStore<BufferGeometry>(shape => shape.dispose());
+  const shades = createReuseStore<Float32Array>();
 
   return {
     /** Returns a function that returns whether this is still the latest build. */
@@ -69,7 +69,7 @@ export function createBuildMemory() {
       const known = paintings.get(key) ?? paintings.get(drawnKey);
       if (known) {
         random.state = known.stateAfter ?? before;
-        return textureOf(known);
+        return createTexture(known);
       }
       const texture = paint();
       const { image: canvas, source } = texture;
@@ -90,7 +90,7 @@ export function createBuildMemory() {
     },
     /** Deletes everything that the build didn't use. Calling it again after the last build deletes the rest. */
     endBuild(): void {
-      for (const shelf of [paintings, pictures, shapes, shades]) shelf.tidyUp();
+      for (const store of [paintings, pictures, shapes, shades]) store.tidyUp();
     },
   };
 }

@@ -5,12 +5,12 @@ export const FIXTURE_METAL_COLOR = '#b9bec6';
 export const BRASS_COLOR = '#d6b25a';
 export const METAL_COLORS: ReadonlySet<string> = new Set([FIXTURE_METAL_COLOR, BRASS_COLOR]);
 
-const textOf = (color: Color) => `#${color.getHexString()}`;
+const toText = (color: Color) => `#${color.getHexString()}`;
 
 /** Changes the brightness of a colour: a factor below 1 makes it darker, above 1 lighter. */
 export const shade = (color: string, factor: number): string =>
-  textOf(new Color(color).multiplyScalar(factor));
+  toText(new Color(color).multiplyScalar(factor));
 
 /** Mixes two colours. `share` is the share of the second one. */
 export const mixColors = (from: string, to: string, share: number): string =>
-  textOf(new Color(from).lerp(new Color(to), share));
+  toText(new Color(from).lerp(new Color(to), share));

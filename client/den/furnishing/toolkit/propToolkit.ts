@@ -113,9 +113,9 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
     /** Turns parts into wood with the grain along each part. Cloth, metal and glowing parts stay as they are. */
     wooden: (parts: readonly Part[]): readonly Part[] =>
       parts.map(part => {
-        const [shape, size, at, paint, look] = part;
-        if (typeof paint !== 'string' || METAL_COLORS.has(paint) || look?.soft || look?.glow) return part;
-        return [shape, size, at, wood(paint), look] as Part;
+        const [shape, size, at, paint, style] = part;
+        if (typeof paint !== 'string' || METAL_COLORS.has(paint) || style?.soft || style?.glow) return part;
+        return [shape, size, at, wood(paint), style] as Part;
       }),
     /** A glowing surface with a strong colour. Parts that only have `glow` are so bright that they look almost white. */
     neon: (color: string): Material => materials.get(`neon ${color}`, () => unlit({ color })),

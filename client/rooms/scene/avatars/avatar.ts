@@ -59,9 +59,9 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
   scene.add(group, signs.group);
 
   let body: CharacterBody | null = null;
-  let wanted: Pick<RoomAvatar, 'appearance' | 'usingTablet'> | null = null;
-  let wantedKey = '';
-  let isGone = false;
+  let requested: Pick<RoomAvatar, 'appearance' | 'usingTablet'> | null = null;
+  let requestedKey = '';
+  let hasLeft = false;
   let isBodyHidden = false;
   let petPlace: PetRestSpot | null = null;
   const placement = createPlacement({ session, plan, connectionId, group });
@@ -72,16 +72,16 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
   const crown = new Vector3();
 
   /** Updates a person's appearance and tablet. A new object with the same values changes nothing. */
-  function dress({ appearance, usingTablet }: RoomAvatar): void {
-    if (wanted?.appearance === appearance && wanted.usingTablet === usingTablet) return;
-    wanted = { appearance, usingTablet };
+  function updateAppearance({ appearance, usingTablet }: RoomAvatar): void {
+    if (requested?.appearance === appearance && requested.usingTablet === usingTablet) return;
+    requested = { appearance, usingTablet };
     const key = JSON.stringify([appearance, usingTablet]);
-    if (key === wantedKey) return;
-    wantedKey = key;
+    if (key === requestedKey) return;
+    requestedKey = key;
     bodies.order({
       appearance,
       usingTablet,
-      isWanted: () => !isGone && key === wantedKey,
+      isWanted: () => !hasLeft && key === requestedKey,
       deliver(next) {
         body?.dispose();
         body = next;
@@ -92,7 +92,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
   }
 
   /** Puts the ring on the floor, around the person's feet or around their seat. */
-  function layRing(): void {
+  function placeRing(): void {
     const { seat } = how;
     const { x, y, z } = group.position;
     const floor = seat === null ? plan.seating.ground(x, z) : plan.seating.footing(seat);
@@ -146,7 +146,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       return group.rotation.y;
     },
     get hasPet() {
-      return body?.setPetRest !== undefined && (wanted?.appearance?.pet ?? 0) > 0;
+      return body?.setPetRest !== undefined && (requested?.appearance?.pet ?? 0) > 0;
     },
     get petScale() {
       return petScaleFor(USUAL_HEIGHT + (body?.labelOffset ?? 0));
@@ -166,7 +166,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
     update(avatar: RoomAvatar, own: Place | null, view: AvatarView): void {
       const { step, now, areSignsHidden, isBehindWall } = view;
       isBodyHidden = view.isBodyHidden;
-      dress(avatar);
+      updateAppearance(avatar);
       placement.update(own ?? avatar, own !== null, view);
       if (body) {
         gesture(body, view);
@@ -179,7 +179,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       treat.update(session.petFx.get(connectionId), body?.petTag, now);
       const user = room.userInfo(userId);
       ring.visible = user.speaking && !areSignsHidden;
-      layRing();
+      placeRing();
       signs.update({
         now,
         step,
@@ -196,7 +196,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
      * Prepares the avatar for a mirror: its body is visible, and everything that floats around it is hidden. Returns a
      * function that restores it.
      */
-    bare(): () => void {
+    prepareForMirror(): () => void {
       const floating = [ring, signs.group, treat.sign, body?.petTag].flatMap(sign => sign ?? []);
       const before = floating.map(({ visible }) => visible);
       const wasVisible = group.visible;
@@ -210,7 +210,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       };
     },
     dispose(): void {
-      isGone = true;
+      hasLeft = true;
       body?.dispose();
       treat.dispose();
       signs.dispose();

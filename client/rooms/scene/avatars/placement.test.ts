@@ -57,13 +57,13 @@ function jitter(middle: number, most: number): () => number {
 }
 
 /** Delays of a connection that loses a message at regular intervals, so that the following ones have to wait. */
-const heldUp = (every: number, ms: number) => (at: number) => 60 + Math.max(0, ms - (at % every));
+const getLossDelay = (every: number, ms: number) => (at: number) => 60 + Math.max(0, ms - (at % every));
 
 test.each<[string, (at: number) => number, number]>([
   ['with a long delay', () => 250, 0.01],
   ['with a slightly varying delay', jitter(250, 30), 0.05],
   ['with a strongly varying delay', jitter(250, 60), 0.1],
-  ['with repeated losses', heldUp(1_500, 250), 0.12],
+  ['with repeated losses', getLossDelay(1_500, 250), 0.12],
   ['with a delay that becomes shorter', at => (at < 2_000 ? 300 : 80), 0.12],
 ])('shows a person walking evenly, and stopping in the right place, %s', async (_, delay, most) => {
   const frames = await watch({ delay });
@@ -126,8 +126,8 @@ test.each<[string, Partial<Place>]>([
       const isOdd = at > 3_000 && at < 6_000;
       // Alternates, so that the positions in between are odd, too.
       const sign = Math.floor(at / 500) % 2 ? 1 : -1;
-      const there = { x: sign * (odd.x ?? 0), z: sign * (odd.z ?? 0), heading: sign * (odd.heading ?? 0) };
-      return isOdd ? { ...standing, ...odd, ...there } : { ...standing, z: 2 };
+      const change = { x: sign * (odd.x ?? 0), z: sign * (odd.z ?? 0), heading: sign * (odd.heading ?? 0) };
+      return isOdd ? { ...standing, ...odd, ...change } : { ...standing, z: 2 };
     };
     const frames = await watch({ delay: () => 50, place });
     const { bounds } = seatingOf(undefined);

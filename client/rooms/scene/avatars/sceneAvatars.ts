@@ -67,14 +67,14 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
   const unmirror: (() => void)[][] = [];
   const onRay = new Vector3();
 
-  function come(avatar: RoomAvatar, isLater: boolean, now: number): Avatar {
+  function addAvatar(avatar: RoomAvatar, isLater: boolean, now: number): Avatar {
     const created = createAvatar({ scene, session, plan, bodies, tiles, pictures, userInfo }, avatar);
     avatars.set(avatar.connectionId, created);
     if (isLater && !isReducedMotion()) pulses.add(avatar, plan.seating.ground(avatar.x, avatar.z), now);
     return created;
   }
 
-  function followedBy(connectionId: string): Vector3 | null {
+  function getPetTarget(connectionId: string): Vector3 | null {
     const followed = session.petFollows.get(connectionId);
     if (!followed) return null;
     for (const [id, { userId, place }] of avatars)
@@ -87,7 +87,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     camera.view === 'follow' && isWallBetween(plan.walls, camera.camera.position, place);
 
   /** True if the camera is inside a person's head, which happens because people can walk through each other. */
-  function isAtEye({ place, crown }: Avatar): boolean {
+  function isInsideHead({ place, crown }: Avatar): boolean {
     const { x, y, z } = camera.camera.position;
     return y < crown.y + 0.1 && Math.hypot(x - place.x, z - place.z) < HEAD_RADIUS;
   }
@@ -102,10 +102,10 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
   };
   function show(shown: Avatar, avatar: RoomAvatar): void {
     const isOwn = avatar.connectionId === session.self?.connectionId;
-    view.isBodyHidden = isOwn ? camera.hidesOwnBody() : isAtEye(shown);
+    view.isBodyHidden = isOwn ? camera.hidesOwnBody() : isInsideHead(shown);
     view.isBehindWall = !isOwn && isBehindWall(shown);
     view.areSignsHidden = view.isBodyHidden || view.isBehindWall || camera.isScreenFocused;
-    view.petFollows = followedBy(avatar.connectionId);
+    view.petFollows = getPetTarget(avatar.connectionId);
     shown.update(avatar, isOwn ? ownPlace() : null, view);
     if (isOwn && avatar.usingTablet !== isTabletOut) {
       isTabletOut = avatar.usingTablet;
@@ -155,7 +155,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
       // People who are already there when the user joins or reconnects aren't announced.
       const isLater = avatars.has(session.self?.connectionId ?? '');
       for (const avatar of session.avatars.values())
-        show(avatars.get(avatar.connectionId) ?? come(avatar, isLater, now), avatar);
+        show(avatars.get(avatar.connectionId) ?? addAvatar(avatar, isLater, now), avatar);
       // While offline, the list is empty and doesn't even contain the user. Everyone stays as they were.
       const isAway = session.avatars.size === 0;
       for (const [connectionId, avatar] of avatars)
@@ -175,7 +175,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
       for (const [connectionId, avatar] of avatars) {
         const { userId, place, crown } = avatar;
         // People who aren't drawn can't be clicked.
-        const isUnseen = isBehindWall(avatar) || isAtEye(avatar);
+        const isUnseen = isBehindWall(avatar) || isInsideHead(avatar);
         if (connectionId === session.self?.connectionId || isUnseen) continue;
         if (ray.distanceSqToSegment(place, crown, onRay) > PICK_RADIUS ** 2) continue;
         const distance = onRay.distanceTo(ray.origin);
@@ -189,7 +189,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     },
     setCameraFeeds: tiles.set,
     setMirrored(on) {
-      if (on) unmirror.push([...avatars.values()].map(avatar => avatar.bare()));
+      if (on) unmirror.push([...avatars.values()].map(avatar => avatar.prepareForMirror()));
       else for (const dress of unmirror.pop() ?? []) dress();
     },
     dispose() {

@@ -17,15 +17,15 @@ function setUp(theme: SceneTheme = 'NightLounge', avatar: Partial<Followed> = {}
   const den = denSeatLayout({ size: 12, items: [{ type: 'bed', x: 0, z: 0, rot: 0 }] });
   const seating = seatingOf(theme === 'Den' ? den : ROOM_LAYOUTS.NightLounge);
   const room = { seating, denHalf, barriers: [] as DenWall[] };
-  const told = vi.fn();
+  const changes = vi.fn();
   const rig = createRoomCamera({
     canvas: document.createElement('canvas'),
     theme,
     room,
     who: () => who,
     screen: SCREEN,
-    onViewChange: told,
-    onScreenFocusChange: told,
+    onViewChange: changes,
+    onScreenFocusChange: changes,
   });
   rig.resize(16 / 9);
   let now = performance.now();
@@ -36,7 +36,7 @@ function setUp(theme: SceneTheme = 'NightLounge', avatar: Partial<Followed> = {}
     }
   };
   const at = () => rig.camera.position.toArray().map(value => Math.round(value * 100) / 100 + 0);
-  return { rig, run, at, told, who, room };
+  return { rig, run, at, changes, who, room };
 }
 
 test('the camera is behind the avatar and follows them when they walk', () => {
@@ -173,7 +173,7 @@ test('first person continues after leaving a table', () => {
 });
 
 test('the TV fills the view, and leaving it restores the previous view', () => {
-  const { rig, run, at, told } = setUp('Cinema');
+  const { rig, run, at, changes } = setUp('Cinema');
   rig.setView('overview');
   run(0.1);
   const before = { at: at(), fov: rig.camera.fov, zoom: rig.camera.zoom, far: rig.controls.maxDistance };
@@ -190,9 +190,9 @@ test('the TV fills the view, and leaving it restores the previous view', () => {
   expect(rig.controls.enabled).toBe(true);
 
   rig.setScreenFocus(true);
-  told.mockClear();
+  changes.mockClear();
   rig.setView('follow');
-  expect(told.mock.calls).toEqual([[false], ['follow']]);
+  expect(changes.mock.calls).toEqual([[false], ['follow']]);
   expect(rig.controls.minPolarAngle).toBe(0.3);
 });
 

@@ -14,12 +14,12 @@ const RETURNING = 6;
  */
 export function createCameraCollision({ position, target }: View, room: Pick<RoomPlan, 'barriers'>) {
   /**
-   * True while walls keep the camera closer to its target than intended. `pulledTo` is the current distance,
-   * `wanted` the intended one.
+   * True while walls keep the camera closer to its target than intended. `currentDistance` is the current distance,
+   * `intendedDistance` the intended one.
    */
   let isPulledIn = false;
-  let pulledTo = 0;
-  let wanted = 0;
+  let currentDistance = 0;
+  let intendedDistance = 0;
   const offset = new Vector3();
   return {
     get isPulledIn() {
@@ -32,26 +32,26 @@ export function createCameraCollision({ position, target }: View, room: Pick<Roo
     /** Restores the camera's intended distance, in the direction to which the user may have turned it. */
     undo(): void {
       if (!isPulledIn) return;
-      offset.subVectors(position, target).setLength(wanted);
+      offset.subVectors(position, target).setLength(intendedDistance);
       position.copy(target).add(offset);
     },
     /** `walls` are the walls around the room; null outdoors. */
     update(walls: Box3 | null, step: number): void {
-      const was = isPulledIn ? pulledTo : Infinity;
+      const was = isPulledIn ? currentDistance : Infinity;
       isPulledIn = false;
       if (!walls) return;
       offset.subVectors(position, target);
-      wanted = offset.length();
+      intendedDistance = offset.length();
       const share = shareInSight(room.barriers, target, position);
       const end = distanceToEnd(walls, target, offset.normalize());
-      const reach = (share < 1 ? Math.min(end, share * wanted) : end) - OFF_THE_WALL;
-      pulledTo = Math.min(
+      const reach = (share < 1 ? Math.min(end, share * intendedDistance) : end) - OFF_THE_WALL;
+      currentDistance = Math.min(
         Math.max(NEAREST, reach),
-        was < wanted ? MathUtils.damp(was, wanted, RETURNING, step) : wanted,
+        was < intendedDistance ? MathUtils.damp(was, intendedDistance, RETURNING, step) : intendedDistance,
       );
-      if (pulledTo > wanted - 0.01) return;
+      if (currentDistance > intendedDistance - 0.01) return;
       isPulledIn = true;
-      position.copy(target).addScaledVector(offset, pulledTo);
+      position.copy(target).addScaledVector(offset, currentDistance);
     },
   };
 }

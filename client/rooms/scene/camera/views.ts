@@ -20,7 +20,7 @@ const EYES = { standing: 1.55, seated: 1.12 };
 /** In first person, the camera turns around a point just in front of the eyes. */
 export const EYE_DISTANCE = 0.05;
 
-const headingOf = ({ heading, seat }: Followed, seating: Seating): number =>
+const getHeading = ({ heading, seat }: Followed, seating: Seating): number =>
   seat === null ? heading : seating.heading(seat);
 
 /** Sets a point `ahead` metres from a position in the given direction. */
@@ -42,12 +42,12 @@ export function setStandingTarget(into: Vector3, { x, z }: FloorPoint, seating: 
 
 export function setFirstPersonView({ position, target }: View, who: Followed, seating: Seating): void {
   setEyePoint(position, who, seating);
-  setBeside(target, position, headingOf(who, seating), EYE_DISTANCE, position.y);
+  setBeside(target, position, getHeading(who, seating), EYE_DISTANCE, position.y);
 }
 
 export function setBehindView({ position, target }: View, who: Followed, seating: Seating): void {
   setStandingTarget(target, who, seating);
-  setBeside(position, who, headingOf(who, seating), -FOLLOW_DISTANCE, target.y + FOLLOW_RISE);
+  setBeside(position, who, getHeading(who, seating), -FOLLOW_DISTANCE, target.y + FOLLOW_RISE);
 }
 
 /** The view over the shoulder of a seated person. */
@@ -71,7 +71,7 @@ export function setSeatedView(
   aimOver: (seat: FloorPoint, heading: number) => SeatedAim = () => JUST_AHEAD,
 ): void {
   const { seat } = who;
-  const heading = headingOf(who, seating);
+  const heading = getHeading(who, seating);
   const ground = seating.ground(who.x, who.z);
   if (seat !== null && seating.lying(seat)) {
     setBeside(target, who, heading, -0.8, ground + seating.height(seat) + 0.3);

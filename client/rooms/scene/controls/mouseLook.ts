@@ -27,7 +27,7 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
   const { signal } = listening;
   let isEnabled = true;
   let isCursorFree = false;
-  let isAsking = false;
+  let isRequesting = false;
   /** True if the last press was by touch. A finger drags the view, which doesn't work while the mouse is captured. */
   let isFinger = false;
   let releasedAt = Number.NEGATIVE_INFINITY;
@@ -44,28 +44,28 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
     !isCursorFree &&
     (!own.isSeated || own.isGettingUp);
 
-  const tell = (hint: keyof typeof HINTS) => onHint?.(HINTS[hint]);
+  const showHintText = (hint: keyof typeof HINTS) => onHint?.(HINTS[hint]);
   const tellHint = () =>
-    tell(isCaptured() ? 'captured' : isCursorFree ? 'free' : own.isSeated ? 'seated' : 'standing');
+    showHintText(isCaptured() ? 'captured' : isCursorFree ? 'free' : own.isSeated ? 'seated' : 'standing');
 
   function release(): void {
     if (isCaptured()) document.exitPointerLock();
   }
-  function tellBlocked(): void {
-    if (!signal.aborted) tell('blocked');
+  function showBlocked(): void {
+    if (!signal.aborted) showHintText('blocked');
   }
   async function capture(): Promise<void> {
-    if (!mayCapture() || isAsking || isCaptured()) return;
-    isAsking = true;
+    if (!mayCapture() || isRequesting || isCaptured()) return;
+    isRequesting = true;
     isInterrupted = false;
     canvas.focus({ preventScroll: true });
     try {
       await canvas.requestPointerLock();
       if (!mayCapture()) release();
     } catch {
-      tellBlocked();
+      showBlocked();
     } finally {
-      isAsking = false;
+      isRequesting = false;
     }
   }
 
@@ -98,7 +98,7 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
     { signal },
   );
   // In some browsers, the request itself doesn't report the failure.
-  document.addEventListener('pointerlockerror', tellBlocked, { signal });
+  document.addEventListener('pointerlockerror', showBlocked, { signal });
   document.addEventListener(
     'mousemove',
     ({ movementX, movementY }) => {

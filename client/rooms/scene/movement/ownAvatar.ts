@@ -43,7 +43,7 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
   let unseatedAt: FloorPoint | null = null;
   const taken = new Set<number>();
 
-  function take({ x, z, heading, seat }: Place): void {
+  function setPlace({ x, z, heading, seat }: Place): void {
     place = { x, z, heading, seat };
   }
   const others = () => [...session.avatars.values()].filter(avatar => avatar.connectionId !== connectionId);
@@ -55,13 +55,13 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
     if (sent) {
       change = null;
       if (!answer) return;
-      take(answer);
+      setPlace(answer);
       if (sent.seat === null) sounds.stand();
       else sounds.sit();
       return;
     }
     const { self } = session;
-    if (!answer && self && Math.hypot(self.x - place.x, self.z - place.z) > REFUSED_AT) take(self);
+    if (!answer && self && Math.hypot(self.x - place.x, self.z - place.z) > REFUSED_AT) setPlace(self);
   }
 
   return {
@@ -95,7 +95,7 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
       const isNew = !place || connectionId !== self.connectionId || layoutVersion !== session.layoutVersion;
       const isBack = !place && leftAt !== null && isSamePlace(leftAt, self);
       if (isNew) {
-        take(self);
+        setPlace(self);
         leftAt = null;
         change = unseatedAt = null;
         ({ connectionId } = self);

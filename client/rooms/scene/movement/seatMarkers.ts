@@ -68,11 +68,11 @@ export function createSeatMarkers({ scene, plan, session, own, camera }: SeatMar
       .setAttribute('position', new BufferAttribute(new Float32Array(places), 3))
       .setAttribute('color', new BufferAttribute(new Float32Array(seating.seats.length * 4), 4));
   }
-  function setLook(seat: number, look: typeof AT_REST | null): void {
+  function setStyle(seat: number, style: typeof AT_REST | null): void {
     const colors = points.geometry.getAttribute('color');
-    const opacity = look?.opacity ?? 0;
+    const opacity = style?.opacity ?? 0;
     if (Math.abs(colors.getW(seat) - opacity) < 0.01) return;
-    const { r, g, b } = (look ?? AT_REST).color;
+    const { r, g, b } = (style ?? AT_REST).color;
     colors.setXYZW(seat, r, g, b, opacity);
     colors.needsUpdate = true;
   }
@@ -94,7 +94,7 @@ export function createSeatMarkers({ scene, plan, session, own, camera }: SeatMar
         const isFree = !taken.has(seat);
         if (isFree) shown += 1;
         const isNear = place !== null && place.seat === null && isSeatInReach(seating, seat, place);
-        setLook(seat, isFree ? (isNear ? IN_REACH : AT_REST) : null);
+        setStyle(seat, isFree ? (isNear ? IN_REACH : AT_REST) : null);
       }
       if (!points.visible) shown = 0;
     },

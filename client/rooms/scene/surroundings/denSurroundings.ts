@@ -35,17 +35,17 @@ export function createDenSurroundings(options: DenOptions) {
   /** Until the server has sent the doors, all of them are closed. */
   const closedDoors = () => doors.doors ?? styledDoorWalls(getCurrentDen());
 
-  function raise(den: DenLayout): void {
+  function buildRoom(den: DenLayout): void {
     room = build(scene, colliders, den, onError);
     room.setDoors(closedDoors(), false);
     doorsVersion = doors.doorsVersion;
   }
-  function raze(): void {
+  function disposeRoom(): void {
     room.dispose();
     for (const old of scene.children.filter(({ name }) => name === 'den')) old.removeFromParent();
     colliders.clear();
   }
-  raise(getCurrentDen());
+  buildRoom(getCurrentDen());
 
   return {
     get room() {
@@ -58,8 +58,8 @@ export function createDenSurroundings(options: DenOptions) {
     closedDoors,
     rebuild(den: DenLayout): void {
       builds += 1;
-      raze();
-      raise(den);
+      disposeRoom();
+      buildRoom(den);
       room.setMusicPlaying(isMusicPlaying);
       room.setDashboard(dashboard.text, dashboard.canOpen);
       room.setOverview(isOverview);
@@ -90,7 +90,7 @@ export function createDenSurroundings(options: DenOptions) {
       if (room.setDoors(closedDoors(), true, from)) onWaysChange();
     },
     dispose(): void {
-      raze();
+      disposeRoom();
       setPetObstacles([]);
     },
   };

@@ -14,7 +14,7 @@ const SILENT_FROM = 18;
 const CONTROLS_WITHIN = 10;
 const BELOW_SCREEN = 10;
 
-const loudnessAt = (metres: number): number =>
+const getVolume = (metres: number): number =>
   Math.min(1, Math.max(0, 1 - (metres - LOUD_WITHIN) / (SILENT_FROM - LOUD_WITHIN)));
 
 type TvReachOptions = {
@@ -65,7 +65,7 @@ export function createTvReach(options: TvReachOptions) {
     update(): void {
       const place = own();
       if (place) distance = Math.hypot(place.x - screen.centre.x, place.z - screen.centre.z);
-      onGain?.(rig.isScreenFocused || theme === 'Cinema' ? 1 : loudnessAt(distance));
+      onGain?.(rig.isScreenFocused || theme === 'Cinema' ? 1 : getVolume(distance));
       if (onAnchor) updateAnchor();
     },
   };

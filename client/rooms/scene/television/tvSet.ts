@@ -41,17 +41,17 @@ const WOOD = '#69452d';
 type Part = readonly [size: Triple, at: Triple, color: string];
 
 /** White, because its material sets the colour, which a den's owner can change. */
-const frameOf = ({ width, height }: TvSize): Part => [
+const createFrame = ({ width, height }: TvSize): Part => [
   [width + 0.2, height + 0.2, 0.16],
   [0, 0, -0.05],
   '#ffffff',
 ];
-const insideOf = ({ width, height }: TvSize): readonly Part[] => [
+const createInside = ({ width, height }: TvSize): readonly Part[] => [
   [[width, height, 0.2], [0, 0, 0], '#141a21'],
   [[width - 0.2, height - 0.2, 0.08], [0, 0, 0.12], '#313b43'],
 ];
 /** Outdoors, the television hangs between two posts. */
-const gallowsOf = ({ width, middle }: TvSize): readonly Part[] => [
+const createPosts = ({ width, middle }: TvSize): readonly Part[] => [
   ...SIDES.map<Part>(side => [[0.3, 5.3, 0.3], [side * (width / 2 + 0.35), 2.6 - middle, 0], WOOD]),
   [[width + 0.9, 0.3, 0.3], [0, 5.2 - middle, 0], WOOD],
 ];
@@ -73,9 +73,9 @@ export function createTvSet(theme: SceneTheme) {
   const size = TELEVISIONS[theme];
   const group = new Group();
   group.position.set(0, size.middle, size.wall);
-  const frame = build([frameOf(size)]);
+  const frame = build([createFrame(size)]);
   frame.material.color.set(size.color);
-  const inside = build([...insideOf(size), ...(theme === 'Campfire' ? gallowsOf(size) : [])]);
+  const inside = build([...createInside(size), ...(theme === 'Campfire' ? createPosts(size) : [])]);
   group.add(frame, inside);
 
   const height = Math.min(size.height - 0.36, ((size.width - 0.38) * 9) / 16);

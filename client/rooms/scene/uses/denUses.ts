@@ -34,7 +34,7 @@ const INSTANT = ['confetti', 'feed'];
 /** Finds what the user can do with a marked thing or an item. Returns undefined for things without a callback. */
 export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggleDoor }: DenUsesOptions) {
   const { onOpenDashboard, onOpenMemories, onOpenMusic, onDenAction } = services;
-  const tell = (text: string) => () => text;
+  const always = (text: string) => () => text;
   /** While the owner is decorating, a press selects furniture. Only doors still work. */
   const isLivedIn = () => !services.isDecorating?.();
 
@@ -42,8 +42,8 @@ export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggle
     const row = Object.values(DEN_INTERACTIONS).find(interaction => interaction.action === name);
     if (!row || !onDenAction) return undefined;
     return {
-      label: tell(row.use),
-      tip: tell(row.tip),
+      label: always(row.use),
+      tip: always(row.tip),
       isInstant: INSTANT.includes(name),
       isOffered: isLivedIn,
       run: () => onDenAction(name, index),
@@ -51,24 +51,24 @@ export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggle
   };
   const music = (isJukebox: boolean): DenUse | undefined =>
     onOpenMusic && {
-      label: tell('🎵 Play music'),
-      tip: tell(isJukebox ? '🎵 Jukebox · click for music' : '🎵 Record player · click for music'),
+      label: always('🎵 Play music'),
+      tip: always(isJukebox ? '🎵 Jukebox · click for music' : '🎵 Record player · click for music'),
       isInstant: false,
       isOffered: isLivedIn,
       run: () => onOpenMusic(),
     };
   const memories = (board?: number): DenUse | undefined =>
     onOpenMemories && {
-      label: tell('🖼️ View photos'),
-      tip: tell('🖼️ Photo board · click to open'),
+      label: always('🖼️ View photos'),
+      tip: always('🖼️ Photo board · click to open'),
       isInstant: false,
       isOffered: isLivedIn,
       run: () => onOpenMemories(board),
     };
   const dashboard = (): DenUse | undefined =>
     onOpenDashboard && {
-      label: tell('📡 Open dashboard'),
-      tip: tell('📡 Click to open the dashboard'),
+      label: always('📡 Open dashboard'),
+      tip: always('📡 Click to open the dashboard'),
       isInstant: false,
       isOffered: () => isLivedIn() && canOpenDashboard(),
       run: () => onOpenDashboard(),
@@ -98,7 +98,7 @@ export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggle
       }
     }
   }
-  const middleOf = ({ x1, z1, x2, z2 }: DenWall): FloorPoint => ({ x: (x1 + x2) / 2, z: (z1 + z2) / 2 });
+  const getMiddle = ({ x1, z1, x2, z2 }: DenWall): FloorPoint => ({ x: (x1 + x2) / 2, z: (z1 + z2) / 2 });
 
   function marked(marks: DenMarks): DenUse | undefined {
     if (marks.denMemories) return memories(marks.denBoard);
@@ -117,7 +117,7 @@ export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggle
           return use ? [{ x: item.x, z: item.z, height, use }] : [];
         }),
         ...(walls ?? []).flatMap((wall, index) =>
-          isStyledDoor(wall) ? [{ ...middleOf(wall), height: 1.6, use: door(index) }] : [],
+          isStyledDoor(wall) ? [{ ...getMiddle(wall), height: 1.6, use: door(index) }] : [],
         ),
       ];
     },

@@ -43,14 +43,14 @@ export function createPointing(options: PointingOptions) {
   const pointer = new Vector2();
   const { ray } = caster;
 
-  function nearestOf(meshes: readonly Object3D[], within = Number.POSITIVE_INFINITY) {
+  function findNearest(meshes: readonly Object3D[], within = Number.POSITIVE_INFINITY) {
     caster.far = within;
     return caster.intersectObjects([...meshes], false)[0];
   }
   function isCovered(distance: number, solids: readonly Mesh[]): boolean {
     const person = avatars.pick(ray);
     return (
-      (person !== null && person.distance < distance) || nearestOf(solids, distance - 0.01) !== undefined
+      (person !== null && person.distance < distance) || findNearest(solids, distance - 0.01) !== undefined
     );
   }
 
@@ -74,7 +74,7 @@ export function createPointing(options: PointingOptions) {
         if (isMarked(node)) marked.push(node);
         else if (isSolid(node) && !television.faces.includes(node)) solids.push(node);
       });
-      const thing = nearestOf([...marked, ...television.faces.filter(({ parent }) => parent?.visible)]);
+      const thing = findNearest([...marked, ...television.faces.filter(({ parent }) => parent?.visible)]);
       const seat = markers.pick(ray, viewport.pixel());
       const distance = Math.min(
         thing?.distance ?? Number.POSITIVE_INFINITY,

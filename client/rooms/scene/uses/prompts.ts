@@ -40,7 +40,7 @@ export function createPrompts(options: PromptsOptions) {
   let isSeatShown = false;
   let isSeatFirst = false;
   let shown: ScenePrompt | null = null;
-  let toldAt = Number.NEGATIVE_INFINITY;
+  let notifiedAt = Number.NEGATIVE_INFINITY;
 
   const placeSeat = (x: number, z: number, height: number) =>
     viewport.placeButton(seatPoint, x, plan.seating.ground(x, z) + height, z);
@@ -103,8 +103,8 @@ export function createPrompts(options: PromptsOptions) {
       }
       const at = isSeatShown ? seatPoint : usePoint;
       const label = isUseShown ? current?.use.label() : undefined;
-      if (now - toldAt < EVERY_MS || isShown(action, at, label)) return;
-      toldAt = now;
+      if (now - notifiedAt < EVERY_MS || isShown(action, at, label)) return;
+      notifiedAt = now;
       const use =
         label === undefined ? {} : { use: { label, key: isSeatFirst ? 'F' : 'E', ...usePoint } as const };
       shown = { action, ...at, ...use };

@@ -53,7 +53,7 @@ test('the user can walk up to everything that has a callback', () => {
 });
 
 test('the prompt offers E for the seat and F for the thing next to it, one below the other', () => {
-  const told: (ScenePrompt | null)[] = [];
+  const prompted: (ScenePrompt | null)[] = [];
   const place = { x: 0, z: 0, heading: 0, seat: null as number | null };
   const camera = { isScreenFocused: false };
   const seating = { ...seatingOf(ROOM_LAYOUTS.NightLounge), seats: [[0.5, 0]] as const };
@@ -77,13 +77,13 @@ test('the prompt offers E for the seat and F for the thing next to it, one below
       },
     },
     uses: () => placed,
-    onPrompt: prompt => told.push(prompt),
+    onPrompt: prompt => prompted.push(prompt),
   });
   let now = 0;
   const next = () => {
     now += 200;
     prompts.update(now);
-    return told.at(-1);
+    return prompted.at(-1);
   };
   expect(next()).toEqual({
     action: 'sit',
@@ -92,7 +92,7 @@ test('the prompt offers E for the seat and F for the thing next to it, one below
     use: { label: '🎵 Play music', key: 'F', x: 300, y: 232 },
   });
   next();
-  expect(told).toHaveLength(1);
+  expect(prompted).toHaveLength(1);
 
   canOpenDashboard = true;
   place.x = 0.9;
@@ -106,7 +106,7 @@ test('the prompt offers E for the seat and F for the thing next to it, one below
   // While the owner is decorating, only the doors can be used.
   isDecorating = true;
   expect(next()).toMatchObject({ action: 'sit' });
-  expect(told.at(-1)).not.toHaveProperty('use');
+  expect(prompted.at(-1)).not.toHaveProperty('use');
   expect([uses.ofMarks({ denMusic: true }), uses.ofMarks({ denDoor: 0 })]).toEqual([
     undefined,
     expect.anything(),

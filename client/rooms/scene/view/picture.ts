@@ -30,7 +30,7 @@ export function openPicture(container: HTMLElement, theme: SceneTheme, onFirst?:
   const resolution = createResolution(startRatio, performance.now());
   let drawnAt = performance.now();
   let isShown = false;
-  const tellFirst = once(() => onFirst?.());
+  const notifyFirstPicture = once(() => onFirst?.());
 
   /** Resolves when an object can be drawn in the light of the scene without a stutter. */
   function compile(object: Object3D, camera: Camera, scene: Scene): Promise<void> {
@@ -64,7 +64,7 @@ export function openPicture(container: HTMLElement, theme: SceneTheme, onFirst?:
       if (ratio !== null) renderer.setPixelRatio(ratio);
       renderer.info.reset();
       renderer.render(scene, camera);
-      tellFirst();
+      notifyFirstPicture();
     },
     /** Draws the scene and returns it as a JPEG. */
     snapshot(scene: Scene, camera: Camera): Promise<Blob | null> {

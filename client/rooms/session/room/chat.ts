@@ -35,7 +35,7 @@ export function createRoomChat(
   let generation = 0;
   /** True after the latest messages have arrived, which happens after every join. */
   let isUpToDate = false;
-  const latestCame = listeners();
+  const latestLoaded = listeners();
 
   function show(messages: readonly RoomChatMessage[]) {
     room.messages = messages;
@@ -52,7 +52,7 @@ export function createRoomChat(
       if (link.isOver) return;
       takePage(page);
       isUpToDate = true;
-      latestCame.call();
+      latestLoaded.call();
     },
     RoomChat(message) {
       if (link.isOver || deleted.has(message.id)) return;
@@ -69,7 +69,7 @@ export function createRoomChat(
   const commands: Commands = {
     sendChat: text => link.command(OFFLINE, () => decided(hub.invoke('SendChat', text), hub.stop)),
     async ownChatSince(messageId) {
-      if (link.isUp() && !isUpToDate) await within(LATEST_WITHIN_MS, nextCall(latestCame));
+      if (link.isUp() && !isUpToDate) await within(LATEST_WITHIN_MS, nextCall(latestLoaded));
       const reachesBack = () => room.chatHistoryComplete || (room.messages[0]?.id ?? 0) <= messageId;
       while (isUpToDate && !reachesBack()) await commands.loadOlderChat();
       if (!isUpToDate) throw new Error(OFFLINE);

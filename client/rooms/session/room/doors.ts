@@ -46,8 +46,8 @@ export function createRoomDoors(
       moved.add(move);
       const confirmed = await link.attempt(() => hub.invoke('SetDoor', wallIndex, closed));
       // An event in the meantime may be newer than the answer.
-      const isTold = !moved.delete(move);
-      if (confirmed && !isTold) receiveDoors(confirmed);
+      const isAnnounced = !moved.delete(move);
+      if (confirmed && !isAnnounced) receiveDoors(confirmed);
       else if (!confirmed && link.isUp()) await resyncDoors();
     },
   };

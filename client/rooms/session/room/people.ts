@@ -45,29 +45,29 @@ export function createRoomPeople(
   const { hub } = link;
   const { avatars, motion, motionDelays, clockOffsets, emotes, reactions, petFx, petTricks, petFollows } =
     room;
-  const lines = new Map<string, ReportLine>();
-  const doings = [emotes, reactions, petFx, petTricks, petFollows];
+  const reportDelays = new Map<string, ReportLine>();
+  const activities = [emotes, reactions, petFx, petTricks, petFollows];
   /** The id of the newest emote or treat, which distinguishes it from the previous one. */
   let newestId = 0;
   let lastSent = Number.NEGATIVE_INFINITY;
   /** The position that the server confirmed last. */
   let lastPosition: RoomAvatar | null = null;
   /** People who have left since the connection started. */
-  const gone = new Set<string>();
+  const leftIds = new Set<string>();
   const flags = { usingTablet: false, decorating: false };
   const flagUpdate = inTurn();
 
   /** Adds the position that a person has reported. */
   function track({ connectionId, sentAt, x, z, heading, seat }: RoomAvatar) {
     const now = performance.now();
-    const line = lines.get(connectionId);
+    const line = reportDelays.get(connectionId);
     const sent = Number.isFinite(sentAt) ? sentAt : now;
     const offset = offsetOf(line, now - sent);
     const samples = motion.get(connectionId) ?? [];
     motion.set(connectionId, samples);
     const known = addReport(samples, { t: sent + offset, x, z, heading, seat });
     const next = followLine(line, { now, offset, age: now - known });
-    lines.set(connectionId, next);
+    reportDelays.set(connectionId, next);
     clockOffsets.set(connectionId, offset);
     motionDelays.set(connectionId, next.most + SPARE_MS);
   }
@@ -76,12 +76,12 @@ export function createRoomPeople(
    * Updates a person. Returns true if something other than the position has changed. Positions change many times per
    * second, and the frame loop reads them by itself.
    */
-  function take(reported: RoomAvatar): boolean {
+  function updateAvatar(reported: RoomAvatar): boolean {
     const avatar = onFloor(reported);
     const before = avatars.get(avatar.connectionId);
     const appearance = keepEqual(before?.appearance ?? null, avatar.appearance);
     avatars.set(avatar.connectionId, { ...avatar, appearance });
-    if (!before) place(avatar);
+    if (!before) setFirstPosition(avatar);
     // When only the appearance or the tablet changes, the server sends the last position again.
     else if (before.sentAt !== avatar.sentAt) track(avatar);
     return (
@@ -92,26 +92,26 @@ export function createRoomPeople(
   }
 
   /** Sets a person's first position. When they reported it is unknown, so they count as always having been there. */
-  function place({ connectionId, x, z, heading, seat }: RoomAvatar) {
+  function setFirstPosition({ connectionId, x, z, heading, seat }: RoomAvatar) {
     motion.set(connectionId, [{ t: 0, x, z, heading, seat }]);
   }
 
-  function takeAll(here: readonly RoomAvatar[]) {
+  function replaceAvatars(here: readonly RoomAvatar[]) {
     avatars.clear();
     motion.clear();
     for (const avatar of here.map(onFloor)) {
       avatars.set(avatar.connectionId, avatar);
-      place(avatar);
+      setFirstPosition(avatar);
     }
-    for (const id of lines.keys()) if (!avatars.has(id)) forgetMotion(id);
+    for (const id of reportDelays.keys()) if (!avatars.has(id)) forgetMotion(id);
     lastPosition = null;
   }
 
   function forgetMotion(connectionId: string) {
-    for (const map of [motion, motionDelays, lines, clockOffsets]) map.delete(connectionId);
+    for (const map of [motion, motionDelays, reportDelays, clockOffsets]) map.delete(connectionId);
   }
 
-  const passing = (lifeMs: number) => {
+  const createTemporary = (lifeMs: number) => {
     newestId += 1;
     return { id: newestId, expiresAt: performance.now() + lifeMs };
   };
@@ -119,27 +119,27 @@ export function createRoomPeople(
   hearRoom(hub, {
     RoomLayout(layout) {
       if (link.isOver) return;
-      takeAll(layout);
+      replaceAvatars(layout);
       room.layoutVersion += 1;
       count(avatars.size);
     },
     AvatarChanged(avatar) {
       if (link.isOver) return;
-      gone.delete(avatar.connectionId);
-      if (take(avatar)) count(avatars.size);
+      leftIds.delete(avatar.connectionId);
+      if (updateAvatar(avatar)) count(avatars.size);
     },
     AvatarLeft(connectionId) {
       if (link.isOver) return;
-      for (const map of [avatars, ...doings]) map.delete(connectionId);
-      gone.add(connectionId);
+      for (const map of [avatars, ...activities]) map.delete(connectionId);
+      leftIds.add(connectionId);
       forgetMotion(connectionId);
       count(avatars.size);
     },
-    RoomEmote: event => emotes.set(event.connectionId, { ...event, ...passing(EMOTE_MS) }),
-    RoomReaction: event => reactions.set(event.connectionId, { ...event, ...passing(REACTION_MS) }),
+    RoomEmote: event => emotes.set(event.connectionId, { ...event, ...createTemporary(EMOTE_MS) }),
+    RoomReaction: event => reactions.set(event.connectionId, { ...event, ...createTemporary(REACTION_MS) }),
     PetAction: ({ connectionId, kind }) =>
-      petFx.set(connectionId, { emoji: kind === 'feed' ? '🍖' : '💗', ...passing(TREAT_MS) }),
-    PetTrick: ({ connectionId, kind }) => petTricks.set(connectionId, { id: passing(0).id, kind }),
+      petFx.set(connectionId, { emoji: kind === 'feed' ? '🍖' : '💗', ...createTemporary(TREAT_MS) }),
+    PetTrick: ({ connectionId, kind }) => petTricks.set(connectionId, { id: createTemporary(0).id, kind }),
     PetFollow: event => petFollows.set(event.connectionId, event.userId),
   });
 
@@ -153,7 +153,7 @@ export function createRoomPeople(
     });
 
   /** Sends a request, but only while there is a connection. */
-  const tell = async (ask: () => Promise<void>) => {
+  const sendRequest = async (ask: () => Promise<void>) => {
     await link.checked;
     if (link.isUp()) await link.attempt(ask);
   };
@@ -184,11 +184,11 @@ export function createRoomPeople(
       const sent = sendFlag('decorating', on, () => hub.invoke('SetDecorating', on));
       return ignoreFailure(sent, 'the others only miss a word above the owner');
     },
-    emote: emote => tell(() => hub.invoke('Emote', emote)),
-    react: emoji => tell(() => hub.invoke('React', emoji)),
-    petAction: (targetUserId, kind) => tell(() => hub.invoke('PetAction', targetUserId, kind)),
-    petTrick: kind => tell(() => hub.invoke('PetTrick', kind)),
-    petFollow: id => tell(() => hub.invoke('PetFollow', id)),
+    emote: emote => sendRequest(() => hub.invoke('Emote', emote)),
+    react: emoji => sendRequest(() => hub.invoke('React', emoji)),
+    petAction: (targetUserId, kind) => sendRequest(() => hub.invoke('PetAction', targetUserId, kind)),
+    petTrick: kind => sendRequest(() => hub.invoke('PetTrick', kind)),
+    petFollow: id => sendRequest(() => hub.invoke('PetFollow', id)),
     async removeFromRoom(id) {
       await link.checked;
       await link.attempt(() => hub.invoke('RemoveFromRoom', id));
@@ -199,8 +199,8 @@ export function createRoomPeople(
     commands,
     /** Adds the people that the join found. Events received since this connection started are newer, or about to arrive. */
     joined(found: readonly RoomAvatar[]) {
-      const missed = found.filter(({ connectionId: id }) => !avatars.has(id) && !gone.has(id));
-      takeAll([...avatars.values(), ...missed]);
+      const missed = found.filter(({ connectionId: id }) => !avatars.has(id) && !leftIds.has(id));
+      replaceAvatars([...avatars.values(), ...missed]);
       count(avatars.size);
     },
     /** Sends what the user is doing to a room that was joined again. */
@@ -209,7 +209,7 @@ export function createRoomPeople(
       if (flags.decorating) await commands.setDecorating(true);
     },
     forget() {
-      for (const known of [avatars, gone, ...doings]) known.clear();
+      for (const known of [avatars, leftIds, ...activities]) known.clear();
       if (!link.isOver) count(0);
     },
   };

@@ -12,7 +12,7 @@ export type ReportLine = {
    * between reports don't change.
    */
   readonly offset: number;
-  readonly heardAt: number;
+  readonly receivedAt: number;
   /** The age of the previous report when the next one arrived, in milliseconds: the recent minimum and maximum. */
   readonly least: number;
   readonly most: number;
@@ -27,9 +27,9 @@ export function followLine(
   line: ReportLine | undefined,
   { now, offset, age }: { readonly now: number; readonly offset: number; readonly age: number },
 ): ReportLine {
-  if (line?.offset !== offset) return { offset, heardAt: now, least: age, most: age };
-  const forgotten = Math.min(1, (now - line.heardAt) / FORGET_MS);
+  if (line?.offset !== offset) return { offset, receivedAt: now, least: age, most: age };
+  const forgotten = Math.min(1, (now - line.receivedAt) / FORGET_MS);
   const least = Math.min(age, line.least + (age - line.least) * forgotten);
   const most = Math.max(age, line.most + (age - line.most) * forgotten);
-  return { offset, heardAt: now, least, most: Math.min(most, least + MOST_WAIT_MS) };
+  return { offset, receivedAt: now, least, most: Math.min(most, least + MOST_WAIT_MS) };
 }

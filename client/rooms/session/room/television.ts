@@ -24,7 +24,7 @@ export function createRoomTelevision(
   /** True if the server is too old to send the current film. It isn't asked again. */
   let isUnavailable = false;
   /** A film that ended on this page while the server couldn't be notified. */
-  let untoldEnd: ShownVideo | null = null;
+  let unsentEnd: ShownVideo | null = null;
   /** Null until the server has sent the queue after a join. */
   let queued: readonly TvQueueItem[] | null = null;
 
@@ -37,7 +37,7 @@ export function createRoomTelevision(
       receivedAt: performance.now(),
     };
     videoChanged?.(room.video);
-    if (untoldEnd?.revision === state.revision && untoldEnd.videoId === state.videoId)
+    if (unsentEnd?.revision === state.revision && unsentEnd.videoId === state.videoId)
       void commands.videoEnded(state);
   }
 
@@ -116,11 +116,11 @@ export function createRoomTelevision(
       if (isOnlyMoved) await next(now.revision);
     },
     async videoEnded(video) {
-      untoldEnd = null;
+      unsentEnd = null;
       try {
         await next(video.revision);
       } catch (failure) {
-        untoldEnd = video;
+        unsentEnd = video;
         console.debug('The end of a film is told again after the next join:', failure);
       }
     },

@@ -92,18 +92,18 @@ export function createRoomAudio(theme: RoomTheme, onError: (text: string) => voi
     if (!isDisposed) loop(crackle, output, Math.random() * crackle.duration);
   }
   /** Shows only one notice, however many files are missing. */
-  async function tellIfMissing(loading: readonly Promise<void>[], what: string): Promise<void> {
+  async function showIfMissing(loading: readonly Promise<void>[], what: string): Promise<void> {
     const loads = await Promise.allSettled(loading);
     if (!isDisposed && loads.some(({ status }) => status === 'rejected'))
       onError(`${what} audio could not load. ${RETRY}`);
   }
 
-  void tellIfMissing([loadFootsteps('soft'), loadFootsteps('hard')], 'Footstep');
+  void showIfMissing([loadFootsteps('soft'), loadFootsteps('hard')], 'Footstep');
   if (theme === 'Campfire') {
     fire = context.createGain();
     fire.gain.value = 0.2;
     fire.connect(lowPass(context, 3200, 0.5)).connect(master);
-    void tellIfMissing([burn(fire)], 'Campfire');
+    void showIfMissing([burn(fire)], 'Campfire');
   } else {
     const tone = lowPass(context, 220);
     const gain = context.createGain();

@@ -100,7 +100,7 @@ function lightFlames(kit: RoomKit, fire: Group): Mesh[] {
   return flames;
 }
 
-function raiseSmoke(kit: RoomKit, fire: Group): Sprite[] {
+function addSmoke(kit: RoomKit, fire: Group): Sprite[] {
   const map = kit.canvasTexture(64, paint => {
     paint.fillStyle = withStops(paint.createRadialGradient(32, 32, 2, 32, 32, 32), [
       [0, 'rgba(200,200,210,.5)'],
@@ -129,7 +129,7 @@ export function lightCampfire(kit: RoomKit): (time: number) => void {
   }));
   const places = embers.map(({ x, y, z }): Triple => [x, y, z]);
   const sparks = createMotes(kit, { places, size: 0.07, color: '#ffb257' });
-  const smoke = raiseSmoke(kit, fire);
+  const smoke = addSmoke(kit, fire);
   const light = new PointLight('#ff8a3c', 40, 20, 1.5);
   light.position.y = 1.4;
   fire.add(sparks.points, light);

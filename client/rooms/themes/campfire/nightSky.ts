@@ -71,7 +71,7 @@ export const MOONLIGHT: Halo = { at: [-39, 44, -78], size: 26, color: '#8fa4ff',
  * Adds the stars and the moon, farther away than everything else, directly to the scene. Returns a
  * function that removes them.
  */
-export function raiseNightSky(kit: RoomKit, scene: Scene): () => void {
+export function addNightSky(kit: RoomKit, scene: Scene): () => void {
   const map = kit.canvasTexture(
     FINENESS * SIZE.width,
     paint => paintSky(paint, kit.random),

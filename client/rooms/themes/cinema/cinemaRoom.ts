@@ -17,11 +17,11 @@ import { createMotes } from '../kit/motes.ts';
 import { createRoomKit, type RoomKit } from '../kit/roomKit.ts';
 import { createVelvet } from './curtains.ts';
 import { furnishFoyer } from './foyer.ts';
-import { dressSideWalls, GOLD, raiseHall, weaveCarpet } from './hall.ts';
+import { buildHall, dressSideWalls, GOLD, weaveCarpet } from './hall.ts';
 import { hangPosters } from './posters.ts';
 import { buildStage } from './stage.ts';
 import { placeStalls } from './stalls.ts';
-import { raiseTiers } from './tiers.ts';
+import { buildTiers } from './tiers.ts';
 
 const SEED = 4242;
 const VELVET_AIR = { dusk: '#16040f', air: '#ffa08a', brim: 2.6 };
@@ -92,7 +92,7 @@ function openBooth(kit: RoomKit, root: Group): Halo[] {
 }
 
 /** Adds dust in the light, but not in front of the screen. */
-function raiseDust(kit: RoomKit) {
+function addDust(kit: RoomKit) {
   const { halfWidth, halfDepth, height } = CINEMA_HALL;
   const places: Triple[] = [];
   while (places.length < MOTES) {
@@ -115,8 +115,8 @@ export function buildCinemaRoom(scene: Scene, colliders: Group): BuiltRoom {
   const velvet = createVelvet(kit);
   const lamps: PointLight[] = [];
 
-  raiseHall(kit, carpet);
-  const noses = raiseTiers(kit, carpet);
+  buildHall(kit, carpet);
+  const noses = buildTiers(kit, carpet);
   const sconces = dressSideWalls(kit, velvet, lamps);
   const { bulbs, halos } = buildStage(kit, velvet);
   placeStalls(kit);
@@ -128,7 +128,7 @@ export function buildCinemaRoom(scene: Scene, colliders: Group): BuiltRoom {
   const screenlight = new PointLight('#ff8a7a', 5, 12, 1.4);
   screenlight.position.set(0, 3, -8.5);
   lamps.push(screenlight);
-  const dust = raiseDust(kit);
+  const dust = addDust(kit);
   kit.batch(mesh => mesh instanceof InstancedMesh, 'Cinema');
 
   addHalos(kit, root, [...noses, ...sconces, ...halos, ...foyer, ...booth]);

@@ -67,7 +67,7 @@ export function weaveCarpet(kit: RoomKit): MeshStandardMaterial {
 }
 
 /** Builds the floor, the walls and the ceiling, with colliders for people. */
-export function raiseHall(kit: RoomKit, carpet: MeshStandardMaterial): void {
+export function buildHall(kit: RoomKit, carpet: MeshStandardMaterial): void {
   const [width, depth] = [2 * halfWidth, 2 * halfDepth];
   const floor = addSheet(kit, { size: [width, depth], material: carpet, at: [0, 0, 0], turn: FACING_UP });
   const uvs = floor.geometry.getAttribute('uv');
@@ -95,12 +95,12 @@ export function raiseHall(kit: RoomKit, carpet: MeshStandardMaterial): void {
 /** Adds a golden handrail along a side wall. */
 function addHandrail(kit: RoomKit, side: -1 | 1): void {
   const x = side * (halfWidth - 0.3);
-  const edgeOf = (step: number) => {
+  const getStepEdge = (step: number) => {
     const radius = CINEMA_FIRST_ARC + CINEMA_TIER_DEPTH * step;
     return CINEMA_ARC_CENTRE.z + Math.sqrt(radius ** 2 - x ** 2);
   };
-  const from = new Vector3(x, 0.95, edgeOf(0) - 0.4);
-  const to = new Vector3(x, 0.95 + 1.8, edgeOf(6));
+  const from = new Vector3(x, 0.95, getStepEdge(0) - 0.4);
+  const to = new Vector3(x, 0.95 + 1.8, getStepEdge(6));
   const length = from.distanceTo(to);
   const middle = from.clone().lerp(to, 0.5);
   const rail = kit.cylinder(0.035, 0.035, length, [middle.x, middle.y, middle.z], GOLD);

@@ -56,7 +56,7 @@ function weave(rows: readonly (readonly Triple[])[], uvOf: (at: Triple) => Spot)
 /**
  * Builds curved steps that rise towards the back, with a strip of light along each edge. Returns the halos of the lights.
  */
-export function raiseTiers(kit: RoomKit, carpet: Material): Halo[] {
+export function buildTiers(kit: RoomKit, carpet: Material): Halo[] {
   const riser = kit.material('#2a0a0d');
   const light = kit.material('#ffe9c8', false, true);
   const halos: Halo[] = [];

@@ -36,7 +36,7 @@ const CEILING_LAMPS = [
 ] as const;
 
 /** Builds the floor, the ceiling, and walls with wooden panels in their lower part. */
-export function raiseShell(kit: RoomKit): { boards: MeshStandardMaterial; ceiling: Mesh } {
+export function buildShell(kit: RoomKit): { boards: MeshStandardMaterial; ceiling: Mesh } {
   kit.box([24.4, 0.24, 20.4], [0, -0.16, 0], '#4a2a1a');
   const boards = kit.surface({ color: '#ffa86f', roughness: 0.72 }, 0);
   addSheet(kit, { size: [24, 20], material: boards, at: [0, 0, 0], turn: FACING_UP });

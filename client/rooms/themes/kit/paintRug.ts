@@ -18,12 +18,12 @@ const MARGIN = 50;
 const FULL_TURN = 2 * Math.PI;
 const STRIPES = [40, 14, 22, 14, 40, 8, 40, 14, 22, 14];
 
-const channelsOf = (hex: string) => [1, 3, 5].map(at => Number.parseInt(hex.slice(at, at + 2), 16));
+const getChannels = (hex: string) => [1, 3, 5].map(at => Number.parseInt(hex.slice(at, at + 2), 16));
 
 /** Mixes two colours. */
 function mixHex(from: string, to: string, share: number): string {
-  const target = channelsOf(to);
-  const mixed = channelsOf(from).map((value, at) => value * (1 - share) + (target[at] ?? 0) * share);
+  const target = getChannels(to);
+  const mixed = getChannels(from).map((value, at) => value * (1 - share) + (target[at] ?? 0) * share);
   return `rgb(${mixed.map(Math.round).join()})`;
 }
 

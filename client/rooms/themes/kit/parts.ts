@@ -10,7 +10,7 @@ import { createCache } from '#scene/cacheByKey.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import type { RoomKit } from './roomKit.ts';
 
-type Look = {
+type Style = {
   /** The radius of a box's edges. */
   readonly corner?: number;
   /** Looks like cloth. A thin soft box with rounded edges becomes a cushion. */
@@ -28,7 +28,7 @@ type Row<Shape extends string, Size> = readonly [
   size: Size,
   at: Triple,
   paint: string | Material,
-  look?: Look,
+  style?: Style,
 ];
 
 /**
@@ -61,7 +61,7 @@ export function createPartBuilder(kit: RoomKit) {
   const rings = createCache<string, TorusGeometry>();
   const planes = createCache<string, PlaneGeometry>();
 
-  function shapeOf(part: Part, color: string, parent: Group): Mesh {
+  function createShape(part: Part, color: string, parent: Group): Mesh {
     const [shape, size, at, , { corner = 0, soft = false, glow = false } = {}] = part;
     switch (shape) {
       case 'box':
@@ -95,12 +95,12 @@ export function createPartBuilder(kit: RoomKit) {
 
   return (parent: Group, parts: readonly Part[]): Mesh[] =>
     parts.map(part => {
-      const [, , , paint, look] = part;
+      const [, , , paint, style] = part;
       const isColor = typeof paint === 'string';
-      const mesh = shapeOf(part, isColor ? paint : '#ffffff', parent);
+      const mesh = createShape(part, isColor ? paint : '#ffffff', parent);
       if (!isColor) mesh.material = paint;
-      if (look?.turn) mesh.rotation.set(...look.turn);
-      if (look?.shadow === false) mesh.castShadow = false;
+      if (style?.turn) mesh.rotation.set(...style.turn);
+      if (style?.shadow === false) mesh.castShadow = false;
       return mesh;
     });
 }

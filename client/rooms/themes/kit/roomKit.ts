@@ -35,9 +35,9 @@ const SMALL_BALL = 0.14;
 const BLOB_HEIGHT = 0.024;
 
 /** Divides flat sides into cells, so that shade stays in the corners. */
-const cellsOf = (length: number) => (length > 0.45 ? Math.max(2, Math.ceil(length / 0.8)) : 1);
+const countCells = (length: number) => (length > 0.45 ? Math.max(2, Math.ceil(length / 0.8)) : 1);
 /** Thin things need fewer sides, because nobody notices that they aren't quite round. */
-const sidesOf = (radius: number) => (radius > 0.35 ? 48 : radius > 0.12 ? 24 : radius > 0.03 ? 12 : 6);
+const countSides = (radius: number) => (radius > 0.35 ? 48 : radius > 0.12 ? 24 : radius > 0.03 ? 12 : 6);
 
 /** Unchanged data from the last build, for rooms that are rebuilt often. */
 type KitMemory = {
@@ -81,8 +81,8 @@ export function createRoomKit(
     return track(new CanvasTexture(canvas));
   }
 
-  const looks = createLooks({ air, random, track, canvasTexture });
-  const { material } = looks;
+  const surfaces = createLooks({ air, random, track, canvasTexture });
+  const { material } = surfaces;
   const ball = track(new SphereGeometry(1, 24, 16));
   const smallBall = track(new SphereGeometry(1, 12, 8));
   const blob = track(new PlaneGeometry(1, 1));
@@ -102,7 +102,7 @@ export function createRoomKit(
     }),
   );
 
-  const batches = createBatches({ root, looks, shades: memory.shades, shadow: blobMaterial, track });
+  const batches = createBatches({ root, surfaces, shades: memory.shades, shadow: blobMaterial, track });
 
   function mesh(geometry: BufferGeometry, material: Material, position: Triple, parent: Group = root): Mesh {
     const made = new Mesh(geometry, material);
@@ -115,7 +115,7 @@ export function createRoomKit(
   function boxGeometry(size: Triple, radius: number, soft: boolean): BufferGeometry {
     if (radius <= 0) {
       const [width, height, depth] = size;
-      return new BoxGeometry(width, height, depth, cellsOf(width), cellsOf(height), cellsOf(depth));
+      return new BoxGeometry(width, height, depth, countCells(width), countCells(height), countCells(depth));
     }
     return roundedBox({
       size,
@@ -137,9 +137,9 @@ export function createRoomKit(
     disposeOwned(resource => resource instanceof BufferGeometry);
     ownGeometries.dispose();
   }
-  function disposeLooks(): void {
+  function disposeMaterials(): void {
     disposeOwned(resource => !(resource instanceof BufferGeometry));
-    looks.dispose();
+    surfaces.dispose();
   }
 
   return {
@@ -148,9 +148,9 @@ export function createRoomKit(
     track,
     canvasTexture,
     material,
-    surface: looks.surface,
-    growWood: looks.growWood,
-    shareColors: looks.shareColors,
+    surface: surfaces.surface,
+    growWood: surfaces.growWood,
+    shareColors: surfaces.shareColors,
     mesh,
     /** `soft` looks like cloth. A thin soft box with rounded edges becomes a cushion. */
     box(
@@ -196,7 +196,12 @@ export function createRoomKit(
       const geometry = geometries.get(
         ['cylinder', topRadius, bottomRadius, height].join('/'),
         () =>
-          new CylinderGeometry(topRadius, bottomRadius, height, sidesOf(Math.max(topRadius, bottomRadius))),
+          new CylinderGeometry(
+            topRadius,
+            bottomRadius,
+            height,
+            countSides(Math.max(topRadius, bottomRadius)),
+          ),
       );
       return mesh(geometry, material(color, false, glow), center, parent);
     },
@@ -239,14 +244,14 @@ export function createRoomKit(
     },
     dispose(): void {
       disposeShapes();
-      disposeLooks();
+      disposeMaterials();
     },
     /**
      * For rooms that are rebuilt often. Dispose the shapes first, and the materials only after the next room has been
      * drawn, because it reuses their data on the graphics card. Creating that again would take seconds.
      */
     disposeShapes,
-    disposeLooks,
+    disposeMaterials,
   };
 }
 

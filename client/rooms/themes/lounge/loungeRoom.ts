@@ -9,7 +9,7 @@ import { plantPark } from './park.ts';
 import { placeLoungeProps } from './props.ts';
 import { placeLoungeSeats } from './seats.ts';
 import { hangServerPictures } from './serverPictures.ts';
-import { hangCeiling, layFloor, layRug, raiseWalls } from './shell.ts';
+import { buildWalls, hangCeiling, layFloor, layRug } from './shell.ts';
 import { letSunIn } from './sunlight.ts';
 import { furnishWalls } from './walls.ts';
 
@@ -70,15 +70,15 @@ export function buildLoungeRoom(
   scene.add(root);
   const kit = createRoomKit(root, colliders, 0, AFTERNOON);
   let isDisposed = false;
-  const isGone = () => isDisposed;
+  const isClosed = () => isDisposed;
 
   const boards = layFloor(kit);
-  const plaster = raiseWalls(kit);
+  const plaster = buildWalls(kit);
   layRug(kit);
   furnishWalls(kit);
   hangPaintings(kit);
   placeLoungeSeats(kit);
-  hangServerPictures(kit, { iconUrl, bannerUrl, name: serverName }, isGone);
+  hangServerPictures(kit, { iconUrl, bannerUrl, name: serverName }, isClosed);
   plantPark(kit);
   const ceiling = hangCeiling(kit);
   kit.growWood(...WOODS.map(color => kit.material(color)));
@@ -110,7 +110,7 @@ export function buildLoungeRoom(
     }),
     kit.loadFloor(plaster, 'plastered_wall_02', [4, 1]),
   ]);
-  const placeProps = placeLoungeProps(kit, root, isGone).then(() => {
+  const placeProps = placeLoungeProps(kit, root, isClosed).then(() => {
     if (!isDisposed) batch();
   });
   return {

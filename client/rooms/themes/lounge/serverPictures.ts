@@ -44,7 +44,7 @@ function drawServerIcon(context: Context, image: HTMLImageElement | null, name?:
 }
 
 /** Paints a picture immediately, and again when its image has loaded. */
-function hangPicture(kit: RoomKit, picture: Picture, isGone: () => boolean): void {
+function hangPicture(kit: RoomKit, picture: Picture, isClosed: () => boolean): void {
   const { width, height, y, z, frame, pixels, url } = picture;
   let repaint: (image: HTMLImageElement) => void = () => undefined;
   const texture = kit.canvasTexture(
@@ -67,7 +67,7 @@ function hangPicture(kit: RoomKit, picture: Picture, isGone: () => boolean): voi
   const image = new Image();
   image.crossOrigin = 'anonymous';
   image.onload = () => {
-    if (isGone()) return;
+    if (isClosed()) return;
     repaint(image);
     texture.needsUpdate = true;
   };
@@ -81,7 +81,7 @@ type ServerPictures = {
 };
 
 /** Hangs the server's banner and icon on the wall. If one can't be loaded, its placeholder stays. */
-export function hangServerPictures(kit: RoomKit, server: ServerPictures, isGone: () => boolean): void {
+export function hangServerPictures(kit: RoomKit, server: ServerPictures, isClosed: () => boolean): void {
   hangPicture(
     kit,
     {
@@ -98,7 +98,7 @@ export function hangServerPictures(kit: RoomKit, server: ServerPictures, isGone:
         if (image) drawCovering(context, image);
       },
     },
-    isGone,
+    isClosed,
   );
   hangPicture(
     kit,
@@ -112,6 +112,6 @@ export function hangServerPictures(kit: RoomKit, server: ServerPictures, isGone:
       url: server.iconUrl,
       paint: (context, image) => drawServerIcon(context, image, server.name),
     },
-    isGone,
+    isClosed,
   );
 }

@@ -14,7 +14,7 @@ import { addSheet, FACING_DOWN, FACING_UP } from '../kit/sheets.ts';
 
 const { PI } = Math;
 
-export function raiseWalls(kit: RoomKit): MeshStandardMaterial {
+export function buildWalls(kit: RoomKit): MeshStandardMaterial {
   const plaster = kit.surface({ color: '#e5dbca', roughness: 0.96 });
   for (const [width, x, z, turn] of [
     [22, 0, -13, 0],

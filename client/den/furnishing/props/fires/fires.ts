@@ -18,7 +18,7 @@ const BRICK = 0.26;
 type Wall = readonly [from: number, to: number];
 
 /** Returns the bricks of one row between two ends. Every second row starts with half a brick. */
-function bricksOf([from, to]: Wall, course: number): readonly Wall[] {
+function getBricks([from, to]: Wall, course: number): readonly Wall[] {
   const bricks: Wall[] = [];
   for (let at = from - (course % 2 ? BRICK / 2 : 0); at < to - 0.02; at += BRICK) {
     const [left, right] = [Math.max(at, from), Math.min(at + BRICK - 0.01, to)];
@@ -43,13 +43,13 @@ function brickwork(color: string, random: () => number): readonly Part[] {
           ];
     return [
       ...front.flatMap(wall =>
-        bricksOf(wall, course).map(([left, right]): Part => {
+        getBricks(wall, course).map(([left, right]): Part => {
           const at = [(left + right) / 2, y, 0.21] as const;
           return ['box', [right - left, 0.088, 0.1], at, tint(), { corner: 0.014 }];
         }),
       ),
       ...SIDES.flatMap(side =>
-        bricksOf([-0.27, 0.15], course + 1).map(([back, near]): Part => {
+        getBricks([-0.27, 0.15], course + 1).map(([back, near]): Part => {
           const at = [side * 0.87, y, (back + near) / 2] as const;
           return ['box', [0.07, 0.088, near - back], at, tint(), { corner: 0.014 }];
         }),

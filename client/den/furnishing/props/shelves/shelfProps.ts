@@ -133,11 +133,11 @@ function addNamePlate({ tools, frame, slot }: SmallThing, label: string): void {
     context.fillText(label, 128, 34, 240);
   });
   const brass = tools.surface({ map, roughness: 0.5, metalness: 0.3 }, 0);
-  const look = { turn: [-0.5, 0, 0] } as const;
+  const style = { turn: [-0.5, 0, 0] } as const;
   tools.add(frame, [
     trophyProps.includes(slot.prop)
-      ? ['plane', [0.13, 0.0325], [0, 0.012, 0.11], brass, look]
-      : ['plane', [0.2, 0.05], [0, 0.03, 0.17], brass, look],
+      ? ['plane', [0.13, 0.0325], [0, 0.012, 0.11], brass, style]
+      : ['plane', [0.2, 0.05], [0, 0.03, 0.17], brass, style],
   ]);
 }
 

@@ -75,7 +75,7 @@ export const shelves: PropFamily = tools => {
     { height, spaces }: { height: number; spaces: number },
     fill: (floor: number, level: number) => void,
   ): void {
-    const boardAt = (board: number) => 0.04 + (board * (height - 0.08)) / spaces;
+    const getBoardHeight = (board: number) => 0.04 + (board * (height - 0.08)) / spaces;
     add(
       group,
       wooden([
@@ -91,11 +91,17 @@ export const shelves: PropFamily = tools => {
         ),
         ...Array.from(
           { length: spaces + 1 },
-          (_, board): Part => ['box', [1.3, 0.04, 0.38], [0, boardAt(board), 0], color, { corner: 0.008 }],
+          (_, board): Part => [
+            'box',
+            [1.3, 0.04, 0.38],
+            [0, getBoardHeight(board), 0],
+            color,
+            { corner: 0.008 },
+          ],
         ),
       ]),
     );
-    for (let level = 0; level < spaces; level++) fill(boardAt(level) + 0.02, level);
+    for (let level = 0; level < spaces; level++) fill(getBoardHeight(level) + 0.02, level);
   }
 
   return {

@@ -142,14 +142,14 @@ function addPendulum(showcase: ShowcaseKit, group: Group): Group {
 /** A clock that shows each user's local time. It strikes once an hour, even if there are several clocks in a den. */
 export function grandfatherClock(showcase: ShowcaseKit): PropBuilder {
   const { add, addGroup, animated, animators, brass, glass, painted, surface } = showcase;
-  let struckHour = new Date().getHours();
-  let seenAt = 0;
+  let lastStruckHour = new Date().getHours();
+  let lastCheckedAt = 0;
 
   function strike(hour: number, seconds: number): void {
-    const isOnTime = seconds - seenAt < LATE_SECONDS;
-    seenAt = seconds;
-    if (hour === struckHour) return;
-    struckHour = hour;
+    const isOnTime = seconds - lastCheckedAt < LATE_SECONDS;
+    lastCheckedAt = seconds;
+    if (hour === lastStruckHour) return;
+    lastStruckHour = hour;
     // Without frames at the full hour, the room notices the change too late.
     if (isOnTime && !document.hidden) playChime(hour % 12 || 12);
   }

@@ -55,7 +55,7 @@ const RISE = 0.55;
 const BLOBS = [0, 1, 2, 3, 4, 5];
 
 /** Returns the radius of the globe at a height. */
-function radiusAt(height: number): number {
+function getRadius(height: number): number {
   let below: (typeof GLOBE)[number] | null = null;
   for (const point of GLOBE) {
     if (below && point[1] >= height)
@@ -112,7 +112,7 @@ export function lavaLamp(showcase: ShowcaseKit): PropBuilder {
         const way = Math.sin((0.17 + 0.045 * n) * seconds + 1.9 * n + 1);
         const height = LOWEST + (RISE * (way + 1)) / 2;
         const full = 0.026 + 0.02 * Math.sin(0.5 * seconds + n) ** 2 + (n === 0 ? 0.016 : 0);
-        const glassRadius = radiusAt(height);
+        const glassRadius = getRadius(height);
         const radius = Math.min(full * (1 - 1.2 * Math.max(0, height - 0.78)), 0.85 * glassRadius);
         const room = 0.7 * Math.max(0, 0.93 * glassRadius - radius);
         blob.position.set(

@@ -175,7 +175,7 @@ export function createFishTanks(showcase: ShowcaseKit) {
       if (stock.hasRocks) showcase.add(group, rocks(random));
       if (stock.hasWood) showcase.add(group, [driftwood]);
       const swayPlants = addPlants(showcase, group, { clumps: stock.plants, hasFan: stock.hasFan }, random);
-      const raiseBubbles = addBubbles(showcase, group, random);
+      const moveBubbles = addBubbles(showcase, group, random);
       const swimFish = addFish(showcase, group, stock.fish, random);
       const swimJellyfish = addJellyfish(showcase, group, stock.jellyfish, random);
       const sinkFood = addFood(showcase, group);
@@ -187,7 +187,7 @@ export function createFishTanks(showcase: ShowcaseKit) {
         moment.step = step;
         moment.isFed = eaten < FEEDING_SECONDS;
         swayPlants(seconds);
-        raiseBubbles(seconds);
+        moveBubbles(seconds);
         swimFish(moment);
         swimJellyfish(moment);
         sinkFood(eaten);

@@ -93,12 +93,12 @@ const WIDEST_LINE = 440;
 const WIDEST_WORD = 460;
 
 /** Breaks a text into lines at its spaces. A word that is too long gets its own line, and no line is empty. */
-export function breakLines(text: string, widthOf: (line: string) => number, widest: number): string[] {
+export function breakLines(text: string, measureWidth: (line: string) => number, widest: number): string[] {
   const lines: string[] = [];
   for (const word of text.split(/\s+/).filter(Boolean)) {
     const last = lines.at(-1);
     const longer = `${last} ${word}`;
-    if (last === undefined || widthOf(longer) > widest) lines.push(word);
+    if (last === undefined || measureWidth(longer) > widest) lines.push(word);
     else lines[lines.length - 1] = longer;
   }
   return lines;
@@ -112,8 +112,8 @@ export function paintSpeech(text: string): {
 } {
   const measure = document.createElement('canvas').getContext('2d');
   if (measure) measure.font = SPEECH_FONT;
-  const widthOf = (line: string) => measure?.measureText(line).width ?? 0;
-  const lines = breakLines(text, widthOf, WIDEST_LINE);
+  const measureWidth = (line: string) => measure?.measureText(line).width ?? 0;
+  const lines = breakLines(text, measureWidth, WIDEST_LINE);
   const bottom = PADDING + lines.length * LINE + PADDING;
   const map = paintTexture(BUBBLE_WIDTH, bottom + TAIL, paint => {
     paint.fillStyle = 'rgba(10, 16, 14, 0.92)';

@@ -41,7 +41,7 @@ const GAME_GENRES: readonly (readonly [genre: string, words: readonly string[]])
   ['FIGHTING', ['tekken', 'street fighter', 'mortal', 'smash', 'fight']],
 ];
 
-export function genreOf(game: string): string {
+export function getGenre(game: string): string {
   const name = game.toLowerCase();
   return GAME_GENRES.find(([, words]) => words.some(word => name.includes(word)))?.[0] ?? 'GAME';
 }

@@ -4,7 +4,7 @@ import { meshesIn } from '#scene/models.ts';
 import type { GameActivityGroup } from '../../gameActivities.ts';
 import { createRoomKit } from '../../kit/roomKit.ts';
 import { servePaintableCanvases } from '../../testing/paintableCanvases.ts';
-import { gameInitials, genreOf, nameHue } from './boardText.ts';
+import { gameInitials, getGenre, nameHue } from './boardText.ts';
 import { buildGameZone } from './gameZone.ts';
 import { layoutBoardTiles } from './nowPlayingBoard.ts';
 
@@ -32,7 +32,7 @@ const plays = (game: string, ...names: string[]): GameActivityGroup => ({
 });
 
 test('games without a picture show their genre and initials', () => {
-  expect(['Call of Duty: Warzone', 'PUBG', 'Stardew Valley', 'Chess'].map(genreOf)).toEqual([
+  expect(['Call of Duty: Warzone', 'PUBG', 'Stardew Valley', 'Chess'].map(getGenre)).toEqual([
     'SHOOTER',
     'BATTLE ROYALE',
     'SANDBOX',

@@ -2,7 +2,7 @@ import { gameArtFor } from '#core/games/gameArt.ts';
 import { type Context, fillDisc, fillRound, withStops } from '#scene/painting.ts';
 import { initials } from '#ui/people/initials.ts';
 import type { GameActivityGroup } from '../../gameActivities.ts';
-import { boardFont, fitText, gameInitials, genreOf, nameHue } from './boardText.ts';
+import { boardFont, fitText, gameInitials, getGenre, nameHue } from './boardText.ts';
 
 export const NOW_PLAYING_WIDTH = 1024;
 export const NOW_PLAYING_HEIGHT = 598;
@@ -77,7 +77,7 @@ function drawArt(paint: Context, game: string, { x, y, width, height }: Tile, im
     color: 'rgba(255,255,255,.92)',
     align: 'center',
   });
-  write(paint, genreOf(game), {
+  write(paint, getGenre(game), {
     at: [x + width / 2, y + height - 20],
     font: boardFont(18),
     color: 'rgba(255,255,255,.75)',

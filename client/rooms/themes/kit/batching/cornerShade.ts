@@ -51,7 +51,7 @@ export function createCornerShade(
     return Math.min(1, shade);
   }
 
-  function shadesOf({ geometry, matrixWorld }: Mesh): Float32Array {
+  function getShades({ geometry, matrixWorld }: Mesh): Float32Array {
     const places = geometry.getAttribute('position');
     const normals = geometry.getAttribute('normal');
     const toWorld = new Matrix3().getNormalMatrix(matrixWorld);
@@ -67,7 +67,7 @@ export function createCornerShade(
   }
 
   return mesh => {
-    if (!memory) return shadesOf(mesh);
+    if (!memory) return getShades(mesh);
     const { geometry, matrixWorld } = mesh;
     if (!geometry.boundingBox) geometry.computeBoundingBox();
     const bounds = (geometry.boundingBox ?? new Box3()).clone().applyMatrix4(matrixWorld);
@@ -77,7 +77,7 @@ export function createCornerShade(
     const key = [fingerprint(shape), place, around].join();
     const known = memory.get(key);
     if (known?.length === geometry.getAttribute('position').count) return known;
-    const shades = shadesOf(mesh);
+    const shades = getShades(mesh);
     memory.set(key, shades);
     return shades;
   };

@@ -35,7 +35,7 @@ function joined(parts: readonly Float32Array[]): BufferAttribute {
 
 type Options = {
   readonly root: Object3D;
-  readonly looks: Looks;
+  readonly surfaces: Looks;
   readonly shades: ShadeMemory | undefined;
   /** The material of dark blobs on the floor. They are merged even though they are transparent. */
   readonly shadow: Material;
@@ -43,13 +43,13 @@ type Options = {
 };
 
 /** Merges many meshes into few, so that a room can be drawn quickly. */
-export function createBatches({ root, looks, shades, shadow, track }: Options) {
+export function createBatches({ root, surfaces, shades, shadow, track }: Options) {
   const batched = new Set<Mesh>();
   const solids: Mesh[] = [];
   const units = new Map<Object3D, { readonly moves: boolean }>();
 
   /** Returns the group whose parts are merged together with this mesh. */
-  function unitOf(mesh: Mesh): Object3D {
+  function getUnit(mesh: Mesh): Object3D {
     let unit: Object3D = mesh;
     while (unit.parent && unit !== root && !units.has(unit)) unit = unit.parent;
     return unit;
@@ -78,11 +78,11 @@ export function createBatches({ root, looks, shades, shadow, track }: Options) {
         const isStill = !node.material.transparent || node.material === shadow;
         if (isStill && !batched.has(node) && !exclude(node)) still.push(node);
       });
-      solids.push(...still.filter(mesh => isSolid(mesh) && !units.get(unitOf(mesh))?.moves));
+      solids.push(...still.filter(mesh => isSolid(mesh) && !units.get(getUnit(mesh))?.moves));
       const shade = solids.length > MOST_SHADED ? unshaded : createCornerShade(solids, shades);
-      for (const [unit, parts] of groupMeshes(still, unitOf))
-        for (const [material, meshes] of groupMeshes(parts, mesh => looks.mergedMaterial(mesh.material))) {
-          const geometry = mergeMeshes(meshes, unit.matrixWorld, looks.cornersOf(material));
+      for (const [unit, parts] of groupMeshes(still, getUnit))
+        for (const [material, meshes] of groupMeshes(parts, mesh => surfaces.mergedMaterial(mesh.material))) {
+          const geometry = mergeMeshes(meshes, unit.matrixWorld, surfaces.getVertexOptions(material));
           if (!geometry) throw new Error(`${label} furniture could not be batched.`);
           for (const merged of meshes) merged.removeFromParent();
           const batch = new Mesh(track(geometry), material);

@@ -1,7 +1,7 @@
 import { BufferAttribute, BufferGeometry, type Color, Matrix3, Matrix4, type Mesh, Vector3 } from 'three';
 
-const cornersOf = ({ geometry }: Mesh) => geometry.getAttribute('position')?.count ?? 0;
-const indexCountOf = (mesh: Mesh) => mesh.geometry.index?.count ?? cornersOf(mesh);
+const countVertices = ({ geometry }: Mesh) => geometry.getAttribute('position')?.count ?? 0;
+const getIndexCount = (mesh: Mesh) => mesh.geometry.index?.count ?? countVertices(mesh);
 
 type Looks = {
   /** Returns new texture coordinates for a mesh. Defaults to its own ones. */
@@ -19,7 +19,7 @@ export function mergeMeshes(
   frame = new Matrix4(),
   { uvsOf, colorOf }: Looks = {},
 ): BufferGeometry | null {
-  const corners = meshes.reduce((sum, mesh) => sum + cornersOf(mesh), 0);
+  const corners = meshes.reduce((sum, mesh) => sum + countVertices(mesh), 0);
   if (corners === 0) return null;
   const positions = new Float32Array(3 * corners);
   const normals = new Float32Array(3 * corners);
@@ -27,7 +27,7 @@ export function mergeMeshes(
   // Meshes without colours become white.
   const isColored = colorOf !== undefined || meshes.some(mesh => mesh.geometry.hasAttribute('color'));
   const colors = isColored ? new Float32Array(3 * corners).fill(1) : null;
-  const index = new Uint32Array(meshes.reduce((sum, mesh) => sum + indexCountOf(mesh), 0));
+  const index = new Uint32Array(meshes.reduce((sum, mesh) => sum + getIndexCount(mesh), 0));
 
   const toFrame = frame.clone().invert();
   const matrix = new Matrix4();
@@ -37,7 +37,7 @@ export function mergeMeshes(
   let filled = 0;
   for (const mesh of meshes) {
     const { geometry } = mesh;
-    const count = cornersOf(mesh);
+    const count = countVertices(mesh);
     const { position, normal, uv, color } = geometry.attributes;
     const own = colorOf?.(mesh);
     matrix.multiplyMatrices(toFrame, mesh.matrixWorld);
@@ -61,13 +61,13 @@ export function mergeMeshes(
     }
     if (uvsOf) uvs.set(uvsOf(mesh), 2 * first);
     // Mirroring turns a shape inside out, so its triangles are reversed.
-    const last = matrix.determinant() < 0 ? indexCountOf(mesh) - 1 : 0;
-    for (let entry = 0; entry < indexCountOf(mesh); entry++) {
+    const last = matrix.determinant() < 0 ? getIndexCount(mesh) - 1 : 0;
+    for (let entry = 0; entry < getIndexCount(mesh); entry++) {
       const from = last ? last - entry : entry;
       index[filled + entry] = first + (geometry.index?.getX(from) ?? from);
     }
     first += count;
-    filled += indexCountOf(mesh);
+    filled += getIndexCount(mesh);
   }
   const merged = new BufferGeometry();
   merged.setAttribute('position', new BufferAttribute(positions, 3));

@@ -86,7 +86,7 @@ const BLOCK = 1;
 /** Blocks are divided into cells of this size. */
 const CELL = 0.5;
 /** Returns the key of a block or cell. Positions a few hundred metres apart share the same key. */
-const keyOf = (x: number, y: number, z: number) => ((x & 2047) << 19) | ((y & 255) << 11) | (z & 2047);
+const getKey = (x: number, y: number, z: number) => ((x & 2047) << 19) | ((y & 255) << 11) | (z & 2047);
 
 /** Finds solids by position, for points up to `reach` away. */
 export function createLookup(solids: readonly Solid[], reach: number) {
@@ -97,7 +97,7 @@ export function createLookup(solids: readonly Solid[], reach: number) {
   function eachBlock({ min, max }: Range, visit: (key: number) => void): void {
     for (let x = at(min.x - reach); x <= at(max.x + reach); x++)
       for (let y = at(min.y - reach); y <= at(max.y + reach); y++)
-        for (let z = at(min.z - reach); z <= at(max.z + reach); z++) visit(keyOf(x, y, z));
+        for (let z = at(min.z - reach); z <= at(max.z + reach); z++) visit(getKey(x, y, z));
   }
 
   const isGround = ({ min, max }: Solid) => max.x - min.x > GROUND;
@@ -110,9 +110,9 @@ export function createLookup(solids: readonly Solid[], reach: number) {
       else blocks.set(key, [...grounds, solid]);
     });
   }
-  const inBlock: Near = (x, y, z) => blocks.get(keyOf(at(x), at(y), at(z))) ?? grounds;
+  const inBlock: Near = (x, y, z) => blocks.get(getKey(at(x), at(y), at(z))) ?? grounds;
 
-  function printOf(solid: Solid): number {
+  function getFingerprint(solid: Solid): number {
     const { middle, core, round, right, up } = solid;
     const known = prints.get(solid);
     const print = known ?? fingerprint(Float32Array.of(...middle, ...core, round, ...right, ...up));
@@ -133,7 +133,7 @@ export function createLookup(solids: readonly Solid[], reach: number) {
         const atX = Math.floor(x / CELL);
         const atY = Math.floor(y / CELL);
         const atZ = Math.floor(z / CELL);
-        const key = keyOf(atX, atY, atZ);
+        const key = getKey(atX, atY, atZ);
         const known = cells.get(key);
         if (known) return known;
         const near = inBlock(x, y, z).filter(
@@ -149,7 +149,7 @@ export function createLookup(solids: readonly Solid[], reach: number) {
       let print = 0;
       eachBlock(range, key => {
         let sum = 0;
-        for (const solid of blocks.get(key) ?? []) sum = (sum + printOf(solid)) | 0;
+        for (const solid of blocks.get(key) ?? []) sum = (sum + getFingerprint(solid)) | 0;
         print = (Math.imul(print, 31) + sum) | 0;
       });
       return print;

@@ -95,7 +95,7 @@ export function createLooks({ air, random, track, canvasTexture }: Options) {
     /** Returns the material of the merged mesh that contains this one. */
     mergedMaterial: <Own>(material: Own): Own | MeshStandardMaterial => families.get(material) ?? material,
     /** Returns what to store in each vertex of such a mesh. */
-    cornersOf: (merged: unknown) => ({
+    getVertexOptions: (merged: unknown) => ({
       uvsOf: woods.has(merged) ? grainUvs : undefined,
       colorOf: palette && Object.values(palette).some(shared => shared === merged) ? colorOf : undefined,
     }),
