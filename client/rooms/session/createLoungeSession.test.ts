@@ -102,13 +102,13 @@ test('people in a room see each other join and move', async () => {
   expect([session.motion.size, session.emotes.size]).toEqual([1, 0]);
 });
 
-/** Delays the answer to a method until `meanwhile` is done, because several messages can arrive together. */
-function answerLate(method: string, meanwhile: () => Promise<unknown>) {
+/** Delays the answer to a method until `action` is done, because several messages can arrive together. */
+function answerLate(method: string, action: () => Promise<unknown>) {
   const { connection } = session;
   const invoke = connection.invoke.bind(connection) as (name: string, ...args: unknown[]) => Promise<unknown>;
   const late = async (name: string, ...args: unknown[]) => {
     const answer = await invoke(name, ...args);
-    if (name === method) await meanwhile();
+    if (name === method) await action();
     return answer;
   };
   vi.spyOn(connection, 'invoke').mockImplementation(late as typeof connection.invoke);

@@ -52,7 +52,7 @@ export function createBuildMemory() {
   const shades = createReuseStore<Float32Array>();
 
   return {
-    /** Returns a function that returns whether this is still the latest build. */
+    /** Starts a build. Returns a function that checks whether it is still the latest one. */
     beginBuild: latestOnly(),
     shades,
     geometries: {

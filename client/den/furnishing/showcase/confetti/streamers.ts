@@ -26,7 +26,7 @@ function pull(trail: readonly Vector3[], step: number): void {
   }
 }
 
-/** Creates flying ribbons. */
+/** Creates the ribbons of one shot. */
 export function createStreamers(showcase: ShowcaseKit) {
   const keepInside = createBounds(showcase);
   const streamers = Array.from({ length: COUNT }, () => ({
