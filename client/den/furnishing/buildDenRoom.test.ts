@@ -32,7 +32,7 @@ function build(den: Partial<DenLayout>) {
   return { scene, colliders, room, onError, find };
 }
 
-test('a larger room has more lights, and the lamp can be taken down or turned up', () => {
+test('larger rooms have more lights, and the ceiling lamp can be removed or brightened', () => {
   const lights = (den: Partial<DenLayout>) =>
     build(den).find(part => part instanceof PointLight || part instanceof SpotLight);
   expect(lights({})).toHaveLength(2);
@@ -42,7 +42,7 @@ test('a larger room has more lights, and the lamp can be taken down or turned up
   expect(spot?.intensity).toBe(52);
 });
 
-test('doors block the way while they are closed, and swing away from the one who opens them', () => {
+test('closed doors block the way, and doors swing away from the person who opens them', () => {
   const { room, colliders, find } = build(HALL);
   expect([...styledDoorWalls(HALL)]).toEqual([1, 2]);
   const [leaf] = find(part => part.userData.denDoor === 1 && part instanceof Group);
@@ -50,19 +50,19 @@ test('doors block the way while they are closed, and swing away from the one who
   expect(room.setDoors(new Set([1, 2]), false)).toBe(false);
   expect(leaf?.rotation.y).toBeCloseTo(0);
 
-  // The way is free at once; the leaf takes its time.
+  // The way is free immediately, while the door is still moving.
   expect(room.setDoors(new Set([2]), true, { x: 0.5, z: 1 })).toBe(true);
   expect(colliders.children).toHaveLength(closed - 1);
   for (let now = 0; now < 500; now += 16) room.update?.(now);
   expect(leaf?.rotation.y).toBeCloseTo(1.3);
 
-  // A curtain never stops anybody.
+  // A curtain never blocks anyone.
   expect(room.setDoors(new Set([2]), false)).toBe(false);
   expect(room.setDoors(new Set([]), false)).toBe(false);
   expect(room.setDoors(new Set([1]), false)).toBe(true);
 });
 
-test('from above one sees the furniture on the floor, and nothing that hangs over it', () => {
+test('the view from above shows the furniture on the floor, but nothing that hangs over it', () => {
   const { room, find } = build({
     ...HALL,
     items: [
@@ -83,7 +83,7 @@ test('from above one sees the furniture on the floor, and nothing that hangs ove
   expect(visible()).toBe(before);
 });
 
-test('something stands in for floors, walls and views that only newer versions know', () => {
+test('builds a den even if only newer versions know its floor, walls and view', () => {
   const newer = {
     floorStyle: 'lava',
     wallStyle: 'ice',
@@ -97,7 +97,7 @@ test('something stands in for floors, walls and views that only newer versions k
   expect(onError).not.toHaveBeenCalled();
 });
 
-test('a den that cannot be built leaves nothing behind', () => {
+test('a den that fails to build leaves nothing in the scene', () => {
   vi.stubGlobal('document', { createElement: () => ({ getContext: () => null }) });
   const scene = new Scene();
   expect(() => buildDenRoom(scene, new Group(), EMPTY, () => undefined)).toThrow(

@@ -9,14 +9,14 @@ import { denWindows } from '#rules/den/room/windows.ts';
 import { furnish } from './furnish.ts';
 import { createDenLife } from './living/denLife.ts';
 import { createHints } from './living/hints.ts';
-import { skyColorAt } from './outside/sky.ts';
+import { getSkyColor } from './outside/sky.ts';
 import { createWindowView } from './outside/windowView.ts';
 import { createPropBuilders } from './props/propBuilders.ts';
 import { hangCeiling } from './shell/ceiling.ts';
 import { layFloor } from './shell/floor.ts';
-import { raiseInteriorWalls } from './shell/interiorWalls.ts';
+import { buildInteriorWalls } from './shell/interiorWalls.ts';
 import { lightRoom } from './shell/lights.ts';
-import { raiseOuterWalls } from './shell/outerWalls.ts';
+import { buildOuterWalls } from './shell/outerWalls.ts';
 import { type DenSite, WALL_HEIGHT } from './shell/site.ts';
 import { createWallpaper } from './shell/wallpaper.ts';
 import { createWindowWalls } from './shell/windowWall.ts';
@@ -27,10 +27,10 @@ import { createPropToolkit } from './toolkit/propToolkit.ts';
 
 const SEED = 7331;
 
-/** By then the next build of a den has been drawn. */
+/** Wait before deleting a den's textures. The next build, which may share them, has been drawn by then. */
 const NEXT_DRAWN_MS = 1000;
 
-/** The walls that can have windows, and how each is turned. */
+/** The walls that can have windows, and the direction each one faces. */
 const SIDES: readonly (readonly [wall: WallName, turn: number])[] = [
   ['S', 0],
   ['E', Math.PI / 2],
@@ -38,34 +38,34 @@ const SIDES: readonly (readonly [wall: WallName, turn: number])[] = [
   ['W', -Math.PI / 2],
 ];
 
-/** What the builds of a den share, for as long as its scene is there. */
-const memories = new WeakMap<Scene, BuildMemory>();
-function memoryOf(scene: Scene): BuildMemory {
-  const memory = memories.get(scene) ?? createBuildMemory();
-  memories.set(scene, memory);
+/** Data that the builds of a den share. It lasts as long as the den's scene. */
+const buildMemories = new WeakMap<Scene, BuildMemory>();
+function getMemory(scene: Scene): BuildMemory {
+  const memory = buildMemories.get(scene) ?? createBuildMemory();
+  buildMemories.set(scene, memory);
   return memory;
 }
 
-/** Walls with windows, each in a frame of its own; the south wall is always among them. */
+/** Builds the walls with windows, each in its own frame. The south wall is always one of them, even without windows. */
 function glazeWalls(site: DenSite, buildWall: ReturnType<typeof createWindowWalls>) {
   const windows = denWindows(site.den);
   return SIDES.flatMap(([side, turn], at) => {
     const own = windows.filter(({ wall }) => wall === side);
     if (own.length === 0 && side !== 'S') return [];
-    // A hair higher than the one before, where the land outside overlaps at the corners.
+    // Slightly higher than the previous one, because the land outside overlaps at the corners.
     const wall = { frame: site.kit.group(0, 0, turn, at * 0.002), windows: own };
     buildWall(wall);
     return own.length > 0 ? [wall] : [];
   });
 }
 
-/** A den's floor, walls, windows and ceiling. */
-function raiseShell(site: DenSite, hour: number) {
+/** Builds a den's floor, walls, windows and ceiling. */
+function buildShell(site: DenSite, hour: number) {
   const { den, half, kit } = site;
   const wallpaper = createWallpaper(site);
   layFloor(site);
-  const crowns = raiseOuterWalls(site, wallpaper, new Set(denWindows(den).map(({ wall }) => wall)));
-  const interior = raiseInteriorWalls(site, wallpaper);
+  const crowns = buildOuterWalls(site, wallpaper, new Set(denWindows(den).map(({ wall }) => wall)));
+  const interior = buildInteriorWalls(site, wallpaper);
   const glazed = glazeWalls(site, createWindowWalls(site, wallpaper, hour >= 7 && hour < 18));
   for (const side of [-1, 1]) {
     const [length, away] = [2 * half, side * (half + 0.1)];
@@ -75,17 +75,17 @@ function raiseShell(site: DenSite, hour: number) {
   return { ...interior, crowns, glazed, ceiling: hangCeiling(site) };
 }
 
-/** Tells what a click does. Merging makes new meshes, so this comes after it. */
+/** Marks what a click on the group does. Call this after merging, which creates new meshes. */
 const mark = (group: Group, marks: DenMarks) =>
   group.traverse(part => {
     Object.assign(part.userData, marks);
   });
 
-/** Builds the 3D room of a den, furnished and alive. */
+/** Builds the 3D room of a den, with its furniture and everything that moves. */
 export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
   const root = new Group();
   root.name = 'den';
-  const memory = memoryOf(scene);
+  const memory = getMemory(scene);
   const isLatest = memory.beginBuild();
   const kit = createRoomKit(root, colliders, SEED, undefined, memory);
   kit.shareColors();
@@ -95,7 +95,7 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
     isDisposed = true;
     kit.disposeShapes();
     setTimeout(() => {
-      kit.disposeLooks();
+      kit.disposeMaterials();
       if (isLatest()) memory.endBuild();
     }, NEXT_DRAWN_MS);
   }
@@ -104,7 +104,7 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
     const mood = DEN_MOODS[den.mood] ?? DEN_MOODS.warm;
     const site: DenSite = { den, mood, half: denHalfSize(den), kit, tools };
     const hour = new Date().getHours();
-    const { ceiling, crowns, walls, dressings, doors, glazed } = raiseShell(site, hour);
+    const { ceiling, crowns, walls, dressings, doors, glazed } = buildShell(site, hour);
     lightRoom(site);
 
     const ceilingDecor: Object3D[] = [];
@@ -116,9 +116,9 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
     for (const { group, marks } of furniture.marked) mark(group, marks);
     for (const { index, leaves } of doors) for (const leaf of leaves) mark(leaf, { denDoor: index });
 
-    const view = createWindowView(site, skyColorAt(hour, mood.sky), glazed);
+    const view = createWindowView(site, getSkyColor(hour, mood.sky), glazed);
     memory.endBuild();
-    // Corners are dark already; shadows are for people.
+    // The corners are already painted darker, so only people cast shadows.
     root.traverse(part => {
       part.castShadow = false;
     });

@@ -14,7 +14,7 @@ import { createPropToolkit } from './toolkit/propToolkit.ts';
 
 beforeEach(() => servePaintableCanvases());
 
-test('every piece of the catalogue can be put into a den', () => {
+test('every piece in the catalogue can be added to a den', () => {
   const items = Object.keys(DEN_CATALOG)
     .filter(type => isKeyOf(DEN_CATALOG, type))
     .map((type): DenItem => ({ type, x: 0, z: 0, rot: 0 }));

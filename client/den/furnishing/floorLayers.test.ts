@@ -10,7 +10,7 @@ const item = (type: DenItem['type'], x: number, own: Partial<DenItem> = {}): Den
   ...own,
 });
 
-test('rugs lie on rugs that came before, and shadows between them', () => {
+test('later rugs lie on top of earlier ones, with their shadows in between', () => {
   const [first, second, shag, far, sofa] = floorLayers([
     item('rugRect', 0),
     item('rugRound', 0.5),
@@ -20,11 +20,11 @@ test('rugs lie on rugs that came before, and shadows between them', () => {
   ]);
   const top = 0.022;
   expect(first).toEqual({ lift: 0, shadow: expect.closeTo(0.0015) });
-  // Its shadow is on the first rug, and beneath itself.
+  // The shadow is on the first rug and below the second one.
   expect(second?.lift).toBeGreaterThan(0);
   expect(second?.shadow).toBeGreaterThan(top);
   expect(second?.shadow).toBeLessThan(top + (second?.lift ?? 0));
-  // Thick enough to cover both as it lies.
+  // Thick enough to cover both rugs without being raised.
   expect(shag?.lift).toBe(0);
   expect(far).toEqual(first);
   expect(sofa?.lift).toBe(0);

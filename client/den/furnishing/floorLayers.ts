@@ -2,13 +2,13 @@ import type { DenItem } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { turnedFootprint } from '#rules/den/placement/quarterTurns.ts';
 
-/** What lies so close would flicker. */
+/** Smallest distance between two layers. Closer ones would flicker. */
 const HAIR = 0.0015;
-/** How thick rugs are, and how far above that their pattern lies. */
+/** The thickness of rugs, and how far above that their pattern is drawn. */
 export const PILE = { flat: 0.02, shag: 0.035 };
 export const ABOVE_PILE = 0.002;
 
-/** The top of what lies flat on the floor; 0 for all other pieces. */
+/** Returns the height of a flat piece's top; 0 for pieces that aren't flat. */
 function rugTop({ type, variant }: DenItem): number {
   if (type !== 'rugRound' && type !== 'rugRect' && type !== 'bathMat') return 0;
   return (variant === 'shag' ? PILE.shag : PILE.flat) + ABOVE_PILE;
@@ -24,13 +24,13 @@ function isOver(one: DenItem, other: DenItem): boolean {
 }
 
 type Layer = {
-  /** How far the piece is raised, so that a rug lies on the rugs that came before it. */
+  /** How far the piece is raised, so that a rug lies on top of earlier ones. */
   readonly lift: number;
-  /** The height of the piece's own shadow: over the rugs beneath, and never on the rug that throws it. */
+  /** The height of the piece's shadow: above the rugs underneath, but below the rug that casts it. */
   readonly shadow: number;
 };
 
-/** In which order rugs and shadows lie on the floor, for each piece in turn. */
+/** Returns the heights at which each piece and its shadow lie on the floor. */
 export function floorLayers(items: readonly DenItem[]): readonly Layer[] {
   const rugs: { readonly rug: DenItem; readonly top: number }[] = [];
   const topUnder = (item: DenItem) =>

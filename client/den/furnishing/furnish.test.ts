@@ -7,7 +7,7 @@ import { defaultDen } from '#rules/den/presets.ts';
 import { buildDenRoom } from './buildDenRoom.ts';
 import { GLOW_LIGHT_LIMIT } from './toolkit/propToolkit.ts';
 
-/** The pictures that were asked for. They arrive, or fail, when the test says so. */
+/** The requested pictures. The test decides when they load or fail. */
 let pictures: (EventTarget & { src: string })[] = [];
 const drawn = vi.fn();
 
@@ -54,7 +54,7 @@ function furnished(items: readonly DenItem[], den: Partial<DenLayout> = {}) {
   };
 }
 
-test('only the first lamps light the room, each as bright as its owner wants', () => {
+test('only the first lamps light the room, each at the brightness its owner chose', () => {
   const lamps = Array.from({ length: GLOW_LIGHT_LIMIT + 1 }, (_, at) =>
     item('floorLamp', { brightness: at ? 1 : 2 }),
   );
@@ -65,13 +65,13 @@ test('only the first lamps light the room, each as bright as its owner wants', (
   expect(lights.slice(1)).toEqual([10, 5, 5, 5, 5, 5]);
 });
 
-test('a piece that only newer versions know is left out, and the others keep their places in the den', () => {
+test('skips a piece that only newer versions know, and keeps the index of the others', () => {
   const hologram = item('hologram' as DenItem['type']);
   const { marked } = furnished([item('rugRect'), hologram, item('photoBoard', { pins: [] })]);
   expect(marked[0]?.userData).toMatchObject({ denBoard: 2 });
 });
 
-test('a click on a photo board tells which it is, and the one that hangs by itself is none of them', () => {
+test('a click on a photo board carries its index, except for the automatic board', () => {
   const photo = { id: '1', authorId: 'sam', text: 'Soup', imageUrl: '/api/uploads/soup.webp', createdAt: '' };
   setDenPhotos([photo] as unknown as Parameters<typeof setDenPhotos>[0]);
 
@@ -87,7 +87,7 @@ test('a click on a photo board tells which it is, and the one that hangs by itse
   expect(furnished([item('sofa')], { photoBoardInitialized: true }).marked).toEqual([]);
 });
 
-test('pictures are drawn when they arrive, and reported when they fail, but not after the den has closed', () => {
+test('draws pictures when they load and reports failures, but not after the den has closed', () => {
   const poster = item('poster', { imageUrl: '/api/uploads/a.png' });
   const open = furnished([poster]);
   pictures[0]?.dispatchEvent(new Event('error'));

@@ -15,11 +15,11 @@ import type { DenSite } from './shell/site.ts';
 import type { PropBuilders } from './toolkit/propToolkit.ts';
 
 const BLOCKED_HEIGHT = 1.2;
-/** People reach the chairs of a game table, and only the table is in their way. */
+/** Only the table itself blocks the way, so that people can reach its chairs. */
 const GAME_TABLE_SIDE = 1.5;
 
-/** What a click on a piece does; null for most. */
-function marksOf(item: DenItem, index: number): DenMarks | null {
+/** Returns what a click on a piece does; null for most pieces. */
+function getMarks(item: DenItem, index: number): DenMarks | null {
   const { type } = item;
   if (type === 'photoBoard') return { denMemories: true, ...(index >= 0 && { denBoard: index }) };
   if (type === 'recordPlayer') return { denMusic: true };
@@ -28,13 +28,13 @@ function marksOf(item: DenItem, index: number): DenMarks | null {
   return action ? { denAction: { action, index } } : null;
 }
 
-/** Pieces without a shadow on the floor: what hangs, and what brings its own. */
+/** True for pieces without a shadow on the floor: those that hang on a wall, and those with a shadow of their own. */
 const isWithoutShadow = ({ type }: DenItem) => {
   const { wall, passable } = DEN_CATALOG[type];
   return type === 'discoFloor' || type === 'nightstand' || (wall && passable);
 };
 
-/** Until an owner has had a photo board, one hangs by itself as soon as there are photos. */
+/** Shows the den's photos on a board automatically, until the owner adds a photo board for the first time. */
 function automaticBoard(den: DenLayout, photos: readonly RoomPhoto[]): readonly DenItem[] {
   const hasBoard = den.photoBoardInitialized || den.items.some(({ type }) => type === 'photoBoard');
   if (hasBoard || photos.length === 0) return [];
@@ -42,10 +42,7 @@ function automaticBoard(den: DenLayout, photos: readonly RoomPhoto[]): readonly 
   return [{ type: 'photoBoard', x: 0.06 - denHalfSize(den), z: 3, rot: 1, pins }];
 }
 
-/**
- * Puts furniture into a den, and what goes with each piece: its shadow, its sign, what a click on it does, and that
- * nobody walks through it.
- */
+/** Adds the furniture to a den. Each piece also gets its shadow, its hint, its click action and its collision box. */
 export function furnish({ den, kit, tools }: DenSite, builders: PropBuilders, hints: Hints) {
   const items = [...den.items, ...automaticBoard(den, getDenPhotos())].filter(isKnownItem);
   const layers = floorLayers(items);
@@ -79,15 +76,15 @@ export function furnish({ den, kit, tools }: DenSite, builders: PropBuilders, hi
     if (heightRange && mountedWallIndex(item, den.walls) >= 0) hung.add(group);
     if (!isWithoutShadow(item))
       kit.contactShadow(item.x, item.z, w * 1.1, d * 1.2, (item.rot * Math.PI) / 2).position.y = layer.shadow;
-    const marks = marksOf(item, den.items.indexOf(item));
+    const marks = getMarks(item, den.items.indexOf(item));
     if (marks) marked.push({ group: kit.keepTogether(group), marks });
     addHints(item, group);
     block(item);
   });
   return {
-    /** What hangs on the walls inside the room. */
+    /** Pieces that hang on the walls inside the room. */
     hung,
-    /** What takes clicks. */
+    /** Pieces that respond to clicks. */
     marked,
   };
 }

@@ -9,7 +9,7 @@ import type { PropBuilder, PropToolkit } from './toolkit/propToolkit.ts';
 
 const TABLETOPS: Readonly<Record<string, Tabletop>> = TABLETOP_SLOTS;
 
-/** Builds one piece where its owner put it, as bright and as high as they want it. */
+/** Builds a piece of furniture with the position, height and brightness that its owner chose. */
 export function placeItem(kit: RoomKit, tools: PropToolkit, build: PropBuilder, item: DenItem): Group {
   const group = kit.group(item.x, item.z, (item.rot * Math.PI) / 2);
   build(group, item, itemColor(item));
@@ -20,7 +20,7 @@ export function placeItem(kit: RoomKit, tools: PropToolkit, build: PropBuilder, 
     });
     dimHalos(group, brightness);
   }
-  // Some pieces hang themselves at a height of their own.
+  // Added, because some pieces set their own height when they are built.
   group.position.y += heightOffset ?? 0;
   const tabletop = TABLETOPS[item.type];
   if (tabletop && slots) buildShelfProps(tools, group, itemSlots(item), tabletop);

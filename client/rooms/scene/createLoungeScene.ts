@@ -20,7 +20,7 @@ import { createMirrors } from './view/mirrors.ts';
 import { openPicture } from './view/picture.ts';
 import { createViewport } from './view/viewport.ts';
 
-/** After a longer pause, people go on from where they were. */
+/** After a longer pause, people continue from where they were. */
 const MAX_STEP_SECONDS = 0.05;
 const PICTURE_LOST = '3D rendering stopped. Close the lounge to return to the regular voice view.';
 
@@ -127,7 +127,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
     viewport.resize(width, height);
     television.resize(width, height);
     camera.resize(width / height);
-    // A canvas of another size is empty until something is drawn.
+    // Resizing clears the canvas, so draw immediately.
     picture.draw(scene, camera.camera, performance.now());
   });
   picture.onLost(isLost => onStatus(isLost ? PICTURE_LOST : ''));
@@ -176,7 +176,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
     showChat: avatars.showChat,
     setGameActivities: surroundings.setGameActivities,
     setDen(layout) {
-      // Cards and dice stay away from under a board.
+      // Cards and dice stay hidden under a board.
       const away = scene.getObjectsByProperty('visible', false).filter(isTableDecor);
       surroundings.rebuildDen(layout);
       for (const part of away.flatMap(({ name }) => scene.getObjectByName(name) ?? [])) part.visible = false;
@@ -206,7 +206,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
 /** Opens the 3D view of a room. */
 export const createLoungeScene: CreateLoungeScene = setup => {
   const kept: { dispose(): void }[] = [];
-  /** The last first: each may use those before it. */
+  /** Starts with the last part, because each part may use those before it. */
   function dispose(): void {
     for (const part of kept.splice(0).reverse()) part.dispose();
   }

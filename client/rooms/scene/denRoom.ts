@@ -4,15 +4,18 @@ import type { DenLayout } from '#contract/places/denLayout.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { BuiltRoom } from '../themes/kit/builtRoom.ts';
 
-/** A wall mirror: one that reflects, which costs a second drawing of the room, and a plain one in the same place. */
+/**
+ * A wall mirror in two versions: one that reflects, which renders the room a second time, and a plain
+ * one in the same position.
+ */
 export type DenMirror = { readonly reflector: Object3D; readonly fallback: Object3D };
 
-/** A den's surroundings. */
+/** The surroundings in a den, and their controls. */
 export type DenRoomController = BuiltRoom & {
   readonly mirrors: readonly DenMirror[];
   /**
-   * Closes the doors of these walls and opens all others, away from somebody at `from`. Answers whether another way
-   * is free or blocked now.
+   * Closes the doors in these walls and opens all others, away from a person at `from`. Returns true if a
+   * doorway became free or blocked.
    */
   setDoors(closed: ReadonlySet<number>, animate?: boolean, from?: FloorPoint | null): boolean;
   setDashboard(text: string, canOpen: boolean): void;
@@ -20,7 +23,7 @@ export type DenRoomController = BuiltRoom & {
   effect(kind: DenEffectKind, itemIndex: number): void;
 };
 
-/** Puts a group named `den` into the scene, and all that stands in the way into the collider group. */
+/** Adds a group named `den` to the scene, and everything that blocks the way to the collider group. */
 export type BuildDenRoom = (
   scene: Scene,
   colliders: Group,
@@ -28,15 +31,15 @@ export type BuildDenRoom = (
   onError: (text: string) => void,
 ) => DenRoomController;
 
-/** What can be used in a den: the den's builder puts these into `userData` of the meshes that take the click. */
+/** What a click does in a den. The den's builder stores these marks in the `userData` of clickable meshes. */
 export type DenMarks = {
   readonly denAction?: { readonly action: string; readonly index: number };
   readonly denMusic?: boolean;
   readonly denJukebox?: boolean;
   readonly denMemories?: boolean;
-  /** The photo board's place among the den's items. */
+  /** The index of the photo board among the den's items. */
   readonly denBoard?: number;
   readonly denDashboard?: boolean;
-  /** The door's wall. */
+  /** The index of the door's wall. */
   readonly denDoor?: number;
 };

@@ -7,7 +7,7 @@ import type { LoungeSession } from '../session/loungeSession.ts';
 import type { GameActivityGroup } from '../themes/gameActivities.ts';
 import type { BuildDenRoom } from './denRoom.ts';
 
-/** What is shown with somebody's avatar. */
+/** User data shown with an avatar. */
 export type AvatarUserInfo = {
   readonly displayName: string;
   readonly accentColor: string | null;
@@ -19,60 +19,65 @@ export type AvatarUserInfo = {
 
 export type CameraView = 'follow' | 'overview';
 
-/** A point of the scene's element, in pixels. */
+/** A point in the scene's element, in pixels. */
 export type ViewPoint = { readonly x: number; readonly y: number };
 
-/** What the user can do where they are: with a seat, with a thing beside them, or with both. */
+/** What the user can do at their position: with a seat, with something next to them, or with both. */
 export type ScenePrompt = ViewPoint & {
-  /** `none` when there is only something to use. */
+  /** `none` if there is only something to use. */
   readonly action: 'sit' | 'lie' | 'stand' | 'none';
   readonly use?: ViewPoint & { readonly label: string; readonly key: 'E' | 'F' };
 };
 
-/** Where the TV's controls belong: below the middle of its screen. */
+/** The position of the TV's controls: below the centre of its screen. */
 export type TvAnchor = ViewPoint & { readonly visible: boolean };
 
-/** How the camera looks at a game table. */
+/** The camera's view of a game table. */
 export type TableFocus = { readonly target: Triple; readonly position: Triple };
 
-/** Takes the pointer's ray into the room. Answers whether a click was taken, or a hover is over something to take. */
+/**
+ * Handles the pointer's ray into the room. Returns true if a click was used, or if there is something
+ * to click under the pointer.
+ */
 export type TablePointer = (ray: Ray, kind: 'click' | 'hover') => boolean;
 
-/** What a den adds to a room. What has no callback here can't be used in the den. */
+/** Everything that a den adds to a room. Things without a callback here can't be used in the den. */
 export type DenServices = {
   readonly build: BuildDenRoom;
-  /** Its owner is changing it: then only its doors can be used. */
+  /** True while the owner is editing the den. In the meantime, only doors can be used. */
   isDecorating?(): boolean;
   onOpenDashboard?(): void;
-  /** With the place of a photo board among the den's items; without one for all memories. */
+  /** `board` is the index of a photo board among the den's items. Without it, all memories open. */
   onOpenMemories?(board?: number): void;
   onOpenMusic?(): void;
-  /** One of the interactive pieces was used. */
+  /** Called when someone uses one of the interactive pieces. */
   onDenAction?(action: string, itemIndex: number): void;
 };
 
-/** What `createLoungeScene` is given. Nothing is called after `dispose`. */
+/** Options for `createLoungeScene`. No callback is called after `dispose`. */
 export type LoungeSceneSetup = {
-  /** The scene fills it, and follows its size. */
+  /** The element that the scene fills. Changes of its size are followed. */
   readonly container: HTMLElement;
   readonly session: LoungeSession;
   readonly theme: RoomTheme;
-  /** Asked on every frame. */
+  /** Called on every frame. */
   userInfo(userId: string): AvatarUserInfo;
-  /** Failures and notices for the room's status line. */
+  /** Receives errors and notices for the room's status line. */
   onStatus(text: string): void;
-  /** Now the room can be seen. */
+  /** Called when the room becomes visible. */
   onFirstPicture?(): void;
   onPrompt?(prompt: ScenePrompt | null): void;
   onViewChange?(view: CameraView): void;
-  /** How mouse and keys work now. */
+  /** Receives a text that explains the current mouse and keyboard controls. */
   onHint?(text: string): void;
   onScreenFocusChange?(focused: boolean): void;
-  /** On every drawn frame: move an element, render nothing. The record is used again for the next frame. */
+  /**
+   * Called on every drawn frame. Move an element, but don't render anything. The same object is reused for the next frame.
+   */
   onTvAnchor?(anchor: TvAnchor): void;
-  /** On every drawn frame: how loud the TV is where the user stands, 0 to 1. */
+  /** Called on every drawn frame with the volume of the TV at the user's position, from 0 to 1. */
   onTvGain?(gain: number): void;
-  /** Shown in the Lounge. */
+  /** Shown on the wall of the Lounge. */
   readonly server?: {
     readonly name: string;
     readonly iconUrl: string | null;
@@ -83,41 +88,41 @@ export type LoungeSceneSetup = {
 
 /** The 3D view of one open room. */
 export type LoungeScene = {
-  /** Whom a point of the page shows, as their user id; never the user themselves. */
+  /** Returns the id of the user at a point of the page, but never the signed-in user's. */
   pickAvatar(clientX: number, clientY: number): string | null;
-  /** What is seen now, as a JPEG. */
+  /** Returns the current view as a JPEG. */
   snapshot(): Promise<Blob | null>;
-  /** Gets up, or sits on the nearest free seat in reach, or on the given one. */
+  /** Stands up, or sits down on the given seat or on the nearest free seat within reach. */
   sitOrStand(seat?: number): void;
-  /** Uses what the prompt offers. */
+  /** Runs the action offered by the prompt. */
   interact(): void;
   setView(view: CameraView): void;
   setFirstPerson(on: boolean): void;
-  /** Brings the TV before the camera. */
+  /** Fills the view with the TV. */
   setScreenFocus(on: boolean): void;
   setTableFocus(focus: TableFocus | null): void;
   setSoundsEnabled(on: boolean): void;
   tableSound(kind: string): void;
   fireDistance(metres: number): void;
-  /** The cameras of people in the room, by user id, shown above them. */
+  /** Sets the active cameras, by user id. Their videos appear above the people. */
   setCameraFeeds(feeds: ReadonlyMap<string, MediaStream>): void;
-  /** Shows what somebody has said over their head. */
+  /** Shows a chat message above a person's head. */
   showChat(userId: string, text: string): void;
   setGameActivities(groups: readonly GameActivityGroup[]): void;
-  /** Builds the den anew. */
+  /** Rebuilds the den. */
   setDen(den: DenLayout): void;
   setDenDashboard(text: string, canOpen: boolean): void;
   setDenMusic(playing: boolean): void;
   denEffect(kind: DenEffectKind, itemIndex: number): void;
-  /** A shared screen on the room's TV. */
+  /** Shows a shared screen on the room's TV. */
   setScreen(stream: MediaStream | null): void;
-  /** A page on the room's TV. The element is drawn at 960 by 540 pixels. */
+  /** Shows a page on the room's TV. The element is 960 × 540 pixels. */
   setVideoElement(element: HTMLElement | null): void;
   setTablePointer(handler: TablePointer | null): void;
   addObject(object: Object3D): void;
   removeObject(object: Object3D): void;
   setNamedVisible(name: string, visible: boolean): void;
-  /** Where a point of the room is seen; null behind the camera. */
+  /** Returns where a point of the room appears in the scene's element; null if it is behind the camera. */
   project(x: number, y: number, z: number): ViewPoint | null;
   setInputEnabled(on: boolean): void;
   focus(): void;
@@ -125,5 +130,5 @@ export type LoungeScene = {
   dispose(): void;
 };
 
-/** Fails where there is no 3D. */
+/** Throws an error if 3D isn't available. */
 export type CreateLoungeScene = (setup: LoungeSceneSetup) => LoungeScene;

@@ -12,9 +12,9 @@ import type { LoungeSession, LoungeSessionSetup } from './loungeSession.ts';
 
 let server: LocalServer;
 let priya: Person;
-/** Sam's, on the page. */
+/** Sam's session, on the page. */
 let session: LoungeSession;
-const told = {
+const callbacks = {
   status: vi.fn<LoungeSessionSetup['status']>(),
   count: vi.fn<LoungeSessionSetup['count']>(),
   exit: vi.fn<LoungeSessionSetup['exit']>(),
@@ -44,7 +44,12 @@ async function open(joinMethod?: 'JoinDen', userName = 'sam'): Promise<LoungeSes
   await useAuth.getState().login(userName, DEMO_PASSWORD);
   const userId = useAuth.getState().user?.id ?? '';
   const { createLoungeSession } = await import('./createLoungeSession.ts');
-  return createLoungeSession({ channelId: joinMethod ? userId : channelId, userId, joinMethod, ...told });
+  return createLoungeSession({
+    channelId: joinMethod ? userId : channelId,
+    userId,
+    joinMethod,
+    ...callbacks,
+  });
 }
 
 async function letPriyaIn() {
@@ -53,9 +58,9 @@ async function letPriyaIn() {
   return client;
 }
 
-const seatOf = (userId: string) => [...session.avatars.values()].find(one => one.userId === userId)?.seat;
+const getSeat = (userId: string) => [...session.avatars.values()].find(one => one.userId === userId)?.seat;
 
-test('a connection that fails at first is tried again', async () => {
+test('tries again if the first connection fails', async () => {
   const negotiate = intercept('/hubs/lounge/negotiate', send =>
     negotiate.mock.calls.length > 1 ? send() : Promise.reject(new TypeError('Failed to fetch')),
   );
@@ -63,26 +68,26 @@ test('a connection that fails at first is tried again', async () => {
   expect(session.self?.userId).toBe(session.userId);
 });
 
-test('a connection that breaks while joining comes back by itself, and so does a den whose door was moved', async () => {
+test('a connection that breaks while joining recovers, and a door can be moved in the meantime', async () => {
   await session.stop();
   session = await open('JoinDen');
   vi.clearAllMocks();
-  told.status.mockImplementationOnce(() => server.hangUp());
+  callbacks.status.mockImplementationOnce(() => server.hangUp());
   await session.start();
-  await vi.waitFor(() => expect(told.status).toHaveBeenLastCalledWith(''), 3_000);
+  await vi.waitFor(() => expect(callbacks.status).toHaveBeenLastCalledWith(''), 3_000);
   const moved = session.setDoor(0, true);
   server.hangUp();
   await moved;
-  await vi.waitFor(() => expect(told.status).toHaveBeenLastCalledWith(''), 3_000);
-  const texts = new Set(told.status.mock.calls.map(([text]) => text));
+  await vi.waitFor(() => expect(callbacks.status).toHaveBeenLastCalledWith(''), 3_000);
+  const texts = new Set(callbacks.status.mock.calls.map(([text]) => text));
   expect([...texts]).toEqual(['Joining lounge...', 'Reconnecting...', '']);
 });
 
-test('people meet, and follow each other', async () => {
+test('people in a room see each other join and move', async () => {
   const { hub } = await letPriyaIn();
   await session.start();
-  expect(told.status.mock.calls).toEqual([['Joining lounge...'], ['']]);
-  expect(told.count).toHaveBeenLastCalledWith(2);
+  expect(callbacks.status.mock.calls).toEqual([['Joining lounge...'], ['']]);
+  expect(callbacks.count).toHaveBeenLastCalledWith(2);
   expect(session.self?.userId).toBe(session.userId);
 
   await hub.invoke('MoveAt', 1, 2, 0, null, 40);
@@ -93,37 +98,37 @@ test('people meet, and follow each other', async () => {
     expect(session.emotes.get(hub.connectionId ?? '')).toMatchObject({ emote: 'wave', id: 1 }),
   );
   await hub.stop();
-  await vi.waitFor(() => expect(told.count).toHaveBeenLastCalledWith(1));
+  await vi.waitFor(() => expect(callbacks.count).toHaveBeenLastCalledWith(1));
   expect([session.motion.size, session.emotes.size]).toEqual([1, 0]);
 });
 
-/** Several messages may come in one piece: the answer to this method is read after what `meanwhile` tells. */
-function answerLate(method: string, meanwhile: () => Promise<unknown>) {
+/** Delays the answer to a method until `action` is done, because several messages can arrive together. */
+function answerLate(method: string, action: () => Promise<unknown>) {
   const { connection } = session;
   const invoke = connection.invoke.bind(connection) as (name: string, ...args: unknown[]) => Promise<unknown>;
   const late = async (name: string, ...args: unknown[]) => {
     const answer = await invoke(name, ...args);
-    if (name === method) await meanwhile();
+    if (name === method) await action();
     return answer;
   };
   vi.spyOn(connection, 'invoke').mockImplementation(late as typeof connection.invoke);
 }
 
-test('people who come or go while one joins are neither lost nor left behind', async () => {
+test('people who join or leave while the user is joining are neither missed nor left behind', async () => {
   const { hub } = await letPriyaIn();
   const theo = await openRoomHub(server, await signIn(server, 'theo'));
   answerLate('Join', async () => {
     await theo.hub.invoke('Join', channelId);
     await hub.stop();
-    await vi.waitFor(() => expect(told.count.mock.calls.length).toBe(2));
+    await vi.waitFor(() => expect(callbacks.count.mock.calls.length).toBe(2));
   });
   await session.start();
   const here = [...session.avatars.values()].map(({ userId }) => userId === session.userId);
   expect(here.toSorted()).toEqual([false, true]);
-  expect(seatOf(priya.id)).toBeUndefined();
+  expect(getSeat(priya.id)).toBeUndefined();
 });
 
-test('a door that somebody else moves at the same time stays as they left it', async () => {
+test('a door that someone else moves at the same time stays as they left it', async () => {
   await session.stop();
   session = await open('JoinDen', 'maya');
   await session.start();
@@ -133,14 +138,14 @@ test('a door that somebody else moves at the same time stays as they left it', a
   await session.setDoor(door, false);
   expect(session.doors?.has(door)).toBe(true);
 
-  // Some servers tell only the others: after two moves, the mover has nothing but the answers.
+  // Some servers only notify the other people. After two moves, the user has nothing but the answers.
   const untyped = session.connection as unknown as { off(event: string): void };
   untyped.off('DoorsChanged');
   await Promise.all([session.setDoor(door, true), session.setDoor(door, false)]);
   expect(session.doors?.has(door)).toBe(false);
 });
 
-test('two presses on "Play next" skip one film, and a pause in between keeps none from it', async () => {
+test('two presses on "Play next" skip one film, and one press still works after someone has paused it', async () => {
   const { hub } = await letPriyaIn();
   await session.start();
   const plays = (videoId: string | null, playing = true) =>
@@ -160,7 +165,7 @@ test('two presses on "Play next" skip one film, and a pause in between keeps non
   await session.queueNext(second);
   await plays('PorchVideoC');
 
-  // Its end is told as soon as the line is back.
+  // The end of the film is sent after reconnecting.
   const third = onScreen();
   server.hangUp();
   await session.videoEnded(third);
@@ -168,7 +173,7 @@ test('two presses on "Play next" skip one film, and a pause in between keeps non
   await plays(null, false);
 });
 
-test('a place is reported when it is new, ten times a second at most, and once a second at rest', async () => {
+test('sends a position when it changes, at most ten times per second, and once per second at rest', async () => {
   await session.start();
   const invoke = vi.spyOn(session.connection, 'invoke');
   const clock = vi.spyOn(performance, 'now');
@@ -187,14 +192,14 @@ test('a place is reported when it is new, ten times a second at most, and once a
   expect(invoke).toHaveBeenCalledTimes(4);
 });
 
-test('no place is reported to a room that could not be joined', async () => {
+test('does not send a position to a room that could not be joined', async () => {
   await session.connection.start();
   const invoke = vi.spyOn(session.connection, 'invoke');
   await session.move({ x: 1, z: 1, heading: 0, seat: null });
   expect(invoke).not.toHaveBeenCalled();
 });
 
-test('after a cut everybody is back where they were, with the chat and the TV', async () => {
+test('reconnecting restores everyone at their position, with the chat and the TV', async () => {
   await session.start();
   await session.setTablet(true);
   await session.move({ x: 0, z: 0, heading: 0, seat: 7 });
@@ -204,7 +209,7 @@ test('after a cut everybody is back where they were, with the chat and the TV', 
   const { id } = session.messages[0] ?? { id: 0 };
 
   server.hangUp();
-  await vi.waitFor(() => expect(told.status).toHaveBeenLastCalledWith('Reconnecting...'));
+  await vi.waitFor(() => expect(callbacks.status).toHaveBeenLastCalledWith('Reconnecting...'));
   expect([session.avatars.size, session.messages, session.video]).toEqual([0, [], null]);
   await expect(session.sendChat('Hello?')).rejects.toThrow('Reconnect to the lounge before chatting.');
 
@@ -212,10 +217,10 @@ test('after a cut everybody is back where they were, with the chat and the TV', 
   expect(session.self?.seat).toBe(7);
   expect(session.messages.map(message => message.id)).toEqual([id]);
   expect(session.video?.videoId).toBe('aaaaaaaaaaa');
-  expect(told.status).toHaveBeenLastCalledWith('');
+  expect(callbacks.status).toHaveBeenLastCalledWith('');
 });
 
-test('after a lost answer a room tells what was said there, once it is joined again, and no film is queued twice', async () => {
+test('after a lost answer and a reconnect, the room lists the sent messages, and no film is queued twice', async () => {
   const line = await badLine(server);
   openPage(line);
   const far = await open();
@@ -248,7 +253,7 @@ test('after a lost answer a room tells what was said there, once it is joined ag
   await line.close();
 });
 
-test('a film that began at once on an idle television is not queued after a lost answer', async () => {
+test('a film that started immediately on an idle television is not queued after a lost answer', async () => {
   const line = await badLine(server);
   openPage(line);
   const far = await open();
@@ -270,7 +275,7 @@ test('a film that began at once on an idle television is not queued after a lost
   await line.close();
 });
 
-test('what the server takes and never answers is decided by a new connection, on which it cannot arrive late', async () => {
+test('a request without an answer fails after reconnecting, so that it cannot arrive later', async () => {
   await session.start();
   const { connection } = session;
   const { connectionId } = connection;
@@ -287,14 +292,14 @@ test('what the server takes and never answers is decided by a new connection, on
   expect(connection.connectionId).not.toBe(connectionId);
 });
 
-test('it is back soon after the page has found the server again', async () => {
+test('the room reconnects soon after the page has reached the server again', async () => {
   await session.start();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
   const negotiate = intercept('/hubs/lounge/negotiate', () =>
     Promise.reject(new TypeError('Failed to fetch')),
   );
   server.hangUp();
-  // The fifth attempt is followed by a wait of sixteen seconds.
+  // After the fifth attempt, the next one is sixteen seconds later.
   await vi.waitFor(async () => {
     await vi.advanceTimersByTimeAsync(500);
     expect(negotiate).toHaveBeenCalledTimes(5);
@@ -311,7 +316,7 @@ test('it is back soon after the page has found the server again', async () => {
 });
 
 test.each(['died', 'just broken'])(
-  'what one does in a room right after a sleep is done, but not to the film of the others, though its connection has %s',
+  'after a sleep, messages and emotes arrive but the shared film does not stop, if the connection has %s',
   async how => {
     const { hub } = await letPriyaIn();
     await hub.invoke('ControlVideo', 'load', 'aaaaaaaaaaa', 0);
@@ -340,7 +345,7 @@ test.each(['died', 'just broken'])(
   },
 );
 
-test('older messages come a page at a time, and a deleted one never comes back', async () => {
+test('older messages load page by page, and a deleted one never comes back', async () => {
   const { hub } = await letPriyaIn();
   for (let index = 0; index < 60; index += 1) await hub.invoke('SendChat', `Move ${index}`);
   await session.start();
@@ -351,10 +356,10 @@ test('older messages come a page at a time, and a deleted one never comes back',
   await hub.invoke('DeleteRoomChat', 60);
   await vi.waitFor(() => expect(session.messages).toHaveLength(59));
   await expect(session.deleteChat(59)).rejects.toThrow(/^You can only delete your own messages\.$/);
-  expect(told.onNewChat).not.toHaveBeenCalled();
+  expect(callbacks.onNewChat).not.toHaveBeenCalled();
 });
 
-test('a game is played on replicas that follow the server', async () => {
+test('games are played on local copies that follow the server', async () => {
   const { hub } = await letPriyaIn();
   await session.start();
   await session.move({ x: 0, z: 0, heading: 0, seat: 6 });
@@ -366,34 +371,34 @@ test('a game is played on replicas that follow the server', async () => {
   await session.tableMove(0, { from: 12, to: 28 });
   await vi.waitFor(() => expect(session.tables.get(0)?.applied).toBe(1));
 
-  // A message that was long on its way does not turn the clock back.
+  // A delayed message doesn't turn the clock back.
   const serverNow = () => performance.now() + session.clockOffset;
   const table = session.tables.get(0)?.table;
   if (table) session.receiveTable({ ...table, serverTime: new Date(Date.now() - 9_000).toISOString() });
   expect(Math.abs(serverNow() - Date.now())).toBeLessThan(2_000);
 
-  // A replica that has lost its way is made anew from the whole game.
+  // A copy that is out of step is rebuilt from the whole game.
   const replica = session.tables.get(0);
   if (replica) replica.applied = 0;
   await hub.invoke('TableMove', 0, 1, { from: 52, to: 36 }, 0, null);
   await vi.waitFor(() => expect(session.tables.get(0)).toMatchObject({ applied: 2, desynced: false }));
   await session.resign(0);
   await vi.waitFor(() => expect(session.tables.get(0)?.result).toMatchObject({ loser: 0 }));
-  expect(seatOf(priya.id)).toBe(7);
+  expect(getSeat(priya.id)).toBe(7);
 });
 
-test('the room closes when the same person enters one elsewhere, and does not push back', async () => {
+test('the room closes when the same user joins elsewhere, and does not reconnect', async () => {
   await session.start();
   const elsewhere = await openRoomHub(server, await signIn(server, 'sam'));
   await elsewhere.hub.invoke('Join', channelId);
-  await vi.waitFor(() => expect(told.exit).toHaveBeenCalledTimes(1));
-  expect(told.count).toHaveBeenLastCalledWith(0);
+  await vi.waitFor(() => expect(callbacks.exit).toHaveBeenCalledTimes(1));
+  expect(callbacks.count).toHaveBeenLastCalledWith(0);
   server.hangUp();
   await new Promise(resolve => setTimeout(resolve, 700));
-  expect([session.avatars.size, told.status.mock.lastCall]).toEqual([0, ['']]);
+  expect([session.avatars.size, callbacks.status.mock.lastCall]).toEqual([0, ['']]);
 });
 
-test('a refused join says why', async () => {
+test('a refused join shows the reason', async () => {
   await session.stop();
   channelId = priya.id;
   session = await open();

@@ -23,10 +23,10 @@ const REJOIN_PAUSE_MS = 1_500;
 const RETURNS_BY_ITSELF_MS = 1_000;
 const ANSWERS_WITHIN_MS = 6_000;
 
-/** The wait before the connection is tried again, by the number of retries made before it. */
+/** Returns the wait before the next attempt to reconnect. */
 const roomRetryDelay = (retriesMade: number) => Math.min(500 * 2 ** Math.min(retriesMade, 6), 30_000);
 
-/** Opens the link to a room. It connects with `start`; until then its creator may add handlers to its connection. */
+/** Creates the session of a room. `start` connects it. Add handlers to its connection before that. */
 export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   const { channelId, userId, joinMethod = 'Join', status, exit } = setup;
   const hub = openHub<LoungeHubMethods, LoungeHubEvents>('/hubs/lounge', roomRetryDelay);
@@ -39,7 +39,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   const beginJoining = latestOnly();
   const joined = listeners();
 
-  /** The server tells everything anew after a join. */
+  /** Deletes the data of the room, because the server sends everything again after a join. */
   function forgetRoom() {
     for (const part of [chat, television, people, tables]) part.forget();
   }
@@ -60,7 +60,10 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     await people.sendFlags();
   }
 
-  /** A page that draws its first picture of a room may miss the server's first words: one failure tells nothing yet. */
+  /**
+   * Tries several times. While a page draws its first frame of a room, it may miss the server's first answers, so
+   * one failure means nothing.
+   */
   async function connect() {
     for (let attempt = 1; ; attempt += 1) {
       try {
@@ -73,7 +76,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     }
   }
 
-  /** Joins again after the connection came back. When it goes again meanwhile, its next return begins anew. */
+  /** Joins again after a reconnect. If the connection breaks in the meantime, the next reconnect starts over. */
   async function rejoin() {
     const isLatest = beginJoining();
     for (let attempt = 1; link.isUp() && isLatest(); attempt += 1) {
@@ -88,13 +91,13 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     }
   }
 
-  function lose() {
+  function handleConnectionLost() {
     if (link.isOver) return;
     forgetRoom();
     status('Reconnecting...');
   }
 
-  /** For a connection that ended and does not come back by itself. */
+  /** Restarts a connection that has closed and doesn't reconnect by itself. */
   async function restart() {
     await wait(2_000);
     await retry(5_000, async () => {
@@ -114,10 +117,10 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     );
 
   /**
-   * The page's other connection broke, and is back. This one may be about to wait half a minute for its next attempt, or
-   * be dead without knowing it.
+   * Called when the page's other connection has reconnected. The room's connection may be waiting up to half a minute for
+   * its next attempt, or be dead without having noticed.
    */
-  async function returnToo() {
+  async function reconnectIfLost() {
     await wait(RETURNS_BY_ITSELF_MS);
     if (link.isOver) return;
     const isAway = hub.state === 'Reconnecting' || (link.isUp() && !(await isAlive()));
@@ -127,33 +130,33 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   async function checkAfterSleep() {
     const isBack = nextCall(joined);
     const isAnswered = await isAlive();
-    // It may have broken meanwhile, and come back by itself.
+    // The connection may have broken in the meantime, and is reconnecting by itself.
     if (isAnswered && link.isUp()) return;
     if (!isAnswered) await ignoreFailure(hub.stop(), 'its end is what begins the next one');
     await Promise.race([isBack, wait(JOINED_WITHIN_MS)]);
   }
-  const stopHearing = together([
-    subscribeHubReconnected(() => void returnToo()),
+  const unsubscribe = together([
+    subscribeHubReconnected(() => void reconnectIfLost()),
     subscribeSlept(() => {
       link.checked = checkAfterSleep();
     }),
   ]);
 
-  function end() {
+  function closeRoom() {
     if (link.isOver) return;
     forgetRoom();
-    // It must not come back by itself: two windows would push each other out for ever.
+    // Don't reconnect: two windows would keep replacing each other.
     link.isOver = true;
     exit();
   }
 
-  hub.onreconnecting(lose);
+  hub.onreconnecting(handleConnectionLost);
   hub.onreconnected(() => void rejoin());
   hub.onclose(() => {
-    lose();
+    handleConnectionLost();
     if (!link.isOver) void restart();
   });
-  hearRoom(hub, { LoungeSessionEnded: end, LoungeSessionReplaced: end });
+  hearRoom(hub, { LoungeSessionEnded: closeRoom, LoungeSessionReplaced: closeRoom });
 
   return Object.assign(room, {
     channelId,
@@ -177,14 +180,14 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
         if (link.isOver) await hub.stop();
         else await join();
       } catch (failure) {
-        // A connection that breaks meanwhile comes back by itself, and joins then.
+        // If the connection has broken in the meantime, it reconnects by itself and then joins.
         if (link.isUp()) throw new Error(roomErrorMessage(failure), { cause: failure });
       }
     },
 
     async stop() {
       link.isOver = true;
-      stopHearing();
+      unsubscribe();
       forgetRoom();
       await ignoreFailure(hub.stop(), 'the room is closed either way');
     },

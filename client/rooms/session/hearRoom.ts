@@ -38,5 +38,5 @@ const MODELS: EventModels<LoungeHubEvents> = {
   DenChanged: { wall: 'text', floor: 'text', items: [{ x: 'number', z: 'number', rot: 'number' }] },
 };
 
-/** Hears these events of a room. Gives the function that ends it. */
+/** Subscribes to events of a room. Returns a function that unsubscribes. */
 export const hearRoom = eventsOf<LoungeHubEvents>((name, sent) => validContent(MODELS, name, sent));

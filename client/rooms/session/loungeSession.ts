@@ -21,72 +21,86 @@ import type { MotionSample } from './motion.ts';
 
 export type LoungeHub = TypedHub<LoungeHubMethods, LoungeHubEvents>;
 
-/** How the server lets one in: a den asks its owner. */
+/** The server method for joining. Dens need their owner's permission. */
 export type JoinMethod = 'Join' | 'JoinDen';
 
-/** What `createLoungeSession` is given. None of the callbacks is called after `stop`. */
+/** Options for `createLoungeSession`. No callback is called after `stop`. */
 export type LoungeSessionSetup = {
-  /** The voice channel, or for a den its owner's user id. */
+  /** The id of the voice channel or, for a den, the user id of its owner. */
   readonly channelId: string;
   /** The signed-in user. */
   readonly userId: string;
   readonly joinMethod?: JoinMethod;
-  /** The room's status line; an empty text clears it. `isLasting`: it stays true until something else is told. */
+  /**
+   * Receives the text of the room's status line; an empty text clears it. `isLasting` is true if the text stays
+   * valid until the next one.
+   */
   status(text: string, isLasting?: boolean): void;
-  /** How many are here. `avatars` has changed. */
+  /** Called when `avatars` has changed, with the number of people in the room. */
   count(people: number): void;
-  /** The server ended this session: close the room. */
+  /** Called when the server has ended this session. Close the room. */
   exit(): void;
   videoChanged?(video: RoomVideo | null): void;
   chatChanged?(messages: readonly RoomChatMessage[]): void;
-  /** Somebody has just said this. */
+  /** Called for each new message. */
   onNewChat?(message: RoomChatMessage): void;
 };
 
-/** The times here are on the page's monotonic clock. A new `id` tells an entry from the one that was played already. */
-type Passing = { readonly id: number; readonly expiresAt: number };
-export type ShownEmote = Passing & { readonly connectionId: string; readonly emote: EmoteId };
-export type ShownReaction = Passing & { readonly connectionId: string; readonly emoji: string };
-export type ShownTreat = Passing & { readonly emoji: string };
+/**
+ * Something that is shown for a moment. Times use the page's monotonic clock. Each entry has a new `id`, so
+ * that it is played only once.
+ */
+type Temporary = { readonly id: number; readonly expiresAt: number };
+export type ShownEmote = Temporary & { readonly connectionId: string; readonly emote: EmoteId };
+export type ShownReaction = Temporary & { readonly connectionId: string; readonly emoji: string };
+export type ShownTreat = Temporary & { readonly emoji: string };
 export type ShownTrick = { readonly id: number; readonly kind: PetTrickId };
 
-/** Where the video is now: `extrapolatedPosition`. */
+/** `extrapolatedPosition` returns its current playback position. */
 export type RoomVideo = RoomVideoState & { readonly receivedAt: number };
 
-/** Where somebody stands or sits. */
+/** The position where a person stands or sits. */
 export type Place = Pick<RoomAvatar, 'x' | 'z' | 'heading' | 'seat'>;
 
 type ByConnection<Value> = ReadonlyMap<string, Value>;
 
-/** Who is here and what they do. The maps are live: the frame loop reads them as they are. */
+/** The people in the room and what they are doing. The maps change in place, because the frame loop reads them. */
 export type RoomPeople = {
   readonly avatars: ByConnection<RoomAvatar>;
-  /** The own avatar, while this connection is in the room. */
+  /** The user's own avatar, while this connection is in the room. */
   readonly self: RoomAvatar | undefined;
-  /** For `createPlayback`, which tells when to draw them, and `sampleMotion`. */
+  /**
+   * The latest positions of each person. `createPlayback` returns the time to draw, and `sampleMotion`
+   * the position at that time.
+   */
   readonly motion: ByConnection<readonly MotionSample[]>;
-  /** How long after a sample's time to draw it, so that the next one has come by then; absent until somebody reports. */
+  /**
+   * How long to wait before drawing a sample, so that the next one has arrived by then. Missing until the
+   * person has reported a position.
+   */
   readonly motionDelays: ByConnection<number>;
-  /** Each sender's clock: add it to get the local one. */
+  /** The clock of each sender. Add this to their time to get the local time. */
   readonly clockOffsets: ByConnection<number>;
   readonly emotes: ByConnection<ShownEmote>;
   readonly reactions: ByConnection<ShownReaction>;
-  /** What somebody's pet was given. */
+  /** The last treat given to each pet. */
   readonly petFx: ByConnection<ShownTreat>;
   readonly petTricks: ByConnection<ShownTrick>;
-  /** The user whom somebody's pet follows; null for its owner. */
+  /** The user that each pet follows; null for its owner. */
   readonly petFollows: ByConnection<string | null>;
-  /** Grows with every whole-room layout: adopt the own avatar again. */
+  /**
+   * Increases whenever the positions of the whole room are set. The scene then has to read the user's own position again.
+   */
   readonly layoutVersion: number;
 
   /**
-   * Called on every frame; sends what is worth sending. Gives the own avatar as the server has it, null when that
-   * failed or was refused, and undefined when nothing was sent or the room changed meanwhile. `now`: the frame's time, so that
-   * others see the steps as even as they were made.
+   * Call this on every frame. It only sends positions that are worth sending. Returns the user's avatar as the server has
+   * it, null if the request failed or was refused, and undefined if nothing was sent or the room has changed in the
+   * meantime. `now` is the time of the frame, which lets other people see evenly spaced steps.
    */
   move(place: Place, now?: number): Promise<RoomAvatar | null | undefined>;
 
-  // These never fail: what goes wrong is told by the status line.
+  // These commands never reject. Errors appear in the status line.
   setTablet(on: boolean): Promise<void>;
   setDecorating(on: boolean): Promise<void>;
   emote(emote: EmoteId): Promise<void>;
@@ -98,28 +112,28 @@ export type RoomPeople = {
   removeFromRoom(userId: string): Promise<void>;
 };
 
-/** The commands fail with a text for the user. */
+/** The commands reject with an error message for the user. */
 export type RoomChat = {
   /** Oldest first. */
   readonly messages: readonly RoomChatMessage[];
-  /** There is nothing older to load. */
+  /** True if there are no older messages to load. */
   readonly chatHistoryComplete: boolean;
   sendChat(text: string): Promise<void>;
-  /** What the user has said after that message. Fails until the room has told it. */
+  /** Returns the user's own messages after the given one. Rejects until the room's messages have loaded. */
   ownChatSince(messageId: number): Promise<readonly RoomChatMessage[]>;
   deleteChat(id: number): Promise<void>;
-  /** Gives how many messages came. */
+  /** Returns the number of messages that were loaded. */
   loadOlderChat(): Promise<number>;
 };
 
-/** A film as somebody has it on screen. */
+/** A film that a person has on screen. */
 export type ShownVideo = Pick<RoomVideo, 'videoId' | 'revision'>;
 
-/** The commands fail with a text for the user. */
+/** The commands reject with an error message for the user. */
 export type RoomTelevision = {
   readonly video: RoomVideo | null;
   onQueue: (items: readonly TvQueueItem[]) => void;
-  /** Never fails. */
+  /** Never rejects. */
   syncVideo(): Promise<void>;
   receiveVideo(envelope: RoomVideoEnvelope): void;
   controlVideo(action: VideoAction, videoId?: string | null, seconds?: number): Promise<void>;
@@ -127,28 +141,28 @@ export type RoomTelevision = {
   queueAddMany(written: Writing, videoIds: readonly string[]): Promise<void>;
   queueVote(id: Opaque): Promise<void>;
   queueRemove(id: Opaque): Promise<void>;
-  /** Plays what comes after this film; where that plays already, nothing is skipped. */
+  /** Plays the film after this one. Does nothing if that film is already playing. */
   queueNext(after: ShownVideo): Promise<void>;
-  /** Tells the server that a film is over, if need be after the next join. Never fails. */
+  /** Notifies the server that a film has ended, after reconnecting if necessary. Never rejects. */
   videoEnded(video: ShownVideo): Promise<void>;
 };
 
-/** A den's doors. The commands never fail. */
+/** The doors of a den. The commands never reject. */
 export type RoomDoors = {
-  /** The walls whose doors are closed; absent until the server has told, and in rooms that have none. */
+  /** The indexes of walls with closed doors. Undefined in rooms without doors, and until the server has sent them. */
   readonly doors: ReadonlySet<number> | undefined;
-  /** Grows with every list of doors. */
+  /** Increases whenever a list of doors arrives. */
   readonly doorsVersion: number;
   setDoor(wallIndex: number, closed: boolean): Promise<void>;
 };
 
-/** The commands fail with a text for the user. */
+/** The commands reject with an error message for the user. */
 export type RoomTables = {
   readonly tables: ReadonlyMap<number, TableReplica>;
-  /** Milliseconds to add to `performance.now()` for the server's time. */
+  /** Milliseconds to add to `performance.now()` to get the server's time. */
   readonly clockOffset: number;
   onTables: () => void;
-  /** Never fails. */
+  /** Never rejects. */
   resyncTables(): Promise<void>;
   receiveTable(snapshot: TableSnapshot): void;
   setupTable(tableId: number, game: GameId, speed: TableSpeed, ranked: boolean): Promise<void>;
@@ -158,7 +172,10 @@ export type RoomTables = {
   tableMove(tableId: number, move: GameMove): Promise<void>;
 };
 
-/** One open room's live link to the server: what everybody in it shares, and what one may do there. It draws nothing. */
+/**
+ * The connection to an open room: everything that people in it share, and the actions of the user.
+ * It doesn't draw anything.
+ */
 export type LoungeSession = RoomPeople &
   RoomChat &
   RoomTelevision &
@@ -170,11 +187,14 @@ export type LoungeSession = RoomPeople &
     /** Add handlers with `hearRoom` before `start`. */
     readonly connection: LoungeHub;
     /**
-     * Calls back at every join, also after a lost connection: what is kept of the room outside this session has to be
-     * loaded again. Gives the function that ends it.
+     * Calls back after every join, including reconnects. Data about the room that is stored outside this session must be
+     * loaded again. Returns a function that unsubscribes.
      */
     hearJoined(callback: () => void): () => void;
-    /** Connects and joins. Fails with a text for the user; a connection lost later comes back by itself. */
+    /**
+     * Connects and joins. Rejects with an error message for the user. If the connection breaks
+     * later, it reconnects by itself.
+     */
     start(): Promise<void>;
     stop(): Promise<void>;
   };

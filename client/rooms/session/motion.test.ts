@@ -22,13 +22,13 @@ const samples = (...times: number[]) => {
   return buffer;
 };
 
-test('samples stay in order, and reach back 1.5 seconds with one older sample', () => {
+test('samples stay in order, and cover the last 1.5 seconds plus one older sample', () => {
   expect(samples(100, 100, 50).map(({ t }) => t)).toEqual([100, 101, 102]);
   expect(samples(0, 400, 1000, 2000).map(({ t }) => t)).toEqual([400, 1000, 2000]);
   expect(samples(0, 9000).map(({ t }) => t)).toEqual([0, 9000]);
 });
 
-test('somebody is between two samples, and at the outer ones before and after', () => {
+test('returns a position between two samples, or the outermost one before and after them', () => {
   const buffer = samples(1000, 1100, 1300);
   for (const [time, x] of [
     [0, 1],
@@ -40,18 +40,18 @@ test('somebody is between two samples, and at the outer ones before and after', 
   expect(sampleMotion([], 0)).toBeUndefined();
 });
 
-test('a heading turns the shorter way', () => {
+test('a heading turns in the shorter direction', () => {
   expect(Math.abs(lerpAngle(3.1, -3.1, 0.5))).toBeCloseTo(Math.PI);
 });
 
-test('walking has a speed, which ends with the newest sample', () => {
+test('the walking speed is 0 from the newest sample on', () => {
   const buffer = samples(1000, 1100, 1300);
   for (const time of [500, 1050, 1299]) expect(motionSpeed(buffer, time)).toBeCloseTo(1);
   for (const time of [1300, 2000]) expect(motionSpeed(buffer, time)).toBe(0);
   expect(motionSpeed(samples(1000), 1000)).toBe(0);
 });
 
-test('a body that reported nothing stood still until just before; on a slow computer it was on its way', () => {
+test('a person without reports stood still until just before the next one, but was walking if their computer is slow', () => {
   const walk = (...times: number[]) => {
     const buffer: MotionSample[] = [];
     const known = times.map(t => addReport(buffer, at(t, t / 1000)));
@@ -62,7 +62,7 @@ test('a body that reported nothing stood still until just before; on a slow comp
   expect(walk(1000, 1100, 1290, 1560)).toMatchObject({ known: 1290, before: { t: 1290 } });
 });
 
-test('a seat is taken at once, not reached by a glide', () => {
+test('a person jumps to a seat instead of gliding there', () => {
   const buffer = [at(1000, 1), at(1100, 3, 7)];
   expect(sampleMotion(buffer, 1099)).toMatchObject({ x: 1, seat: null });
   expect(sampleMotion(buffer, 1100)).toMatchObject({ x: 3, seat: 7 });

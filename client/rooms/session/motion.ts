@@ -1,15 +1,15 @@
 import type { RoomAvatar } from '#contract/loungeHub.ts';
 import { shortestTurn } from '#rules/rooms/floor.ts';
 
-/** Where somebody was at a moment of the page's monotonic clock. */
+/** The position of a person at a time of the page's monotonic clock. */
 export type MotionSample = Pick<RoomAvatar, 'x' | 'z' | 'heading' | 'seat'> & { readonly t: number };
 
 type Place = Omit<MotionSample, 't'>;
 
-/** How far back the samples of a moving person reach. */
+/** How long the samples of a moving person are stored. */
 export const MOTION_WINDOW_MS = 1_500;
 
-/** Adds a sample, in order, and drops what lies behind the window. */
+/** Adds a sample in order, and deletes samples that are too old. */
 export function pushMotionSample(buffer: MotionSample[], sample: MotionSample): void {
   const newest = buffer.at(-1);
   buffer.push(newest && newest.t >= sample.t ? { ...sample, t: newest.t + 1 } : sample);
@@ -17,18 +17,20 @@ export function pushMotionSample(buffer: MotionSample[], sample: MotionSample): 
   while (buffer.length > 2 && buffer[1] && buffer[1].t < windowStart) buffer.shift();
 }
 
-/** Who moves reports about this often. */
+/** Moving people report their position about this often. */
 const REPORT_MS = 100;
 const SILENCE_MS = 150;
-/** On a slow computer every report takes its time: so many times as long as the last one. */
+/**
+ * On a slow computer, all reports take longer. A gap counts as slow if it is less than this many times the previous one.
+ */
 const SLOW = 2;
 
 export const isSamePlace = (a: Place, b: Place) =>
   a.x === b.x && a.z === b.z && a.heading === b.heading && a.seat === b.seat;
 
 /**
- * Adds what somebody reported of themselves. Who was silent before stood until they set off, just now. Gives the time up to
- * which they were known to be somewhere when the report came.
+ * Adds a position that a person has reported. If there was a pause before, they stood still until they started moving just
+ * now. Returns the time up to which their position was known when the report arrived.
  */
 export function addReport(buffer: MotionSample[], report: MotionSample): number {
   const last = buffer.at(-1);
@@ -41,12 +43,18 @@ export function addReport(buffer: MotionSample[], report: MotionSample): number 
   return known;
 }
 
-/** Between two headings, along the shorter turn. */
+/** Returns a heading between two others, along the shorter turn. */
 export const lerpAngle = (a: number, b: number, fraction: number): number =>
   a + shortestTurn(b - a) * fraction;
 
-/** The newest two samples around a time: the first two when it lies before them all. None with fewer than two. */
-function stretchAt(buffer: readonly MotionSample[], time: number): [MotionSample, MotionSample] | undefined {
+/**
+ * Returns the last two samples around a time, or the first two if the time is before all samples. Undefined if
+ * there are fewer than two.
+ */
+function findSamplesAround(
+  buffer: readonly MotionSample[],
+  time: number,
+): [MotionSample, MotionSample] | undefined {
   for (let index = buffer.length - 1; index > 0; index -= 1) {
     const earlier = buffer[index - 1];
     const later = buffer[index];
@@ -55,14 +63,14 @@ function stretchAt(buffer: readonly MotionSample[], time: number): [MotionSample
   return undefined;
 }
 
-/** Where somebody was at that time; nothing when no sample is known. */
+/** Returns the position of a person at a time; undefined if there are no samples. */
 export function sampleMotion(buffer: readonly MotionSample[], time: number): Place | undefined {
   const oldest = buffer[0];
   const newest = buffer.at(-1);
   if (!oldest || !newest || time <= oldest.t) return oldest;
-  const stretch = stretchAt(buffer, time);
-  if (!stretch || time >= newest.t) return newest;
-  const [earlier, later] = stretch;
+  const pair = findSamplesAround(buffer, time);
+  if (!pair || time >= newest.t) return newest;
+  const [earlier, later] = pair;
   if (earlier.seat !== later.seat) return earlier;
   const fraction = (time - earlier.t) / Math.max(1, later.t - earlier.t);
   return {
@@ -73,12 +81,14 @@ export function sampleMotion(buffer: readonly MotionSample[], time: number): Pla
   };
 }
 
-/** Metres a second at that time. From the newest sample on nothing more is known: they stand. */
+/**
+ * Returns the speed at a time, in metres per second. After the newest sample nothing is known, so the person stands still.
+ */
 export function motionSpeed(buffer: readonly MotionSample[], time: number): number {
   const newest = buffer.at(-1);
-  const stretch = stretchAt(buffer, time);
-  if (!stretch || !newest || time >= newest.t) return 0;
-  const [earlier, later] = stretch;
+  const pair = findSamplesAround(buffer, time);
+  if (!pair || !newest || time >= newest.t) return 0;
+  const [earlier, later] = pair;
   const seconds = Math.max(0.001, (later.t - earlier.t) / 1000);
   return Math.hypot(later.x - earlier.x, later.z - earlier.z) / seconds;
 }

@@ -1,25 +1,25 @@
 import { isSamePlace, MOTION_WINDOW_MS, type MotionSample } from './motion.ts';
 
-/** Others are drawn this much in the past, between two reports of where they were, as long as their line is not known. */
+/** Other people are drawn with this delay, between two reported positions, until the delay of their connection is known. */
 export const USUAL_DELAY_MS = 120;
-/** So much slower or faster may somebody's time pass, until they are drawn with the delay that their line needs. */
+/** How much slower or faster a person's time may run while their delay is being adjusted. */
 const MOST_BEND = 0.1;
 const SETTLE_MS = 300;
-/** So far behind what was reported, a figure hurries along its way. */
+/** A person who is far behind their reported position catches up within about this time. */
 const HURRY_MS = 2_000;
-/** The way of a longer gap is not known any more: they are drawn where they are now. */
+/** After a longer gap, the way in between is unknown, so people jump to their current position. */
 const JUMP_MS = MOTION_WINDOW_MS;
 
 /**
- * The time at which somebody's samples are drawn. It runs evenly, whatever the line does, and skips no way that was not seen:
- * who had come to the end of their samples goes on from there.
+ * Returns the time at which to draw a person's samples. It runs evenly even if the connection doesn't, and never skips part
+ * of a walk. If the samples ran out, it continues from the last one.
  */
 export function createPlayback(): (buffer: readonly MotionSample[], delay: number, now: number) => number {
   let at = Number.NEGATIVE_INFINITY;
   let drawnAt = 0;
   let newest: MotionSample | undefined;
 
-  function goOn(buffer: readonly MotionSample[], end: MotionSample): void {
+  function continueFromEnd(buffer: readonly MotionSample[], end: MotionSample): void {
     let last = end;
     for (let index = buffer.lastIndexOf(end) + 1; index > 0 && index < buffer.length; index += 1) {
       const next = buffer[index];
@@ -35,7 +35,7 @@ export function createPlayback(): (buffer: readonly MotionSample[], delay: numbe
   return (buffer, delay, now) => {
     const passed = now - drawnAt;
     drawnAt = now;
-    if (newest && at > newest.t) goOn(buffer, newest);
+    if (newest && at > newest.t) continueFromEnd(buffer, newest);
     newest = buffer.at(-1);
     const off = now - delay - (at + passed);
     const fastest = Math.max(MOST_BEND, off / HURRY_MS);

@@ -1,6 +1,6 @@
 import { failureText } from '#core/requests/failure.ts';
 
-/** What the room's server says to programs, in whatever spelling, and the words for people. */
+/** Technical errors of the room's server, and the messages shown instead. */
 const SAID: readonly (readonly [said: RegExp, text: string])[] = [
   [
     /method does not exist/i,
@@ -9,7 +9,7 @@ const SAID: readonly (readonly [said: RegExp, text: string])[] = [
   [/please wait before using that room action/i, ''],
 ];
 
-/** What to tell people when the room's server refused or failed. Empty when there is nothing to tell. */
+/** Returns the message for a failed request to the room's server. Empty if there is nothing to show. */
 export function roomErrorMessage(failure: unknown): string {
   const text = failureText(failure, 'That did not work. Please try again.');
   return SAID.find(([said]) => said.test(text))?.[1] ?? text;

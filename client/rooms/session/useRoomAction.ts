@@ -3,8 +3,8 @@ import { useAction } from '#core/asking/useAction.ts';
 import type { LoungeSession } from './loungeSession.ts';
 
 /**
- * What somebody does in a room, and how it went. A failure goes with what it concerned, such as the film that played, and
- * with the next join: what the lost connection refused can be asked again.
+ * Runs an action in a room and returns its outcome. An error disappears when `concerned` changes, such as the current film,
+ * and after the next join, because the user can then try again.
  */
 export function useRoomAction(session: LoungeSession | null, concerned: string | null = null) {
   const action = useAction();

@@ -5,7 +5,7 @@ import type { LoungeSession } from '../session/loungeSession.ts';
 type Handler = (...args: never) => void;
 type Writable<Type> = { -readonly [Key in keyof Type]: Type[Key] };
 
-/** The connection of a room without a server. `tell` brings an event to those who listen. */
+/** The connection of a room without a server. `tell` sends an event to its handlers. */
 function fakeHub() {
   const handlers = new Map<string, Set<Handler>>();
   const hub = {
@@ -31,7 +31,7 @@ function fakeHub() {
 
 const done = () => vi.fn(async () => undefined);
 
-/** An open room without a server, for tests of what shows it. Its commands note their calls and change nothing. */
+/** An open room without a server, for tests of the code that shows it. Its commands only record their calls. */
 export function fakeSession(given: Partial<LoungeSession> = {}) {
   const { hub, tell } = fakeHub();
   const session: Writable<LoungeSession> = {

@@ -8,17 +8,17 @@ type Handler = (sent: never) => void;
 
 export type FarWalk = {
   readonly ms: number;
-  /** Where the walker is, at a time in milliseconds. Null while their page is hidden. */
+  /** Returns the walker's position at a time in milliseconds; null while their page is hidden. */
   readonly place: (at: number) => Place | null;
-  /** How long what is sent at that time takes to the watcher; nothing overtakes what was sent before it. */
+  /** Returns how long a message sent at this time takes to reach the watcher. Messages always arrive in order. */
   readonly delay: (at: number) => number;
-  /** Whether the watcher's page is hidden: it draws nothing, and still hears. */
+  /** True while the watcher's page is hidden. It draws nothing, but still receives messages. */
   readonly isHidden?: (at: number) => boolean;
-  /** Between two frames of the walker and of the watcher. */
+  /** Time between two frames, for the walker and the watcher. */
   readonly frameMs?: number;
   /** Called for every frame of the watcher. */
   watch(frame: {
-    /** Milliseconds since the start; `now` is the watcher's clock. */
+    /** Milliseconds since the start. `now` is the watcher's clock. */
     readonly at: number;
     readonly now: number;
     readonly step: number;
@@ -27,11 +27,11 @@ export type FarWalk = {
 };
 
 const WALKER = 'walker';
-/** The walker's clock began at another time. */
+/** The walker's clock started at a different time. */
 const CLOCK_DIFFERENCE = 7_654_321;
 const START = 100_000;
 
-/** Two people's own sessions with a line between them, whose delays are known. Time is played, not waited for. */
+/** Connects the sessions of two people with known delays. Time is simulated, so the test doesn't wait. */
 export async function playFarWalk(walk: FarWalk): Promise<void> {
   const { ms, place, delay, isHidden = () => false, frameMs = 100 / 3, watch } = walk;
   const due: { at: number; run(): void }[] = [];

@@ -3,7 +3,7 @@ import { groupGameActivities } from './gameActivities.ts';
 
 const gamer = (name: string, game?: string) => ({ id: name, name, game });
 
-test('games come by their players, then by name; nobody counts twice, and nobody without a game', () => {
+test('sorts games by number of players, then by name, and counts each player once', () => {
   const gamers = [
     gamer('Ada', 'Minecraft'),
     gamer('Bo'),

@@ -4,10 +4,10 @@ export type GameActivityGroup = {
 };
 type GamePlayer = { readonly name: string; readonly color?: string };
 
-/** Somebody in the room, and what they play; who is connected twice is there twice. */
+/** A person in the room and their game. People with two connections are listed twice. */
 type Gamer = GamePlayer & { readonly id: string; readonly game?: string };
 
-/** Who in the room plays what, the most played game first. */
+/** Returns the games being played in the room, with the most players first. */
 export function groupGameActivities(gamers: readonly Gamer[], limit = 6): GameActivityGroup[] {
   const known = new Set<string>();
   const games = new Map<string, GamePlayer[]>();

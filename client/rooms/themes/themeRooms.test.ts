@@ -23,7 +23,7 @@ const ROOMS = {
   Cinema: buildCinemaRoom,
 } as const;
 const THEMES = Object.keys(ROOMS) as (keyof typeof ROOMS)[];
-/** Of a person who walks. */
+/** The width of a walking person's shoulders, from the middle. */
 const SHOULDERS = 0.3;
 
 beforeEach(() => {
@@ -41,7 +41,7 @@ function open(theme: keyof typeof ROOMS) {
   return { scene, colliders, room };
 }
 
-test.each(THEMES)('%s: one can come in, and get up from every seat', theme => {
+test.each(THEMES)('%s: people can enter, and stand up from every seat', theme => {
   const { colliders, room } = open(theme);
   const seating = seatingOf(ROOM_LAYOUTS[theme]);
   const obstacles = meshesIn(colliders).flatMap(box => obstacleOf(box) ?? []);
@@ -65,7 +65,7 @@ test.each(THEMES)('%s: one can come in, and get up from every seat', theme => {
 });
 
 test.each(THEMES)(
-  '%s: at the entrance one sees one’s own body, with no post or shelf before it',
+  '%s: at the entrance, people see their own body without an obstacle in front of it',
   async theme => {
     const { scene, room } = open(theme);
     await room.ready;
@@ -89,7 +89,7 @@ test.each(THEMES)(
   },
 );
 
-test.each(THEMES)('%s: everybody sees the same room, and it gives everything back', async theme => {
+test.each(THEMES)('%s: everyone sees the same room, and closing it disposes everything', async theme => {
   const [one, other] = [open(theme), open(theme)];
   const shapes = ({ scene }: typeof one) =>
     meshesIn(scene).map(({ geometry }) => Array.from(geometry.getAttribute('position').array.slice(0, 3000)));

@@ -14,7 +14,7 @@ import type { Hints } from './hints.ts';
 import { paintDashboardScreen } from './paintDashboard.ts';
 import { createTurntables } from './turntables.ts';
 
-/** From above, the walls inside the room are as low as that. */
+/** Height of the interior walls in the view from above, as a share of their full height. */
 const LOWERED = 0.12;
 
 type DenParts = {
@@ -25,15 +25,15 @@ type DenParts = {
   readonly showcase: ShowcaseProps;
   readonly hints: Hints;
   readonly view: WindowView;
-  /** The walls inside the room: from above, people look over them. */
+  /** The interior walls. They are lowered in the view from above. */
   readonly walls: Group;
-  /** What would hide the room from above. */
+  /** Parts that would hide the room in the view from above. */
   readonly overhead: readonly Object3D[];
-  /** For people who want less motion, only what means something moves. */
+  /** True for reduced motion: only movement that carries information remains. */
   readonly isStill: boolean;
 };
 
-/** Everything in a den that moves, and all that the room's scene asks of it after it is built. */
+/** Runs everything that moves in a den, and returns the controls that the scene uses after the build. */
 export function createDenLife(parts: DenParts): Omit<DenRoomController, 'dispose'> {
   const { site, root, showcase, hints, view, isStill } = parts;
   const { tools } = site;
@@ -72,7 +72,7 @@ export function createDenLife(parts: DenParts): Omit<DenRoomController, 'dispose
     every(130, () => isMusicPlaying && hints.paintMusic()),
     every(0, turntables.update),
     every(0, doors.update),
-    // There is a clock on it.
+    // The dashboard shows a clock.
     every(1000, () => new Date().getMinutes() !== paintedMinute && paintDashboard()),
     ...(isStill ? [] : [every(80, view.update), every(90, paintArcades), hints.bob]),
   ];

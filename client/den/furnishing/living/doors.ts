@@ -3,10 +3,10 @@ import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { InteriorDoor } from '../shell/door.ts';
 import type { WallPlan } from '../shell/wallPlan.ts';
 
-/** From closed to open, and back. */
+/** Time to open or close a door. */
 const SWING_SECONDS = 0.37;
 
-/** The way a leaf swings: away from the person before it. */
+/** Returns the direction in which a door swings away from the person opening it. */
 function swingAway({ x, z, turn }: WallPlan, from: FloorPoint): -1 | 1 {
   const side = (from.x - x) * Math.sin(turn) + (from.z - z) * Math.cos(turn);
   return side > 0 ? -1 : 1;
@@ -17,17 +17,17 @@ const eased = (open: number) => open * open * (3 - 2 * open);
 type Options = {
   readonly doors: readonly InteriorDoor[];
   readonly colliders: Group;
-  /** Doors are open or closed, and nothing in between. */
+  /** With reduced motion, doors switch between open and closed without moving. */
   readonly isStill: boolean;
 };
 
-/** Opens and closes the doors of a den. All of them are closed at first. */
+/** Opens and closes the doors of a den. All doors start closed. */
 export function createDoorMotion({ doors, colliders, isStill }: Options) {
   const states = doors.map(door => ({ door, open: 0, target: 0, direction: 1 as -1 | 1 }));
   for (const { blocker } of doors) if (blocker) colliders.add(blocker);
 
   return {
-    /** Answers whether another way is free or blocked now: people may pass a door as soon as it begins to open. */
+    /** Returns true if a doorway became free or blocked. People can walk through as soon as the door starts to open. */
     set(closed: ReadonlySet<number>, animate: boolean, from: FloorPoint | null): boolean {
       let isChanged = false;
       for (const state of states) {

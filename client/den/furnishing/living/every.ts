@@ -1,11 +1,11 @@
-/** Frames never come exactly on time. */
+/** Frames never arrive exactly on time. */
 const TOLERANCE_MS = 4;
-/** After a longer pause things go on from where they were. */
+/** After a longer pause, animations continue from where they stopped. */
 const LONGEST_MS = 200;
 
 /**
- * Runs something at its own pace within a faster frame loop: call what you get on every frame. The step gets the seconds
- * since the last one.
+ * Runs a function at its own interval within a faster frame loop: call the returned function on every frame. `step` is the
+ * number of seconds since the last run.
  */
 export function every(ms: number, run: (step: number) => void): (now: number) => void {
   let last: number | null = null;

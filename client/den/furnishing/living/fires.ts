@@ -4,7 +4,7 @@ import { every } from './every.ts';
 const BURNING_MS = 60;
 const CALM_MS = 140;
 
-/** Keeps flames moving, and lets their light flicker around what it was when the room was built. */
+/** Animates the flames, and makes their light flicker around its original brightness. */
 export function burnFires({ fires, flickerLights }: PropToolkit, isCalm: boolean): (now: number) => void {
   const lights = flickerLights.map(light => ({ light, usual: light.intensity }));
   let tick = 0;

@@ -35,7 +35,7 @@ function paintEqualiser(context: Context, frame: number): void {
   }
 }
 
-/** The small round signs over whatever can be used. Nobody can point at them. */
+/** The small round signs above everything that can be used. They can't be clicked. */
 export function createHints(tools: PropToolkit) {
   const hints: { readonly sprite: Sprite; readonly base: number }[] = [];
   const musicHints: { readonly sprite: Sprite; readonly emoji: Texture | null }[] = [];
@@ -62,7 +62,7 @@ export function createHints(tools: PropToolkit) {
 
   return {
     add,
-    /** A hint that dances while music plays. */
+    /** Adds a hint that turns into a moving equaliser while music plays. */
     addForMusic(parent: Object3D, height: number): void {
       const sprite = add(parent, '🎵', height);
       musicHints.push({ sprite, emoji: sprite.material.map });

@@ -17,7 +17,7 @@ function write(context: Context, text: string, { font, color, at }: Words): void
   context.fillText(text, ...at);
 }
 
-/** A text that is cut where the card ends. */
+/** Shortens a text to the width of a card. */
 function fitted(context: Context, text: string): string {
   const isTooWide = (part: string) => context.measureText(part).width > CARD_TEXT_WIDTH;
   if (!isTooWide(text)) return text;
@@ -51,8 +51,8 @@ function paintWindow(context: Context): void {
 }
 
 /**
- * The den's dashboard, as it looks on a screen in the room. The first line of the text is a summary and isn't shown; two
- * lines become cards, two more stand below.
+ * Paints the den's dashboard for a screen in the room. The first line of the text is a summary and isn't shown. The next
+ * two lines become cards, and two more are written below them.
  */
 export function paintDashboardScreen(
   context: Context,

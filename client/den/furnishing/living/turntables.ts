@@ -2,10 +2,10 @@ import type { PropToolkit } from '../toolkit/propToolkit.ts';
 
 const PLAYING = { arm: 0.436, led: 2.2 };
 const RESTING = { arm: -0.35, led: 0 };
-/** 33⅓ turns a minute, as radians a second. */
+/** 33⅓ turns per minute, in radians per second. */
 const SPEED = 3.5;
 
-/** Shows on every record player whether music plays. */
+/** Animates the record players while music plays. */
 export function createTurntables({ turntables }: PropToolkit, isStill: boolean) {
   let isPlaying = false;
   return {

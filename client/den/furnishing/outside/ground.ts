@@ -21,7 +21,7 @@ const SHAPES = {
   ball: () => new IcosahedronGeometry(1, 2),
   box: () => new BoxGeometry(1, 1, 1),
 };
-/** What is outside is painted, not lit: a row's paint is its colour. */
+/** Everything outside is painted, not lit, so a row's paint is its final colour. */
 type Row = Piece<keyof typeof SHAPES, string>;
 
 const GROUND = 0.12;
@@ -40,7 +40,7 @@ const each = (count: number, make: (at: number) => readonly Row[]): readonly Row
   Array.from({ length: count }, (_, at) => make(at)).flat();
 const even = (size: number): Triple => [size, size, size];
 
-/** What grows or stands at a spot in front of the wall, as large as `size`. */
+/** Where to put a plant or house in front of the wall, and its size. */
 type Spot = { readonly x: number; readonly z: number; readonly size: number };
 
 function fir({ x, z, size }: Spot, light: Daylight, random: Random): readonly Row[] {
@@ -74,7 +74,7 @@ function bush({ x, z, size }: Spot, random: Random): readonly Row[] {
 const FLOORS = [0, 1, 2];
 const AXES = [-1, 0, 1];
 
-/** Its roof stays below the skyline. The windows look at the den. */
+/** The roof stays below the skyline, and the windows face the den. */
 function house({ x, z, size }: Spot, light: Daylight, random: Random): readonly Row[] {
   const [width, height] = [0.9 + 0.6 * size, 0.7 + 0.8 * size];
   const color = shade(HOUSES[light], 0.8 + 0.4 * random());
@@ -93,7 +93,7 @@ function house({ x, z, size }: Spot, light: Daylight, random: Random): readonly 
   ];
 }
 
-function rowsOf(view: DenView, light: Daylight, wall: number, random: Random): readonly Row[] {
+function createRows(view: DenView, light: Daylight, wall: number, random: Random): readonly Row[] {
   const spot = (): Spot => ({
     x: -10 + 20 * random(),
     z: wall + 0.9 + 2.4 * random(),
@@ -118,13 +118,13 @@ function rowsOf(view: DenView, light: Daylight, wall: number, random: Random): r
   }
 }
 
-/** The strip of land between a wall and what is painted behind it. */
+/** Creates the strip of land between a wall and the painted scenery. */
 export function plantGround(
   tools: PropToolkit,
   { view, light, wall, random }: { view: DenView; light: Daylight; wall: number; random: Random },
 ): readonly Mesh[] {
   const pieces = createPieceBuilder(SHAPES);
-  const meshes = pieces.build('ground', rowsOf(view, light, wall, random), color =>
+  const meshes = pieces.build('ground', createRows(view, light, wall, random), color =>
     tools.cachedMaterial(`outside ${color}`, () => tools.unlit({ color })),
   );
   for (const { geometry } of meshes) tools.track(geometry);

@@ -15,9 +15,9 @@ import {
 export const SCENERY_SIZE = [1024, 420] as const;
 const [WIDTH, HEIGHT] = SCENERY_SIZE;
 
-/** How far down the sky ends. */
+/** Returns the height of the horizon, in pixels from the top. */
 export const horizonOf = (view: DenView) => (view === 'sea' ? 250 : 300);
-/** Where the sun stands, as shares of the painting's width and height. */
+/** Returns the position of the sun, as shares of the painting's width and height. */
 export const sunPlace = (view: DenView) => [0.72, (horizonOf(view) - 70) / HEIGHT] as const;
 
 type Scenery = { readonly view: DenView; readonly sky: string; readonly random: Random };
@@ -177,7 +177,7 @@ function paintPath(context: Context): void {
   context.fill();
 }
 
-/** What lies far behind the windows. Everything that moves is drawn over it. */
+/** Paints the distant scenery behind the windows. Everything that moves is drawn over it. */
 export function paintScenery(context: Context, scenery: Scenery): void {
   const { view, sky } = scenery;
   const horizon = horizonOf(view);

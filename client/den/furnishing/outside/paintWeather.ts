@@ -8,7 +8,7 @@ import { flowerColor, sunGlowAmount } from './sky.ts';
 export const WEATHER_SIZE = [512, 210] as const;
 const [WIDTH, HEIGHT] = WEATHER_SIZE;
 
-/** What falls, flies or glitters: its place, its speed, and where in its motion it begins. */
+/** Something that falls, flies or glitters: its position, speed and phase. */
 type Particle = { readonly x: number; readonly y: number; readonly s: number; readonly p: number };
 
 export const scatterParticles = (random: Random): readonly Particle[] =>
@@ -19,11 +19,11 @@ export const scatterParticles = (random: Random): readonly Particle[] =>
     p: 2 * Math.PI * random(),
   }));
 
-/** The moment that is drawn: `t` seconds after the view was made. */
+/** The moment to draw: `t` seconds after the view was created. */
 type Moment = { readonly t: number; readonly isNight: boolean; readonly particles: readonly Particle[] };
 type Life = (context: Context, moment: Moment) => void;
 
-/** Whatever leaves on one side comes back on the other. */
+/** Things that leave on one side return on the other. */
 const wrap = MathUtils.euclideanModulo;
 
 function drawClouds(context: Context, { t, isNight }: Moment): void {
@@ -40,7 +40,7 @@ function drawClouds(context: Context, { t, isNight }: Moment): void {
   }
 }
 
-/** Streaks of falling water. */
+/** Draws rain as short streaks. */
 function drawRain(
   context: Context,
   { t, particles }: Moment,
@@ -142,7 +142,7 @@ const LIVES: Readonly<Record<DenView, Life>> = {
   },
 };
 
-/** A low sun colours the air. */
+/** Tints the air around a low sun. */
 function drawSunGlow(context: Context, view: DenView, now: Date): void {
   const { amount, rising } = sunGlowAmount(now.getHours() + now.getMinutes() / 60);
   if (amount === 0) return;
@@ -166,7 +166,7 @@ function drawSunGlow(context: Context, view: DenView, now: Date): void {
 const STORM_SECONDS = 9;
 const FLASH_SECONDS = 0.35;
 
-/** Lightning: two flashes, one weaker, at the start of every nine seconds. */
+/** Returns the brightness of lightning: two flashes, the second one weaker, at the start of every nine seconds. */
 export function flashAt(t: number): number {
   const since = t % STORM_SECONDS;
   if (since >= FLASH_SECONDS) return 0;
@@ -203,11 +203,11 @@ type Outside = Moment & {
   readonly now: Date;
 };
 
-/** Everything outside that moves, on an empty canvas. */
+/** Clears the canvas and paints everything that moves outside. */
 export function paintWeather(context: Context, { view, weather, now, ...moment }: Outside): void {
   context.clearRect(0, 0, WIDTH, HEIGHT);
   drawClouds(context, moment);
-  // Where it usually rains, clear weather brings out the butterflies. Nothing moves in a view that newer versions have.
+  // A rain view with clear weather shows the garden's butterflies. Views that only newer versions know stay still.
   LIVES[view === 'rain' && weather === 'clear' ? 'garden' : view]?.(context, moment);
   drawSunGlow(context, view, now);
   if (weather) drawWeather(context, weather, moment);

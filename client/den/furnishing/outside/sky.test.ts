@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { flashAt } from './paintWeather.ts';
-import { isNightSky, skyColorAt, sunGlowAmount } from './sky.ts';
+import { getSkyColor, isNightSky, sunGlowAmount } from './sky.ts';
 
 test.each([
   [4, '#f2c79a', '#141a33', true],
@@ -10,18 +10,18 @@ test.each([
   [20, '#f2c79a', '#4b3f6e', false],
   [20, '#1c2340', '#1c2340', true],
   [21, '#1c2340', '#141a33', true],
-])('at %i the sky of a den with %s is %s', (hour, mood, sky, isNight) => {
-  expect(skyColorAt(hour, mood)).toBe(sky);
+])('at %i:00 the sky of a den with %s is %s', (hour, mood, sky, isNight) => {
+  expect(getSkyColor(hour, mood)).toBe(sky);
   expect(isNightSky(sky)).toBe(isNight);
 });
 
-test('the sun glows when it rises and sets', () => {
+test('the sun glows at sunrise and sunset', () => {
   expect(sunGlowAmount(6.6)).toEqual({ amount: 1, rising: true });
   expect(sunGlowAmount(12)).toEqual({ amount: 0, rising: false });
   expect(sunGlowAmount(18.5)).toEqual({ amount: 1, rising: false });
 });
 
-test('lightning strikes twice every nine seconds, the second time weakly', () => {
+test('lightning strikes twice every nine seconds, the second time weaker', () => {
   expect([0.1, 9.1].map(flashAt)).toEqual([expect.closeTo(0.78, 2), expect.closeTo(0.78, 2)]);
   expect(flashAt(0.15)).toBeLessThan(0.3);
   expect(flashAt(5)).toBe(0);

@@ -1,7 +1,7 @@
 import type { DenView } from '#contract/places/denLayout.ts';
 
-/** The sky at an hour of the day; in the evening it goes with the mood of the den. */
-export function skyColorAt(hour: number, moodSky: string): string {
+/** Returns the colour of the sky at an hour of the day. In the evening it depends on the mood of the den. */
+export function getSkyColor(hour: number, moodSky: string): string {
   if (hour < 5 || hour >= 21) return '#141a33';
   if (hour < 7) return '#e8a87c';
   if (hour < 17) return '#8fc3e8';
@@ -9,14 +9,14 @@ export function skyColorAt(hour: number, moodSky: string): string {
   return moodSky.startsWith('#1') ? moodSky : '#4b3f6e';
 }
 
-/** How strongly a rising or setting sun glows; `hour` has its minutes as a fraction. */
+/** Returns how strongly a rising or setting sun glows. `hour` includes the minutes as a fraction. */
 export function sunGlowAmount(hour: number): { readonly amount: number; readonly rising: boolean } {
   const rise = Math.max(0, 1 - Math.abs(hour - 6.6) / 1.1);
   const set = Math.max(0, 1 - Math.abs(hour - 18.5) / 1.3);
   return { amount: Math.max(rise, set), rising: rise > set };
 }
 
-/** The light that a view lies in. */
+/** The light outside. */
 export type Daylight = 'day' | 'rain' | 'night';
 
 export const isNightSky = (color: string): boolean => /^#[0-3]/.test(color);
@@ -26,7 +26,7 @@ export const daylightOf = (view: DenView, sky: string): Daylight =>
 
 export type ByDaylight = Readonly<Record<Daylight, string>>;
 
-/** What the land outside is painted in, far away and near the house. */
+/** Colours of the land outside, used both in the painted scenery and near the house. */
 export const MEADOW: ByDaylight = { day: '#5f8552', rain: '#3f5450', night: '#1a2638' };
 export const FIRS: readonly [ByDaylight, ByDaylight] = [
   { day: '#2f5236', rain: '#2c3a33', night: '#141e2a' },

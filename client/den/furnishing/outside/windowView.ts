@@ -7,24 +7,24 @@ import { paintScenery, SCENERY_SIZE } from './paintScenery.ts';
 import { paintWeather, scatterParticles, WEATHER_SIZE } from './paintWeather.ts';
 import { daylightOf, isNightSky } from './sky.ts';
 
-/** Every window of every den looks out on the same trees. */
+/** Fixed, so that every window of every den shows the same trees. */
 const SEED = 4242;
 const BACKDROP_HEIGHT = 9;
-/** From the wall to the painting. */
+/** Distance from the wall to the painted scenery. */
 const DISTANCE = 3.5;
-/** Both paintings are finer than their own measure. */
+/** Both paintings have more pixels than their coordinates suggest. */
 const DETAIL = 2;
 const [WIDTH, HEIGHT] = SCENERY_SIZE;
 
 export type WindowView = {
-  /** Moves clouds, weather and whatever lives out there. */
+  /** Moves the clouds, the weather and everything else outside. */
   update(): void;
   setOverview(on: boolean): void;
 };
 
 /**
- * What the windows look out on. All walls share it: a painting, land in front of it, and over both what moves. From
- * above, where none of it can be seen, the panes show it instead.
+ * Creates the view behind the windows. All walls share it: painted scenery, some land in front of it, and moving things
+ * drawn over both. The view from above can't show any of that, so the panes show a picture of it instead.
  */
 export function createWindowView(
   { den, half, kit, tools }: DenSite,
@@ -40,7 +40,8 @@ export function createWindowView(
     paintScenery(context, { view, sky, random });
   });
   backdrop.anisotropy = 4;
-  // Whether it was painted now or before, everything after it comes out the same.
+  // Painting uses random numbers, but a cached painting doesn't. Resetting them here makes the rest
+  // look the same either way.
   random.state = SEED;
   const ground = plantGround(tools, { view, light: daylightOf(view, sky), wall: half, random });
   const particles = scatterParticles(random);
@@ -67,7 +68,7 @@ export function createWindowView(
   const outside: Group[] = [];
   const panes: Group[] = [];
 
-  /** A flat picture of the same land, on the pane itself. */
+  /** Creates the shape of a window pane that shows its part of the painted view. */
   function paneShape(x: number, w: number): PlaneGeometry {
     const pane = kit.track(new PlaneGeometry(w, PANE_HEIGHT));
     const [places, uvs] = [pane.getAttribute('position'), pane.getAttribute('uv')];

@@ -16,15 +16,14 @@ import { photoBoard } from './wall/photoBoard.ts';
 import { wallPieces } from './wall/wallPieces.ts';
 
 /**
- * Furniture by families: each file holds the builders of its pieces, and nothing else needs to know them. A piece is rows
- * of shape, size, place and colour (see seats/). What rows can't say is a mesh of its own; shapes and surfaces that
- * return come from `cachedGeometry` and `cachedMaterial`. Pictures are `painted` once and kept from build to build, or
- * drawn into a `canvasTexture` if they change (see wall/). Pieces that move or answer are made the same way in
- * ../showcase. Large pieces get a file of their own.
- *
- * The den does the rest: it keeps people from walking through, lays the shadow on the floor, marks pieces that take a
- * click, and merges by surface whatever stands still: the fewer surfaces, the better. Look at a piece, at what
- * it costs and at its neighbours with `npx tsx tools/den/sheet.ts out.png sofa armchair`.
+ * Furniture, grouped by families. Each file contains the builders of its pieces, and no other code needs to know them. A
+ * piece is a list of rows with a shape, size, position and colour (see seats/). Anything that rows can't describe is a
+ * mesh of its own. Get repeated shapes and surfaces from `cachedGeometry` and `cachedMaterial`. Use `painted` for pictures
+ * that never change, which are reused by later builds, and `canvasTexture` for those that do (see wall/). Pieces that move
+ * or respond to clicks are made in the same way in ../showcase. Large pieces get their own file. The den does the rest: it
+ * adds collisions and shadows, marks clickable pieces, and merges everything that stands still by surface, so use few
+ * surfaces. To see a piece, its cost and the pieces next to it, run
+ * `npx tsx tools/den/sheet.ts out.png sofa armchair`
  */
 const FAMILIES: readonly PropFamily[] = [
   seating,
@@ -44,6 +43,6 @@ const FAMILIES: readonly PropFamily[] = [
   arcade,
 ];
 
-/** The builder of each piece of furniture that only stands there. */
+/** Creates the builders of all furniture that doesn't move or respond to clicks. */
 export const createPropBuilders = (tools: PropToolkit): PropBuilders =>
   Object.assign({}, ...FAMILIES.map(family => family(tools)));

@@ -10,12 +10,12 @@ import { type DenSite, USUAL_HALF, WALL_HEIGHT } from './site.ts';
 const BOARDS_COLOR = '#9a6b43';
 const REPEAT = 4;
 
-/** Where beams run: every two metres, two metres from the walls. */
-const beamsOf = (half: number) => Array.from({ length: half - 1 }, (_, beam) => 2 + 2 * beam - half);
+/** Returns the positions of the beams: two metres apart, starting two metres from the wall. */
+const getBeamPositions = (half: number) => Array.from({ length: half - 1 }, (_, beam) => 2 + 2 * beam - half);
 
 function beamParts(style: string, color: string, half: number): readonly Part[] {
   const length = 2 * half;
-  const at = beamsOf(half);
+  const at = getBeamPositions(half);
   if (style === 'beams')
     return [
       ...at.map((x): Part => ['box', [0.2, 0.18, length], [x, 3.31, 0], '#6b4a30', { corner: 0.02 }]),
@@ -31,7 +31,7 @@ function beamParts(style: string, color: string, half: number): readonly Part[] 
   return [];
 }
 
-/** The lamp that hangs over the room, unless its owner has taken it down. */
+/** Adds the lamp that hangs from the ceiling, unless the owner has removed it. */
 function hangPendant({ den, kit, tools }: DenSite, ceiling: Group): void {
   const { x, z, hidden } = denPendant(den);
   if (hidden) return;
@@ -45,7 +45,7 @@ function hangPendant({ den, kit, tools }: DenSite, ceiling: Group): void {
   tools.addHalos(ceiling, { at: [x, 2.24, z], size: 1.9, color: '#ffc27a' });
 }
 
-/** The ceiling and all that is fixed to it; it hides what is below from above. */
+/** Builds the ceiling and everything attached to it, which would hide the room in the view from above. */
 export function hangCeiling(site: DenSite): Group {
   const { den, half, kit, mood, tools } = site;
   const ceiling = kit.keepTogether(kit.group(0, 0, 0));
@@ -62,7 +62,7 @@ export function hangCeiling(site: DenSite): Group {
       bumpMap: map,
       bumpScale: 0.3,
       roughness: 1,
-      // What the floor throws back of the lamps.
+      // Lamp light reflected by the floor.
       emissive: mood.light,
       emissiveMap: map,
       emissiveIntensity: 0.16 * mood.fill,

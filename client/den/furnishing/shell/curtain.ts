@@ -1,10 +1,10 @@
 import { type BufferGeometry, PlaneGeometry } from 'three';
 
-/** What curtains hang from. */
+/** The colour of curtain rods. */
 export const ROD_COLOR = '#b8893f';
 const FOLDS = 7;
 
-/** A hanging cloth with seven folds, deeper at its foot. */
+/** Creates a hanging cloth with seven folds that get deeper towards the bottom. */
 export function curtainGeometry(width: number, height: number): BufferGeometry {
   const cloth = new PlaneGeometry(width, height, 24, 4);
   const places = cloth.getAttribute('position');

@@ -10,34 +10,34 @@ import type { WallPlan } from './wallPlan.ts';
 
 export const DOOR_HEIGHT = 2.15;
 const LEAF_HEIGHT = DOOR_HEIGHT - 0.03;
-/** How far a hinged door opens. */
+/** How far a hinged door opens, in radians. */
 const SWING = 1.3;
 
-/** Shows a door that far open, from 0 to 1. Hinged leaves swing to that side. */
+/** Shows a door partly open: 0 is closed, 1 is open. Hinged doors swing in the given direction. */
 type Pose = (open: number, direction: -1 | 1) => void;
 
-/** A door that people open and close. */
+/** A door that people can open and close. */
 export type InteriorDoor = {
-  /** Its doorway's place among the den's walls. */
+  /** The index of its doorway among the den's walls. */
   readonly index: number;
   readonly plan: WallPlan;
   readonly pose: Pose;
-  /** What moves, and takes the click. */
+  /** The moving parts, which also receive clicks. */
   readonly leaves: readonly Group[];
-  /** Keeps people out while it is closed. Nobody is stopped by a curtain. */
+  /** Blocks the way while the door is closed; null for curtains, which never do. */
   readonly blocker: Mesh | null;
 };
 
 type Doorway = {
-  /** The wall's frame: x runs along it. */
+  /** The wall's frame, with x along the wall. */
   readonly frame: Group;
   readonly plan: WallPlan;
   readonly wall: DenWall;
   readonly index: number;
   readonly width: number;
-  /** Of the wall. */
+  /** The colour of the wall. */
   readonly color: string;
-  /** Where a sliding door goes. */
+  /** The direction in which a sliding door opens. */
   readonly side: -1 | 1;
 };
 
@@ -50,7 +50,7 @@ const knobs = (width: number): readonly Part[] =>
     { turn: FACING_FRONT },
   ]);
 
-/** A leaf that reaches from its hinge along x. */
+/** A leaf that extends from its hinge along x. */
 function woodenLeaf(width: number, color: string): readonly Part[] {
   const panelWidth = Math.max(0.1, width - 0.22);
   return [
@@ -91,7 +91,7 @@ function glassLeaf({ tools }: DenSite, width: number, color: string): readonly P
 
 type Door = Pick<InteriorDoor, 'leaves' | 'pose'>;
 
-/** One leaf, or two that open like a gate. */
+/** Builds a door with one leaf, or with two that open like a gate. */
 function hingedDoor(
   { kit, tools }: DenSite,
   { frame, width }: Doorway,
@@ -202,7 +202,7 @@ function makeDoor(site: DenSite, doorway: Doorway): Door {
   }
 }
 
-/** Hangs a door into a doorway, closed. */
+/** Adds a closed door to a doorway. */
 export function buildDoor(site: DenSite, doorway: Doorway): InteriorDoor {
   const { wall, index, plan, width } = doorway;
   const door = makeDoor(site, doorway);

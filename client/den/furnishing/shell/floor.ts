@@ -3,11 +3,11 @@ import { addSheet, FACING_UP } from '#rooms/themes/kit/sheets.ts';
 import { FLOOR_STYLE_SURFACES, paintFloor } from '../surfaces/paintFloor.ts';
 import { type DenSite, USUAL_HALF } from './site.ts';
 
-/** In a den of the usual size. */
+/** How often the pattern repeats in a den of the usual size. */
 const REPEAT = 2.5;
 
 export function layFloor({ den, half, kit, tools }: DenSite): void {
-  // Seen from above around the edge of the floor.
+  // The edge around the floor, visible from above.
   kit.box([2 * half + 0.4, 0.24, 2 * half + 0.4], [0, -0.13, 0], '#2a1d16');
 
   const style = den.floorStyle ?? 'planks';

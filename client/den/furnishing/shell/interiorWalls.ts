@@ -12,11 +12,11 @@ import type { Wallpaper } from './wallpaper.ts';
 
 const THICKNESS = 0.14;
 const JAMB = 0.1;
-/** How deep a wall reaches into one that it meets. */
+/** How far a wall extends into one that it meets. */
 const INTO_WALL = 0.088;
 
-/** From the foot of one side to that of the other. */
-const footDepth = (isPanelled: boolean) => (isPanelled ? 0.26 : 0.17);
+/** Returns the depth of a wall at its foot, including the skirting on both sides. */
+const footDepth = (hasPanels: boolean) => (hasPanels ? 0.26 : 0.17);
 const headerColor = (color: string) => shade(color, 1.12);
 
 const doorwayParts = (length: number, color: string): readonly Part[] => [
@@ -42,15 +42,15 @@ const doorwayParts = (length: number, color: string): readonly Part[] => [
 
 type Dressing = {
   readonly length: number;
-  /** Where its middle is, seen from the middle of its wall. */
+  /** The distance of its middle from the middle of the wall. */
   readonly middle: number;
-  readonly isPanelled: boolean;
-  /** A hair's breadth by which its rails keep clear of those of other walls. */
+  readonly hasPanels: boolean;
+  /** A tiny offset that separates its rails from those of other walls, so that they don't flicker. */
   readonly offset: number;
 };
 
-/** What a solid wall wears: panels, rails, skirting, crown, and a cap where it stands free. */
-function dressingParts({ length, middle, isPanelled, offset }: Dressing): readonly Part[] {
+/** Returns the trim of a solid wall: panels, rails, skirting and crown. */
+function dressingParts({ length, middle, hasPanels, offset }: Dressing): readonly Part[] {
   const panels = SIDES.flatMap((side): Part[] => [
     ['box', [length, 1, 0.03], [middle, 0.5, side * 0.085], WAINSCOT_COLOR],
     ...panelPlaces(length).map((at): Part => {
@@ -60,14 +60,14 @@ function dressingParts({ length, middle, isPanelled, offset }: Dressing): readon
     ['box', [length, 0.06, 0.07], [middle, 1.02 + offset, side * 0.09], TRIM_COLOR, { corner: 0.01 }],
   ]);
   return [
-    ...(isPanelled ? panels : []),
-    ['box', [length, 0.16, footDepth(isPanelled)], [middle, 0.08 + offset, 0], TRIM_COLOR, { corner: 0.008 }],
+    ...(hasPanels ? panels : []),
+    ['box', [length, 0.16, footDepth(hasPanels)], [middle, 0.08 + offset, 0], TRIM_COLOR, { corner: 0.008 }],
     ['box', [length, 0.07, 0.18], [middle, 3.365 - offset, 0], TRIM_COLOR, { corner: 0.008 }],
   ];
 }
 
-/** The walls inside a den, its doorways and their doors. */
-export function raiseInteriorWalls(site: DenSite, wallpaper: Wallpaper) {
+/** Builds the walls inside a den, with their doorways and doors. */
+export function buildInteriorWalls(site: DenSite, wallpaper: Wallpaper) {
   const { den, half, kit, tools } = site;
   const all = den.walls ?? [];
   const walls = kit.keepTogether(kit.group(0, 0, 0));
@@ -92,7 +92,7 @@ export function raiseInteriorWalls(site: DenSite, wallpaper: Wallpaper) {
     );
   }
 
-  function raiseWall(wall: DenWall, index: number, color: string): void {
+  function buildSolidWall(wall: DenWall, index: number, color: string): void {
     const plan = planWall(wall);
     const ends = wallEnds(all, index, half);
     const [left, right] = ends.map(end => (end === 'joined' ? INTO_WALL : 0));
@@ -117,8 +117,8 @@ export function raiseInteriorWalls(site: DenSite, wallpaper: Wallpaper) {
           turn: side < 0 ? Math.PI : 0,
           parent: dressing,
         });
-    tools.add(dressing, dressingParts({ length, middle, isPanelled: wallpaper.isPanelled, offset }));
-    const capDepth = footDepth(wallpaper.isPanelled) + 0.024;
+    tools.add(dressing, dressingParts({ length, middle, hasPanels: wallpaper.hasPanels, offset }));
+    const capDepth = footDepth(wallpaper.hasPanels) + 0.024;
     ends.forEach((end, at) => {
       if (end === 'joined') return;
       const x = (at ? 1 : -1) * (plan.length / 2 - 0.048);
@@ -132,7 +132,7 @@ export function raiseInteriorWalls(site: DenSite, wallpaper: Wallpaper) {
   all.forEach((wall, index) => {
     const color = wall.color ?? den.wall;
     if (wall.door) openDoorway(wall, index, color);
-    else raiseWall(wall, index, color);
+    else buildSolidWall(wall, index, color);
   });
   return { walls, dressings, doors };
 }

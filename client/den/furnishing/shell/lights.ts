@@ -5,7 +5,7 @@ import { type DenSite, USUAL_HALF } from './site.ts';
 
 const LAMP_HEIGHT = 2.25;
 
-/** The room's own light in the colour of its mood, and what falls from the hanging lamp. */
+/** Adds the room's light in the colour of its mood, and the light of the hanging lamp. */
 export function lightRoom({ den, half, kit, mood }: DenSite): void {
   const { light, fill } = mood;
   const lights = kit.group(0, 0, 0);

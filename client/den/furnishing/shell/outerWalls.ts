@@ -8,14 +8,14 @@ import { shade } from '../toolkit/colors.ts';
 import { type DenSite, TRIM_COLOR, WAINSCOT_COLOR, WALL_HEIGHT } from './site.ts';
 import type { Wallpaper } from './wallpaper.ts';
 
-/** Where panels are set into a wall's lower part: every so often from one end to the other. */
+/** Returns the positions of the panels in the lower part of a wall, evenly spaced. */
 export function panelPlaces(length: number): readonly number[] {
   const places: number[] = [];
   for (let at = 0.55 - length / 2; at < length / 2 - 0.3; at += 0.9) places.push(at);
   return places;
 }
 
-/** Each wall seen from inside: how it is turned, and a hair's breadth by which its trim keeps clear of its neighbours'. */
+/** The direction of each wall seen from inside, and a tiny offset that separates its trim from that of the next wall. */
 const WALLS: readonly (readonly [name: WallName, turn: number, offset: number])[] = [
   ['N', 0, 0],
   ['W', Math.PI / 2, 0.0008],
@@ -42,7 +42,7 @@ const crown = (length: number, offset: number): readonly Part[] => [
   ['box', [length, 0.05, 0.14], [0, 3.3 - offset, 0.07], TRIM_COLOR, { corner: 0.02 }],
 ];
 
-/** The shade that lies along the foot of each wall. */
+/** Adds the shadow along the foot of each wall. */
 function layWallShades({ half, kit, tools }: DenSite): void {
   const map = tools.painted('wall shade', [16, 64], context => {
     context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 64), [
@@ -60,7 +60,7 @@ function layWallShades({ half, kit, tools }: DenSite): void {
   }
 }
 
-/** The point in front of a wall that far from the middle of the room. */
+/** Returns the point in front of a wall at a distance from the middle of the room. */
 const place = (away: number, turn: number, y = 0): Triple => [
   -away * Math.sin(turn),
   y,
@@ -68,10 +68,10 @@ const place = (away: number, turn: number, y = 0): Triple => [
 ];
 
 /**
- * The outer walls without windows, and what runs along the foot and the head of all four. Gives what runs along the
- * head, which would hide the room's edge from above.
+ * Builds the outer walls without windows, and the skirting and crowns of all four. Returns the crowns, which would hide the
+ * edge of the room in the view from above.
  */
-export function raiseOuterWalls(site: DenSite, wallpaper: Wallpaper, glazed: ReadonlySet<WallName>): Group {
+export function buildOuterWalls(site: DenSite, wallpaper: Wallpaper, glazed: ReadonlySet<WallName>): Group {
   const { half, kit, tools } = site;
   const length = 2 * half;
   const walls = kit.group(0, 0, 0);
@@ -81,7 +81,7 @@ export function raiseOuterWalls(site: DenSite, wallpaper: Wallpaper, glazed: Rea
     if (isWhole)
       wallpaper.hang({ size: [length, WALL_HEIGHT], at: place(half, turn, WALL_HEIGHT / 2), turn });
     tools.add(tools.addGroup(walls, place(half, turn), [0, turn, 0]), [
-      ...(isWhole && wallpaper.isPanelled ? panelling(length, offset) : []),
+      ...(isWhole && wallpaper.hasPanels ? panelling(length, offset) : []),
       skirting(length, offset),
     ]);
     tools.add(tools.addGroup(crowns, place(half, turn), [0, turn, 0]), crown(length, offset));

@@ -4,19 +4,19 @@ import { denHalfSize } from '#rules/den/room/size.ts';
 import type { DenMood } from '#rules/den/room/styles.ts';
 import type { PropToolkit } from '../toolkit/propToolkit.ts';
 
-/** What the parts of a den's room are built with. */
+/** Everything needed to build the parts of a den's room. */
 export type DenSite = {
   readonly den: DenLayout;
   readonly mood: DenMood;
-  /** From the middle of the room to its outer walls. */
+  /** The distance from the middle of the room to its outer walls. */
   readonly half: number;
   readonly kit: RoomKit;
   readonly tools: PropToolkit;
 };
 
 export const WALL_HEIGHT = 3.4;
-/** `half` in a den of the usual size. */
+/** `half` for a den of the usual size. */
 export const USUAL_HALF = denHalfSize({});
-/** Rails, frames and crowns. */
+/** The colour of rails, frames and crowns. */
 export const TRIM_COLOR = '#f4ead8';
 export const WAINSCOT_COLOR = '#efe3cc';

@@ -2,11 +2,11 @@ import type { DenWall } from '#contract/places/denLayout.ts';
 import { wallLength } from '#rules/den/room/walls.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 
-/** How close two walls must come to meet. */
+/** Maximum distance at which two walls count as joined. */
 const JOINT = 0.06;
 const TOUCH = 0.01;
 
-/** A wall inside the room, seen from a frame in its middle: it runs along that frame's x. */
+/** A wall inside the room: its centre, direction and length. Its frame has x along the wall. */
 export type WallPlan = {
   readonly x: number;
   readonly z: number;
@@ -37,7 +37,7 @@ export function planWall(wall: DenWall): WallPlan {
 const isAtOuterWall = ({ x, z }: FloorPoint, half: number) =>
   Math.max(Math.abs(x), Math.abs(z)) >= half - TOUCH;
 
-/** Whether a solid wall runs through a point, or ends there. */
+/** True if a solid wall runs through a point or ends there. */
 function runsThrough(wall: DenWall, { x, z }: FloorPoint): boolean {
   const { ends, length } = planWall(wall);
   const [one, other] = ends;
@@ -45,7 +45,7 @@ function runsThrough(wall: DenWall, { x, z }: FloorPoint): boolean {
   return wall.door !== true && Math.abs(off) <= JOINT && along >= -JOINT && along <= length + JOINT;
 }
 
-/** What each end of a solid wall does: it ends at an outer wall, runs into another wall, or stands free. */
+/** The end of a solid wall: at an outer wall, joined to another wall, or free in the room. */
 type WallEnd = 'outer' | 'joined' | 'free';
 
 export const wallEnds = (walls: readonly DenWall[], index: number, half: number): readonly WallEnd[] => {
@@ -56,7 +56,7 @@ export const wallEnds = (walls: readonly DenWall[], index: number, half: number)
   });
 };
 
-/** To which side of its frame a sliding door opens: along the wall that carries on, and away from an outer wall. */
+/** Returns the side to which a sliding door opens: along the wall that continues, and away from an outer wall. */
 export function slideSide(walls: readonly DenWall[], index: number, half: number): -1 | 1 {
   const door = walls[index];
   if (!door) return -1;

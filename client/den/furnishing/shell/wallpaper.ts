@@ -7,12 +7,12 @@ import type { DenSite } from './site.ts';
 type Piece = {
   readonly size: readonly [width: number, height: number];
   readonly at: Triple;
-  /** Which way it faces: +z, unless it is turned about y. */
+  /** The rotation about y. Without one, the piece faces +z. */
   readonly turn?: number;
   readonly parent?: Group;
 };
 
-/** What covers the den's walls. Its pattern runs on from piece to piece, around windows too. */
+/** Creates the wallpaper of a den. The pattern continues from piece to piece, even around windows. */
 export function createWallpaper({ den, kit, tools }: DenSite) {
   const style = den.wallStyle ?? 'wallpaper';
   const [across, up] = WALL_STYLE_SCALES[style] ?? WALL_STYLE_SCALES.wallpaper;
@@ -24,8 +24,8 @@ export function createWallpaper({ den, kit, tools }: DenSite) {
   const material = kit.surface({ map, roughness: style === 'tiles' ? 0.35 : 0.9 });
 
   return {
-    /** Brick, tiles and boards reach down to the floor; other walls have panels below. */
-    isPanelled: style !== 'brick' && style !== 'tiles' && style !== 'panels',
+    /** Brick, tiles and boards reach down to the floor. Other walls have panels in their lower part. */
+    hasPanels: style !== 'brick' && style !== 'tiles' && style !== 'panels',
     hang({ size, at, turn = 0, parent }: Piece): void {
       const sheet = addSheet(kit, { size, material, at, turn: [0, turn, 0], ...(parent && { parent }) });
       sheet.updateWorldMatrix(true, false);

@@ -12,16 +12,16 @@ import type { Wallpaper } from './wallpaper.ts';
 
 const SILL_HEIGHT = 0.8;
 export const PANE_HEIGHT = 1.8;
-/** The height of the middle of a pane. */
+/** The height of a pane's centre. */
 export const PANE_MIDDLE = SILL_HEIGHT + PANE_HEIGHT / 2;
-/** Pieces of wallpaper that only touched would let the light through. */
+/** The pieces of wallpaper overlap, because light would show between them. */
 const OVERLAP = 0.003;
 const LEAVES = [0, 1, 2, 3];
 
-/** One wall with its windows, in a frame of its own: it runs along x, and the room lies towards smaller z. */
+/** A wall with windows. Its frame has x along the wall, and the room is towards smaller z. */
 export type WindowWall = {
   readonly frame: Group;
-  /** In the order in which they stand along x. */
+  /** Sorted by x. */
   readonly windows: readonly Pick<WindowInWall, 'x' | 'w'>[];
 };
 
@@ -71,7 +71,7 @@ const sillPlant = (x: number, z: number, potColor: string): readonly Part[] => [
   }),
 ];
 
-/** Brightest near the window, and soft at its sides. */
+/** Paints light that is brightest near the window and fades towards its sides. */
 function paintWindowLight(context: Context): void {
   const light = (strength: number) => `rgba(255,236,196,${strength})`;
   context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 64), [
@@ -90,11 +90,14 @@ function paintWindowLight(context: Context): void {
   context.fillRect(0, 0, 64, 64);
 }
 
-/** Builds walls with windows: frames, glass, curtains, plants on the sill, and the light that falls onto the floor. */
+/**
+ * Creates a function that builds walls with windows: frames, glass, curtains, plants on the sill,
+ * and the light on the floor.
+ */
 export function createWindowWalls(site: DenSite, wallpaper: Wallpaper, isDaytime: boolean) {
   const { den, half, kit, tools } = site;
   const cloth = kit.surface({ color: '#efe1c6', roughness: 1, side: DoubleSide }, 1);
-  // One looks through it all the time.
+  // Clearer than other glass, because everything outside is seen through it.
   const glass = kit.track(tools.clearGlassMaterial.clone());
   glass.opacity = 0.1;
   const light = kit.track(
@@ -119,7 +122,7 @@ export function createWindowWalls(site: DenSite, wallpaper: Wallpaper, isDaytime
       tools.add(frame, [['plane', size, at, paint]])[0];
     sheet([w, PANE_HEIGHT], [x, PANE_MIDDLE, half + 0.1], glass);
     const patch = sheet([1.1 * w, 2.4], [x, 0.02, half - 1.5], light);
-    // The top of the canvas, its bright end, lies towards the window.
+    // The bright end, at the top of the canvas, is near the window.
     patch?.rotation.set(FACING_UP[0], 0, Math.PI);
     if (patch) patch.renderOrder = 2;
   }

@@ -20,7 +20,7 @@ import { follow, place, type ShowcaseKit } from './showcaseKit.ts';
 const LYING: Triple = [-Math.PI / 2, 0, 0];
 const TILES = Array.from({ length: 16 }, (_, tile) => ({ column: tile % 4, row: Math.floor(tile / 4) }));
 const SPOTS = Array.from({ length: 26 }, (_, spot) => spot);
-/** The mirror ball, and the mirrors on it. */
+/** The radius of the mirror ball, its rings of mirrors, and the size of each mirror. */
 const BALL = 0.2;
 const RINGS = 18;
 const FACET = 0.0355;
@@ -28,7 +28,7 @@ const BEATS_PER_SECOND = 5.5;
 
 const tone = new Color();
 
-/** Lamps under glass. */
+/** Paints rows of lamps under glass. */
 function paintDots(context: Context): void {
   context.fillStyle = '#ffffff';
   context.fillRect(0, 0, 64, 64);
@@ -36,7 +36,7 @@ function paintDots(context: Context): void {
   for (let x = 4; x < 64; x += 8) for (let y = 4; y < 64; y += 8) fillDisc(context, [x, y], 2.2);
 }
 
-/** Small mirrors in rings around a ball, none of them quite straight. */
+/** Returns small mirrors in rings around a ball, each tilted slightly. */
 function mirrorFacets() {
   const random = seededLcg(404);
   const colors: Color[] = [];
@@ -59,7 +59,7 @@ function mirrorFacets() {
   return { places, colors };
 }
 
-/** Whether a tile is lit in this beat. Everybody sees the same pattern. */
+/** True if a tile is lit during this beat. Everyone sees the same pattern. */
 function isLit(column: number, row: number, beat: number): boolean {
   const mixed = Math.sin(12.9 * column + 78.2 * row + 37.7 * beat) * 43758.5453;
   return mixed - Math.floor(mixed) > 0.45;
@@ -70,14 +70,14 @@ function recolor(shapes: InstancedMesh, at: number, color: Color): void {
   if (shapes.instanceColor) shapes.instanceColor.needsUpdate = true;
 }
 
-/** A dance floor under a mirror ball. It flashes while the den's music plays. */
+/** A dance floor with a mirror ball. It flashes while the den's music plays. */
 export function discoFloor(showcase: ShowcaseKit): PropBuilder {
   const { add, addGroup, animated, many, metal, physical, state, unlit, wallHeight } = showcase;
 
-  /** Light on the floor: the colour of each says how strong it is. */
+  /** Pools of light on the floor. A brighter colour means stronger light. */
   const pools = () => unlit({ map: showcase.softDot(), ...ADDED_LIGHT });
 
-  /** The ball turns when the animator says so. */
+  /** Hangs the mirror ball. The animator turns it. */
   function hangBall(group: Group): Group {
     const height = wallHeight - 0.85;
     const rig = addGroup(group, [0, 0, 0]);
@@ -99,11 +99,11 @@ export function discoFloor(showcase: ShowcaseKit): PropBuilder {
     return ball;
   }
 
-  /** Lamps under glass, which shine onto the floor around them. Gives what changes their colours. */
+  /** Adds lamps under glass that light the floor around them. Returns a function that updates their colours. */
   function layTiles(group: Group): (seconds: number) => void {
-    const tilesAt = (y: number, turn?: Triple) =>
+    const createTiles = (y: number, turn?: Triple) =>
       TILES.map(({ column, row }) => place([-0.75 + 0.5 * column, y, -0.75 + 0.5 * row], turn));
-    const tiles = many(group, tilesAt(0.042, LYING), {
+    const tiles = many(group, createTiles(0.042, LYING), {
       shape: new PlaneGeometry(0.45, 0.45),
       material: unlit({ map: showcase.painted('disco lamps', [64, 64], paintDots) }),
     });
@@ -116,8 +116,8 @@ export function discoFloor(showcase: ShowcaseKit): PropBuilder {
       metalness: 0.2,
       depthWrite: false,
     });
-    many(group, tilesAt(0.053), { shape: new BoxGeometry(0.47, 0.018, 0.47), material: glass });
-    const spill = many(group, tilesAt(0.009, LYING), {
+    many(group, createTiles(0.053), { shape: new BoxGeometry(0.47, 0.018, 0.47), material: glass });
+    const spill = many(group, createTiles(0.009, LYING), {
       shape: new PlaneGeometry(1.15, 1.15),
       material: pools(),
     });
@@ -145,7 +145,7 @@ export function discoFloor(showcase: ShowcaseKit): PropBuilder {
     };
   }
 
-  /** What the ball throws onto the floor, as far as the walls. Gives what moves it. */
+  /** Adds the light spots that the ball throws onto the floor, up to the walls. Returns a function that moves them. */
   function throwSpots(group: Group, { x, z }: DenItem): (seconds: number) => void {
     const room = denHalfSize(showcase.den) - 0.35 - Math.max(Math.abs(x), Math.abs(z));
     const reach = MathUtils.clamp(room, 1.2, 3.4);

@@ -24,7 +24,7 @@ function paintEllipse(context: Context, color: string, at: Point, size: Point): 
   fillEllipse(context, at, size);
 }
 
-/** Records in a rack, lit from behind. */
+/** Paints backlit records in a rack. */
 function paintRecords(context: Context): void {
   context.scale(2, 2);
   context.fillStyle = withStops(context.createRadialGradient(128, 96, 20, 128, 110, 170), [
@@ -53,7 +53,7 @@ function paintRecords(context: Context): void {
   context.fillRect(0, 148, 256, 108);
 }
 
-/** Light glides over the grooves on two sides. */
+/** Paints a record. Light on two sides shows its grooves. */
 function paintVinyl(context: Context): void {
   context.scale(2, 2);
   context.fillStyle = '#0d0d0f';
@@ -97,7 +97,7 @@ function paintTitle(context: Context): void {
   context.strokeRect(4, 4, 248, 48);
 }
 
-/** Up on the left, over the top and down on the right. */
+/** Returns the points of an arch: up on the left, over the top and down on the right. */
 function archPath(center: number, radius: number, foot: number, z: number): readonly Triple[] {
   const top = Array.from({ length: 29 }, (_, step): Triple => {
     const angle = Math.PI * (1 - step / 28);
@@ -137,7 +137,7 @@ const cabinetParts = (showcase: ShowcaseKit, color: string): readonly Part[] => 
     ...[0.17, 0.22, 0.27, 0.32, 0.37].map(
       (y): Part => ['box', [0.66, 0.012, 0.018], [0, y, 0.288], chrome, { corner: 0.004 }],
     ),
-    // In front of the arch of light, which would run through it.
+    // In front of the arch of light, which would run through it otherwise.
     ['box', [0.36, 0.095, 0.06], [0, 1.45, 0.284], chrome, { corner: 0.015 }],
     ['plane', [0.34, 0.075], [0, 1.45, 0.315], title],
     ...SIDES.flatMap((side): Part[] => [
@@ -150,7 +150,7 @@ const cabinetParts = (showcase: ShowcaseKit, color: string): readonly Part[] => 
 
 type Lights = Readonly<Record<'neon' | 'shine' | 'bubbles', MeshBasicMaterial>>;
 
-/** Tubes of light, and what is around them. */
+/** The neon tubes and the glass around them. */
 const neonParts = ({ glass }: ShowcaseKit, { neon, shine, bubbles }: Lights): readonly Part[] => {
   const path = archPath(1.01, 0.435, 0.46, 0.287);
   const sleeve = glass('#fff0f6', 0.16);
@@ -168,7 +168,7 @@ const neonParts = ({ glass }: ShowcaseKit, { neon, shine, bubbles }: Lights): re
 const LAMPLIGHT = new Color('#ffb070');
 const BUTTON_LIGHT = new Color('#ffb347');
 
-/** A jukebox. It dances while the den's music plays. */
+/** A jukebox. Its lights move while the den's music plays. */
 export const jukebox =
   (showcase: ShowcaseKit): PropBuilder =>
   (group, _item, color) => {

@@ -11,7 +11,7 @@ import {
 import { lathe } from '#scene/lathe.ts';
 import type { Triple } from '#scene/pieces.ts';
 
-/** A disc or a short rod with soft edges, about y: knobs, caps and buttons. */
+/** Creates a disc or short rod with soft edges around y, for knobs, caps and buttons. */
 export function puck(radius: number, height: number, segments = 20): BufferGeometry {
   const soft = 0.3 * Math.min(radius, height / 2);
   const half = height / 2;
@@ -28,11 +28,11 @@ export function puck(radius: number, height: number, segments = 20): BufferGeome
   );
 }
 
-/** A ring that is round from near by too. It faces the front. */
+/** Creates a ring that looks round even from nearby. It faces the front. */
 export const hoop = (radius: number, thickness: number): BufferGeometry =>
   new TorusGeometry(radius, thickness, 8, 40);
 
-/** A smooth pipe through these points. */
+/** Creates a smooth pipe through the points. */
 export const tube = (
   points: readonly Triple[],
   radius: number,
@@ -40,7 +40,7 @@ export const tube = (
 ): BufferGeometry =>
   new TubeGeometry(new CatmullRomCurve3(points.map(point => new Vector3(...point))), along, radius, around);
 
-/** A door with a round top, standing on its middle. */
+/** Creates the outline of a door with a round top, with its origin at the middle of its foot. */
 function archShape(halfWidth: number, shoulder: number): Shape {
   const arch = new Shape();
   arch.moveTo(-halfWidth, 0);
@@ -51,7 +51,7 @@ function archShape(halfWidth: number, shoulder: number): Shape {
   return arch;
 }
 
-/** A slab with a round top, its middle at z 0. */
+/** Creates a slab with a round top, centred on z. */
 export function arch([width, height, depth]: Triple, bevel = 0.02): BufferGeometry {
   const thickness = depth - 2 * bevel;
   const slab = new ExtrudeGeometry(archShape(width / 2 - bevel, height - width / 2), {
@@ -64,7 +64,7 @@ export function arch([width, height, depth]: Triple, bevel = 0.02): BufferGeomet
   return slab.translate(0, 0, -thickness / 2);
 }
 
-/** The flat front of such a slab. A picture fills it. */
+/** Creates the flat front of a slab from `arch`, filled by a texture. */
 export function archFace(width: number, height: number): BufferGeometry {
   const radius = width / 2;
   const face = new ShapeGeometry(archShape(radius, height - radius), 24);

@@ -18,32 +18,32 @@ import { type Context, withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { PropToolkit } from '../toolkit/propToolkit.ts';
 
-/** Where the showcase pieces stand, beside their own group. */
+/** The room for the showcase pieces. */
 export type ShowcaseHost = {
-  /** The den's group: what flies through the room is added here. */
+  /** The den's group. Things that fly through the room are added here. */
   readonly root: Group;
   readonly wallHeight: number;
-  /** What hangs from the ceiling; it is hidden while the room is seen from above. */
+  /** Decorations that hang from the ceiling. They are hidden in the view from above. */
   readonly ceilingDecor: Object3D[];
 };
 
-/** The clock by which people in one den see the same: their pages were opened at different times. */
+/** The server's time in seconds. Everyone in a den sees the same animation, whenever they opened the page. */
 export const sharedSeconds = (): number => serverNow() / 1000;
 
 /**
- * Moves a piece by `step` seconds, to where it is at that second of the shared clock. Nothing moves while the room isn't
- * drawn: what was missed by then is over.
+ * Moves a piece to its state at this second of the shared clock. `step` is the time since the last call. Animators aren't
+ * called while the room isn't drawn, and don't catch up on what they missed.
  */
 type Animator = (seconds: number, step: number) => void;
 
 type Crowd = {
   readonly shape: BufferGeometry;
   readonly material: Material;
-  /** One for each place; otherwise all are as the material. */
+  /** One colour for each position. Defaults to the material's colour. */
   readonly colors?: readonly Color[];
 };
 
-/** A place in a piece. Nothing is drawn there but what `many` puts there. */
+/** Creates an invisible marker with a position, rotation and size. `many` draws a shape there. */
 export function place(at: Triple, turn: Triple = [0, 0, 0], size: Triple = [1, 1, 1]): Object3D {
   const made = new Object3D();
   made.position.set(...at);
@@ -52,7 +52,7 @@ export function place(at: Triple, turn: Triple = [0, 0, 0], size: Triple = [1, 1
   return made;
 }
 
-/** Draws shapes where their places are now: call `updateMatrixWorld` on these before. */
+/** Moves shapes to the current positions of their markers. Call `updateMatrixWorld` on the markers first. */
 export function follow(shapes: InstancedMesh, places: readonly Object3D[]): void {
   for (let n = 0; n < places.length; n++) {
     const at = places[n];
@@ -112,7 +112,10 @@ function paintSoftDot(context: Context): void {
   context.fillRect(0, 0, 64, 64);
 }
 
-/** What the pieces are built with that move or answer: all that furniture has, finer surfaces and shapes, and a clock. */
+/**
+ * Creates the toolkit for pieces that move or respond to clicks. It contains everything for furniture, plus finer
+ * surfaces and shapes, and a clock.
+ */
 export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
   const { track, studio, metal, painted } = tools;
 
@@ -131,12 +134,12 @@ export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
   return {
     ...tools,
     ...host,
-    /** Called 20 times a second, or once a second for people who want less motion. */
+    /** Called 20 times per second, or once per second with reduced motion. */
     animators: [] as Animator[],
-    /** Called on every frame with the seconds since the last one, for what would stutter otherwise. */
+    /** Called on every frame with the seconds since the last one, for movements that would stutter otherwise. */
     frames: [] as ((step: number) => void)[],
     state: { musicOn: false },
-    /** Keeps something apart from the furniture that is merged because it never changes. */
+    /** Keeps a part separate when furniture is merged, because it changes later. */
     animated<Part extends Object3D>(part: Part): Part {
       part.traverse(each => {
         each.userData.denAnimated = true;
@@ -157,7 +160,7 @@ export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
         depthWrite: false,
         side: 2,
       }),
-    /** Shared by all pieces: never change them. */
+    /** Shared by all pieces, so never change them. */
     chrome: () => metal('#dfe3e8', 0.1),
     brass: () => metal('#c9a24b', 0.28),
     steel: () => metal('#868d98', 0.35),
@@ -191,7 +194,7 @@ export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
         roughness: 0.95,
         envMapIntensity: 0.1,
       }),
-    /** The same shape at each of these places, in one draw. If they move, `follow` them. */
+    /** Draws the same shape at every marker in one call. Call `follow` when the markers move. */
     many(
       parent: Object3D,
       places: readonly Object3D[],
@@ -203,12 +206,12 @@ export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
       colors.forEach((color, at) => {
         all.setColorAt(at, color);
       });
-      // People point at what is around them, which is quicker to find.
+      // Clicks are checked against the parts around the shapes, which is faster.
       all.raycast = () => undefined;
       parent.add(all);
       return all;
     },
-    /** A texture for sprites, sparks and pools of light. */
+    /** A soft dot for sprites, sparks and pools of light. */
     softDot: (): CanvasTexture => painted('soft dot', [64, 64], paintSoftDot),
   };
 }

@@ -39,7 +39,7 @@ function build(...items: DenItem[]) {
   return { room, visible, passSeconds };
 }
 
-test('a cannon throws confetti the way it faces, which lies on the floor for a while and is gone after ten seconds', () => {
+test('confetti flies where the cannon points, lies on the floor for a while, and disappears after ten seconds', () => {
   const { room, visible, passSeconds } = build(TANK, CANNON);
   const before = visible();
   room.effect('confetti', 0);
@@ -64,7 +64,7 @@ test('a cannon throws confetti the way it faces, which lies on the floor for a w
   expect(visible()).toHaveLength(before.length);
 });
 
-test('food sinks for nine seconds, counted from when the fish were last fed', () => {
+test('food sinks for nine seconds after the last feeding', () => {
   const { room, visible, passSeconds } = build(CANNON, TANK);
   const before = visible().length;
   room.effect('feed', 0);
@@ -80,7 +80,7 @@ test('food sinks for nine seconds, counted from when the fish were last fed', ()
   expect(visible()).toHaveLength(before);
 });
 
-test('however many clocks there are, each hour is struck once, and never for a page that nobody sees', () => {
+test('each hour strikes once, however many clocks there are, and never on a hidden page', () => {
   const struck = vi.mocked(playChime);
   const heardAt = (hour: number) => {
     struck.mockClear();

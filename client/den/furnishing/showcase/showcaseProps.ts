@@ -15,9 +15,9 @@ import { createShowcaseKit, type ShowcaseHost } from './showcaseKit.ts';
 import { telescope } from './telescope.ts';
 
 /**
- * The pieces of a den that move by themselves or answer to a click: built like all furniture (see ../props/propBuilders.ts),
- * with finer surfaces. Whatever turns, moves or changes its surface later is marked with `animated`; its animator gets the
- * clock (see curiosities/lavaLamp.ts). Whatever stands still isn't marked, and is merged.
+ * The pieces of a den that move or respond to clicks. They are built like all furniture (see ../props/propBuilders.ts),
+ * with finer surfaces. Mark parts that move, turn or change their surface with `animated`, and add an animator, which
+ * receives the shared clock (see curiosities/lavaLamp.ts). Unmarked parts are merged.
  */
 export function createShowcaseProps(tools: PropToolkit, host: ShowcaseHost) {
   const showcase = createShowcaseKit(tools, host);
@@ -36,7 +36,7 @@ export function createShowcaseProps(tools: PropToolkit, host: ShowcaseHost) {
     photoBooth: photoBooth(showcase),
     figTree: figTree(showcase),
   };
-  /** Each gets the very item that was built; another one isn't there. */
+  /** Effects receive the same item object as the builders, which use it as a key. */
   const effects: Readonly<Record<DenEffectKind, (item: DenItem) => void>> = {
     feed: fishTanks.feed,
     confetti: confettiCannons.fire,
@@ -52,10 +52,10 @@ export function createShowcaseProps(tools: PropToolkit, host: ShowcaseHost) {
     drawFrame(step: number): void {
       for (const move of showcase.frames) move(step);
     },
-    /** Shows what somebody did with a piece, by its place among the den's items. */
+    /** Shows what someone did with a piece. `itemIndex` is its index among the den's items. */
     effect(kind: DenEffectKind, itemIndex: number): void {
       const item = tools.den.items[itemIndex];
-      // A newer server may know other kinds.
+      // Newer servers may send other kinds.
       if (item) effects[kind]?.(item);
     },
   };

@@ -1,6 +1,6 @@
 import { ignoreFailure, wait } from '#core/async.ts';
 
-/** Plays something short on an audio context of its own. Where a device has no sound, it stays silent. */
+/** Plays a short sound in its own audio context. Does nothing on devices without sound. */
 function playOnce(ms: number, play: (context: AudioContext) => void): void {
   async function start(): Promise<void> {
     const context = new AudioContext();
@@ -14,7 +14,7 @@ function playOnce(ms: number, play: (context: AudioContext) => void): void {
   ignoreFailure(start(), 'the den is as good without this sound');
 }
 
-/** A small bang. */
+/** The pop of a confetti cannon. */
 export function playPop(): void {
   playOnce(800, context => {
     const { currentTime: now, destination, sampleRate } = context;
@@ -41,14 +41,14 @@ export function playPop(): void {
   });
 }
 
-/** How high each part of a bell's sound is, and how loud. */
+/** The relative pitch and the volume of each part of a bell's sound. */
 const PARTIALS = [
   [1, 0.07],
   [2.01, 0.03],
   [3.2, 0.012],
 ] as const;
 
-/** A clock that strikes so many times. */
+/** Plays a clock striking the given number of times. */
 export function playChime(strikes: number): void {
   playOnce(1100 * strikes + 3000, context => {
     for (let strike = 0; strike < strikes; strike++) {

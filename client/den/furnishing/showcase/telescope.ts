@@ -32,7 +32,7 @@ const COLUMN: Profile = [
   [0.04, 0.17],
   [0, 0.17],
 ];
-/** Widens into a dew shield, which is hollow. */
+/** Widens into a hollow dew shield. */
 const BARREL: Profile = [
   [0, -0.46],
   [0.036, -0.46],
@@ -77,10 +77,10 @@ const FINDER: Profile = [
   [0, 0.15],
 ];
 
-/** Rings and discs lie across the tube, which is upright in its own frame. */
+/** Turns rings and discs across the tube, which is upright in its own frame. */
 const ACROSS = FACING_FRONT;
 const FACING_UP: Triple = [-Math.PI / 2, 0, 0];
-/** How far the tube leans to the front. */
+/** How far the tube leans forward, in radians. */
 const AIM = 0.72;
 
 function surfaces({ brass, chrome, physical, standard, steel, wood }: ShowcaseKit, color: string) {
@@ -106,7 +106,7 @@ function surfaces({ brass, chrome, physical, standard, steel, wood }: ShowcaseKi
 }
 type Surfaces = ReturnType<typeof surfaces>;
 
-/** Reaches out along x. */
+/** A leg that extends along x. */
 const legParts = ({ brass, rubber, wood }: Surfaces): readonly Part[] => [
   [
     'cylinder',
@@ -131,7 +131,7 @@ const mountParts = ({ brass, steel }: Surfaces): readonly Part[] => [
   ),
 ];
 
-/** Upright: the sky is up, the eye below. */
+/** The upright tube, with the lens at the top and the eyepiece at the bottom. */
 const tubeParts = (surface: Surfaces): readonly Part[] => {
   const { brass, chrome, steel } = surface;
   return [
@@ -160,7 +160,7 @@ const tubeParts = (surface: Surfaces): readonly Part[] => {
   ];
 };
 
-/** A telescope that looks at the sky in front of it. It stands still. */
+/** A telescope that points at the sky in front of it. It doesn't move. */
 export const telescope =
   (showcase: ShowcaseKit): PropBuilder =>
   (group, _item, color) => {

@@ -6,7 +6,7 @@ import { type Random, scatterSpecks } from './strokes.ts';
 const SIDE = 256;
 const BOARD = 16;
 
-/** Boards, or plaster. */
+/** Paints wooden boards or plaster. */
 export function paintCeiling(style: CeilingStyle, context: Context, color: string, random: Random): void {
   context.fillStyle = color;
   context.fillRect(0, 0, SIDE, SIDE);

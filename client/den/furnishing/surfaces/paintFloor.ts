@@ -3,14 +3,14 @@ import { type Context, fillEllipse, type Point, strokeLine } from '#scene/painti
 import { shade } from '../toolkit/colors.ts';
 import { greys, type Random, scatterSpecks, strokeGrid } from './strokes.ts';
 
-/** Of the canvas, which covers 4.8 m. */
+/** The size of the canvas in pixels. It covers 4.8 metres. */
 const SIDE = 512;
 const CELL = SIDE / 8;
 const LINES = [0, 1, 2, 3, 4, 5, 6, 7] as const;
 
 type Painter = (context: Context, color: string, random: Random) => void;
 
-/** Paints each of the eight by eight squares. */
+/** Calls `paint` for each of the 8 × 8 squares. */
 function eachCell(paint: (x: number, y: number, isOdd: boolean) => void): void {
   for (const row of LINES)
     for (const column of LINES) paint(column * CELL, row * CELL, (row + column) % 2 === 1);
@@ -137,7 +137,10 @@ const PAINTERS: Readonly<Record<FloorStyle, Painter>> = {
   },
 };
 
-/** A floor of 4.8 by 4.8 metres that goes on in every direction. Parquet stands in for one that newer versions have. */
+/**
+ * Paints a floor of 4.8 × 4.8 metres that can be repeated in all directions. Styles that only newer
+ * versions know become parquet.
+ */
 export const paintFloor = (style: FloorStyle, ...painting: Parameters<Painter>): void =>
   (PAINTERS[style] ?? PAINTERS.parquet)(...painting);
 

@@ -74,11 +74,11 @@ const PAINTERS: Readonly<Record<WallStyle, Painter>> = {
   },
 };
 
-/** Plain paint stands in for what newer versions put on walls. */
+/** Paints a wall. Styles that only newer versions know become plain paint. */
 export const paintWall = (style: WallStyle, ...painting: Parameters<Painter>): void =>
   (PAINTERS[style] ?? PAINTERS.paint)(...painting);
 
-/** How many metres one painting covers, across and up. */
+/** The width and height that one painting covers, in metres. */
 export const WALL_STYLE_SCALES: Readonly<Record<WallStyle, readonly [across: number, up: number]>> = {
   wallpaper: [2.4, 2.125],
   paint: [2.4, 2.125],

@@ -1,7 +1,7 @@
 import type { Context } from '#scene/painting.ts';
 export type Random = () => number;
 
-/** Lines between the cells of a square canvas, both ways, its edges included. */
+/** Draws a grid of square cells on a square canvas, including its edges. */
 export function strokeGrid(context: Context, cell: number, color: string, width: number): void {
   const side = context.canvas.width;
   context.fillStyle = color;
@@ -11,7 +11,7 @@ export function strokeGrid(context: Context, cell: number, color: string, width:
   }
 }
 
-/** A grain of tiny squares all over a square canvas, in two colours with the same chance. */
+/** Scatters tiny squares over a square canvas, half of them in each colour on average. */
 export function scatterSpecks(
   context: Context,
   count: number,
@@ -25,5 +25,5 @@ export function scatterSpecks(
   }
 }
 
-/** Black and white specks that hardly show. */
+/** White and black for specks that should barely be visible. */
 export const greys = (alpha: number) => [`rgba(255,255,255,${alpha})`, `rgba(0,0,0,${alpha})`] as const;

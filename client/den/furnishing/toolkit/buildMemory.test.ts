@@ -7,10 +7,10 @@ import { createBuildMemory } from './buildMemory.ts';
 
 beforeEach(() => servePaintableCanvases());
 
-test('a painting is made again only if its values or its random numbers are others', () => {
+test('paints again only if the values or the random numbers have changed', () => {
   const memory = createBuildMemory();
   const painted = vi.fn();
-  /** One build: what it drew of the random numbers before, and the number that comes after its paintings. */
+  /** Runs one build after using up `before` random numbers. Returns the first random number after its paintings. */
   const build = (before: number): number => {
     const random = seededLcg(7);
     for (let draw = 0; draw < before; draw++) random();
@@ -34,7 +34,7 @@ test('a painting is made again only if its values or its random numbers are othe
   expect(painted.mock.calls.slice(2)).toEqual([['speckled']]);
 });
 
-test('shapes are kept from build to build, and disposed when nothing has them any more', () => {
+test('reuses shapes in later builds, and disposes them when no build uses them any more', () => {
   const memory = createBuildMemory();
   const build = (sizes: readonly number[]) => {
     const kit = createRoomKit(new Group(), new Group(), 1, undefined, memory);

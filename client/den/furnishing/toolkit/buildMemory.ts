@@ -5,19 +5,19 @@ import type { SeededRandom } from '#rooms/themes/kit/seededLcg.ts';
 type Painting = {
   readonly canvas: HTMLCanvasElement;
   readonly source: CanvasTexture['source'];
-  /** Where it left the random numbers; null if it used none. */
+  /** The random state after painting; null if the painting used no random numbers. */
   readonly stateAfter: number | null;
 };
 
-/** One more texture of a painting. What they share, the graphics card gets only once. */
-function textureOf({ canvas, source }: Painting): CanvasTexture {
+/** Creates another texture of a painting. They share their source, so it is uploaded to the graphics card only once. */
+function createTexture({ canvas, source }: Painting): CanvasTexture {
   const texture = new CanvasTexture(canvas);
   texture.source = source;
   return texture;
 }
 
-/** Things by name, for as long as each build uses them again. */
-function createShelf<Thing>(discard: (thing: Thing) => void = () => undefined) {
+/** Stores things by name, and deletes those that the latest build didn't use. */
+function createReuseStore<Thing>(discard: (thing: Thing) => void = () => undefined) {
   const things = new Map<string, Thing>();
   const used = new Set<string>();
   return {
@@ -42,17 +42,17 @@ function createShelf<Thing>(discard: (thing: Thing) => void = () => undefined) {
 }
 
 /**
- * What one build of a den hands to the next, since every edit builds the whole room: painted canvases, pictures that have
- * arrived, shapes, and how dark their corners are. What a build doesn't use is forgotten when it ends.
+ * Stores everything that the next build of a den can reuse, because every edit rebuilds the whole room: painted canvases,
+ * loaded pictures, shapes, and the shading of their corners. Things that a build doesn't use are deleted when it ends.
  */
 export function createBuildMemory() {
-  const paintings = createShelf<Painting>();
-  const pictures = createShelf<HTMLImageElement>();
-  const shapes = createShelf<BufferGeometry>(shape => shape.dispose());
-  const shades = createShelf<Float32Array>();
+  const paintings = createReuseStore<Painting>();
+  const pictures = createReuseStore<HTMLImageElement>();
+  const shapes = createReuseStore<BufferGeometry>(shape => shape.dispose());
+  const shades = createReuseStore<Float32Array>();
 
   return {
-    /** Gives a way to ask whether a later build has begun. */
+    /** Starts a build. Returns a function that checks whether it is still the latest one. */
     beginBuild: latestOnly(),
     shades,
     geometries: {
@@ -69,7 +69,7 @@ export function createBuildMemory() {
       const known = paintings.get(key) ?? paintings.get(drawnKey);
       if (known) {
         random.state = known.stateAfter ?? before;
-        return textureOf(known);
+        return createTexture(known);
       }
       const texture = paint();
       const { image: canvas, source } = texture;
@@ -77,7 +77,7 @@ export function createBuildMemory() {
       paintings.set(isDrawn ? drawnKey : key, { canvas, source, stateAfter: isDrawn ? random.state : null });
       return texture;
     },
-    /** The picture at an address, loading or loaded. One that failed is tried again by the next build. */
+    /** Returns the picture at an address, which may still be loading. If loading fails, the next build tries again. */
     picture(address: string): HTMLImageElement {
       const known = pictures.get(address);
       if (known) return known;
@@ -88,9 +88,9 @@ export function createBuildMemory() {
       pictures.set(address, image);
       return image;
     },
-    /** After the last build: once more. */
+    /** Deletes everything that the build didn't use. Calling it again after the last build deletes the rest. */
     endBuild(): void {
-      for (const shelf of [paintings, pictures, shapes, shades]) shelf.tidyUp();
+      for (const store of [paintings, pictures, shapes, shades]) store.tidyUp();
     },
   };
 }

@@ -16,7 +16,7 @@ type PaintedTexture = (
   paint: (context: Context) => void,
 ) => CanvasTexture;
 
-/** A warm room with lamps, as polished things reflect it. */
+/** Paints a warm room with lamps, for reflections on polished surfaces. */
 function paintStudio(context: Context): void {
   context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 128), [
     [0, '#fff4e2'],
@@ -53,7 +53,7 @@ function paintKnit(context: Context): void {
       }
 }
 
-/** The surfaces that furniture shares, each made when the first piece wants it. */
+/** Creates the surfaces that pieces of furniture share, most of them on first use. */
 export function createPropMaterials(kit: RoomKit, painted: PaintedTexture) {
   const metals = createCache<string, MeshStandardMaterial>();
   const knits = createCache<string, MeshStandardMaterial>();
@@ -67,7 +67,7 @@ export function createPropMaterials(kit: RoomKit, painted: PaintedTexture) {
   });
 
   return {
-    /** What polished things reflect. */
+    /** The room reflected by polished surfaces. */
     studio,
     metal: (color: string, roughness = 0.2): MeshStandardMaterial =>
       metals.get(`${color}/${roughness}`, () =>
@@ -77,7 +77,7 @@ export function createPropMaterials(kit: RoomKit, painted: PaintedTexture) {
       knits.get(color, () =>
         kit.surface({ color, map: loops(), bumpMap: loops(), bumpScale: 1.2, roughness: 1 }, 1),
       ),
-    /** The panes of doors and showers. */
+    /** The glass of doors and showers. */
     clearGlassMaterial: kit.track(
       new MeshPhysicalMaterial({
         color: '#dceeff',

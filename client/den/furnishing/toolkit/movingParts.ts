@@ -8,13 +8,13 @@ export type Turntable = {
   readonly led: MeshStandardMaterial;
 };
 
-/** What pieces hand over to the den, which moves it. */
+/** Parts that the den moves. The pieces add them while they are built. */
 export const createMovingParts = () => ({
-  /** Burn unevenly. */
+  /** Lights that flicker like fire. */
   flickerLights: [] as PointLight[],
-  /** Each draws its flames as they are at that tick of the fires' clock: 1, 2, 3 … */
+  /** Functions that draw the flames of a fire at a tick: 1, 2, 3 … */
   fires: [] as ((tick: number) => void)[],
-  /** Each paints that frame of its game: 1, 2, 3 … */
+  /** Functions that paint one frame of an arcade game: 1, 2, 3 … */
   arcadeScreens: [] as ((frame: number) => void)[],
   turntables: [] as Turntable[],
   mirrors: [] as DenMirror[],
@@ -23,6 +23,6 @@ export const createMovingParts = () => ({
 
 export const DASHBOARD_SCREEN_NAME = 'den-dashboard-screen';
 
-/** Whether a mesh is kept as it is when furniture is merged: it moves, changes or is looked for by itself later. */
+/** True if a mesh stays separate when furniture is merged, because it moves, changes or is searched for by name later. */
 export const staysApart = ({ name, userData }: Mesh): boolean =>
   Boolean(userData.denAnimated || userData.denMirror) || name === DASHBOARD_SCREEN_NAME;

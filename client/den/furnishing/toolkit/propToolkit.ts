@@ -24,7 +24,10 @@ import { METAL_COLORS } from './colors.ts';
 import { createPropMaterials } from './materials.ts';
 import { createMovingParts, DASHBOARD_SCREEN_NAME } from './movingParts.ts';
 
-/** Every light costs each pixel of the room: after so many, lamps only look lit. */
+/**
+ * Maximum number of lamps that light the room, because each light makes every pixel slower to draw.
+ * Further lamps only look lit.
+ */
 export const GLOW_LIGHT_LIMIT = 6;
 
 type Size = readonly [width: number, height: number];
@@ -34,16 +37,16 @@ type GlowLight = {
   readonly color: string;
   readonly intensity: number;
   readonly distance: number;
-  /** Burns like a fire. */
+  /** Flickers like a fire. */
   readonly flicker?: boolean;
 };
 
 type UploadedPicture = {
   readonly imageUrl: string;
   readonly crop: ImageCrop;
-  /** The part of the canvas that it fills; all of it when absent. */
+  /** The part of the canvas that the picture fills. Defaults to all of it. */
   readonly rect?: Parameters<typeof drawCroppedImage>[3];
-  /** What the people in the den read if it can't be loaded. */
+  /** Shown to the people in the den if the picture can't be loaded. */
   readonly failure?: string;
 };
 
@@ -56,8 +59,8 @@ type Options = {
 };
 
 /**
- * What the pieces of one den are built with. A piece works in its own frame: metres from the middle of its footprint on
- * the floor, x along its width, y up, z towards its front.
+ * Creates the toolkit for building the pieces of a den. Each piece has its own frame, in metres from the centre of its
+ * footprint: x along its width, y up, and z towards its front.
  */
 export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Options) {
   const geometries = createCache<string, BufferGeometry>();
@@ -66,8 +69,8 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
   let lights = 0;
 
   /**
-   * A texture that stays as it is painted, and is painted only once as long as the same key is used. The key names
-   * everything that `paint` reads, except for `random`.
+   * Creates a texture that never changes. It is painted only once for each key, so the key must contain everything that
+   * `paint` reads, except for `random`.
    */
   function painted(key: string, [width, height]: Size, paint: (context: Context) => void): CanvasTexture {
     const paintNew = () => kit.canvasTexture(width, paint, height);
@@ -75,14 +78,14 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
     texture.colorSpace = SRGBColorSpace;
     return texture;
   }
-  /** A texture that is painted again later: set its `needsUpdate` after that. */
+  /** Creates a texture that can be painted again. Set its `needsUpdate` afterwards. */
   function canvasTexture([width, height]: Size, paint: (context: Context) => void): CanvasTexture {
     const texture = kit.canvasTexture(width, paint, height);
     texture.colorSpace = SRGBColorSpace;
     return texture;
   }
 
-  /** A screen or a lamp: as bright as it is painted, whatever the light in the room. */
+  /** Creates a surface for screens and lamps. It keeps its painted brightness, whatever the light in the room. */
   const unlit = (parameters: MeshBasicMaterialParameters): MeshBasicMaterial =>
     kit.track(new MeshBasicMaterial({ toneMapped: false, ...parameters }));
 
@@ -94,27 +97,30 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
     });
 
   return {
-    /** The den that is built. An item's place in `den.items` is the one by which others speak of it. */
+    /** The den being built. Other code refers to an item by its index in `den.items`. */
     den,
-    /** The next number that all clients draw alike. Pieces that use it must do so in the same order everywhere. */
+    /**
+     * Returns the next random number, which is the same on every client. Pieces must use these numbers in
+     * the same order everywhere.
+     */
     random: kit.random,
-    /** Has a geometry, material or texture disposed together with the den. */
+    /** Adds a geometry, material or texture that is disposed together with the den. */
     track: kit.track,
     mesh: kit.mesh,
     material: kit.material,
     surface: kit.surface,
     unlit,
-    /** The same parts made of wood, whose grain runs along each of them: all but what is cloth, metal or light. */
+    /** Turns parts into wood with the grain along each part. Cloth, metal and glowing parts stay as they are. */
     wooden: (parts: readonly Part[]): readonly Part[] =>
       parts.map(part => {
-        const [shape, size, at, paint, look] = part;
-        if (typeof paint !== 'string' || METAL_COLORS.has(paint) || look?.soft || look?.glow) return part;
-        return [shape, size, at, wood(paint), look] as Part;
+        const [shape, size, at, paint, style] = part;
+        if (typeof paint !== 'string' || METAL_COLORS.has(paint) || style?.soft || style?.glow) return part;
+        return [shape, size, at, wood(paint), style] as Part;
       }),
-    /** What shines in a full colour. A part that only has `glow` is so bright that it is nearly white. */
+    /** A glowing surface with a strong colour. Parts that only have `glow` are so bright that they look almost white. */
     neon: (color: string): Material => materials.get(`neon ${color}`, () => unlit({ color })),
     add: createPartBuilder(kit),
-    /** A frame of its own for parts that stand, lean or turn together. */
+    /** Adds a group with its own frame, for parts that move, lean or turn together. */
     addGroup(parent: Object3D, at: Triple, turn: Triple = [0, 0, 0]): Group {
       const group = new Group();
       group.position.set(...at);
@@ -122,19 +128,19 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
       parent.add(group);
       return group;
     },
-    /** Has a group merged by itself: it is hidden later, or moves. */
+    /** Merges a group separately, because it is hidden or moved later. */
     keepTogether: kit.keepTogether,
     painted,
     canvasTexture,
     ...moving,
 
-    /** Shapes and surfaces that several pieces share, made for the first of them. */
+    /** Shapes and surfaces that several pieces share, created on first use. */
     cachedGeometry: <Shape extends BufferGeometry>(key: string, make: () => Shape): Shape =>
       geometries.get(key, () => kit.track(make())) as Shape,
     cachedMaterial: <Surface extends Material>(key: string, make: () => Surface): Surface =>
       materials.get(key, () => kit.track(make())) as Surface,
 
-    /** Lights the room around a lamp; undefined when the den has all the lights that it may have. */
+    /** Lights the room around a lamp. Returns undefined if the den already has the maximum number of lights. */
     glow(
       parent: Object3D,
       { at, color, intensity, distance, flicker = false }: GlowLight,
@@ -147,15 +153,15 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
       if (flicker) moving.flickerLights.push(light);
       return light;
     },
-    /** The soft light in the air around a flame or a lamp. It costs next to nothing, and has no limit. */
+    /** Adds the soft glow in the air around a flame or lamp. Halos are cheap to draw, so there is no limit. */
     addHalos: (parent: Object3D, ...halos: readonly Halo[]): void => addHalos(kit, parent, halos),
-    /** Four legs under the corners of a piece: how far they are from its middle, and how long. */
+    /** Adds four legs under the corners of a piece. `x` and `z` are their distance from its middle. */
     addLegs(parent: Group, [x, z, height]: Triple, color: string): void {
       for (const left of SIDES)
         for (const front of SIDES)
           kit.cylinder(0.03, 0.025, height, [left * x, height / 2, front * z], color, parent);
     },
-    /** A screen with the den's dashboard. */
+    /** Adds a screen with the den's dashboard. */
     addDashboardScreen(parent: Group, [width, height]: Size, at: Triple): void {
       const texture = canvasTexture([768, 384], () => undefined);
       moving.dashboardTextures.push(texture);
@@ -163,7 +169,9 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
       const screen = kit.mesh(shape, unlit({ map: texture }), at, parent);
       screen.name = DASHBOARD_SCREEN_NAME;
     },
-    /** Draws somebody's picture into a texture from `canvasTexture` when it arrives, or at once if the room had it before. */
+    /**
+     * Draws an uploaded picture into a texture from `canvasTexture` when it has loaded, or immediately if it already has.
+     */
     showPicture(texture: CanvasTexture, { imageUrl, crop, rect, failure }: UploadedPicture): void {
       const image = memory.picture(ownMediaUrl(imageUrl));
       const draw = () => {
@@ -186,8 +194,8 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
 
 export type PropToolkit = ReturnType<typeof createPropToolkit>;
 
-/** Adds one piece to its group, in the colour that its owner chose or else the usual one. */
+/** Adds one piece to its group, in the colour that its owner chose or in the default colour. */
 export type PropBuilder = (group: Group, item: DenItem, color: string) => void;
 export type PropBuilders = { readonly [Type in DenItemType]?: PropBuilder };
-/** The builders of pieces that belong together, made anew for each den that is built. */
+/** Creates the builders of related pieces. Called for each build of a den. */
 export type PropFamily = (tools: PropToolkit) => PropBuilders;

@@ -27,25 +27,25 @@ type AvatarRoom = {
   userInfo(userId: string): AvatarUserInfo;
 };
 
-/** How an avatar is seen in one frame. The same record is used for everybody. */
+/** How to draw an avatar in one frame. All avatars share the same object. */
 export type AvatarView = {
   step: number;
   now: number;
-  /** Only its pet is to be seen. */
+  /** Hides the person, but not their pet. */
   isBodyHidden: boolean;
-  /** Nothing floats over it. */
+  /** Hides everything that floats above the person. */
   areSignsHidden: boolean;
   isBehindWall: boolean;
-  /** Where the user is whom its pet follows instead; null for its owner. */
+  /** The position of the user that the pet follows; null if it follows its owner. */
   petFollows: Vector3 | null;
 };
 
-/** Rugs lie on the floor, too. */
+/** High enough to be visible on rugs. */
 const OVER_FLOOR = 0.025;
-/** How much wider a speaker's ring is around a seat, which would hide it. */
+/** How much larger a speaker's ring is around a seat, which would hide it otherwise. */
 const AROUND_SEAT = 1.7;
 
-/** One person in the room: where they are, how they look and what they do. */
+/** Creates one person in the room: their position, appearance and gestures. */
 export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAvatar) {
   const { scene, session, plan, bodies, tiles, pictures } = room;
   const group = new Group();
@@ -59,29 +59,29 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
   scene.add(group, signs.group);
 
   let body: CharacterBody | null = null;
-  let wanted: Pick<RoomAvatar, 'appearance' | 'usingTablet'> | null = null;
-  let wantedKey = '';
-  let isGone = false;
+  let requested: Pick<RoomAvatar, 'appearance' | 'usingTablet'> | null = null;
+  let requestedKey = '';
+  let hasLeft = false;
   let isBodyHidden = false;
   let petPlace: PetRestSpot | null = null;
   const placement = createPlacement({ session, plan, connectionId, group });
   const { how } = placement;
-  // In new surroundings, pets do not do their last trick again.
+  // Remembers the pet's last trick, so that it isn't repeated when the surroundings change.
   const played = { emote: 0, trick: session.petTricks.get(connectionId)?.id ?? 0 };
   const treat = createPetTreat(scene);
   const crown = new Vector3();
 
-  /** Somebody's looks and their tablet; a new record of the same ones changes nothing. */
-  function dress({ appearance, usingTablet }: RoomAvatar): void {
-    if (wanted?.appearance === appearance && wanted.usingTablet === usingTablet) return;
-    wanted = { appearance, usingTablet };
+  /** Updates a person's appearance and tablet. A new object with the same values changes nothing. */
+  function updateAppearance({ appearance, usingTablet }: RoomAvatar): void {
+    if (requested?.appearance === appearance && requested.usingTablet === usingTablet) return;
+    requested = { appearance, usingTablet };
     const key = JSON.stringify([appearance, usingTablet]);
-    if (key === wantedKey) return;
-    wantedKey = key;
+    if (key === requestedKey) return;
+    requestedKey = key;
     bodies.order({
       appearance,
       usingTablet,
-      isWanted: () => !isGone && key === wantedKey,
+      isWanted: () => !hasLeft && key === requestedKey,
       deliver(next) {
         body?.dispose();
         body = next;
@@ -91,8 +91,8 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
     });
   }
 
-  /** On the floor: around somebody's feet, or around their seat. */
-  function layRing(): void {
+  /** Puts the ring on the floor, around the person's feet or around their seat. */
+  function placeRing(): void {
     const { seat } = how;
     const { x, y, z } = group.position;
     const floor = seat === null ? plan.seating.ground(x, z) : plan.seating.footing(seat);
@@ -131,14 +131,14 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
 
   return {
     userId,
-    /** Where it is drawn. */
+    /** The position where the avatar is drawn. */
     place: group.position,
-    /** The top of its head. */
+    /** The top of the head. */
     crown,
     get hasBody() {
       return body !== null;
     },
-    /** The seat that it is drawn on. */
+    /** The seat on which the avatar is drawn. */
     get seat() {
       return how.seat;
     },
@@ -146,7 +146,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       return group.rotation.y;
     },
     get hasPet() {
-      return body?.setPetRest !== undefined && (wanted?.appearance?.pet ?? 0) > 0;
+      return body?.setPetRest !== undefined && (requested?.appearance?.pet ?? 0) > 0;
     },
     get petScale() {
       return petScaleFor(USUAL_HEIGHT + (body?.labelOffset ?? 0));
@@ -154,16 +154,19 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
     get petPlace() {
       return petPlace;
     },
-    /** Where the pet rests as long as its owner sits. */
+    /** Sets where the pet rests while its owner sits. */
     setPetPlace(spot: PetRestSpot | null): void {
       petPlace = spot;
     },
     say: signs.say,
-    /** `avatar` is as the server has it; `own` is where the user themselves is, null for everybody else. */
+    /**
+     * `avatar` contains the server's data. `own` is the actual position of the user's own avatar,
+     * and null for everyone else.
+     */
     update(avatar: RoomAvatar, own: Place | null, view: AvatarView): void {
       const { step, now, areSignsHidden, isBehindWall } = view;
       isBodyHidden = view.isBodyHidden;
-      dress(avatar);
+      updateAppearance(avatar);
       placement.update(own ?? avatar, own !== null, view);
       if (body) {
         gesture(body, view);
@@ -176,7 +179,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       treat.update(session.petFx.get(connectionId), body?.petTag, now);
       const user = room.userInfo(userId);
       ring.visible = user.speaking && !areSignsHidden;
-      layRing();
+      placeRing();
       signs.update({
         now,
         step,
@@ -189,8 +192,11 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
         isHidden: areSignsHidden,
       });
     },
-    /** For a mirror: everybody as they are, without what floats around them. Gives the way back. */
-    bare(): () => void {
+    /**
+     * Prepares the avatar for a mirror: its body is visible, and everything that floats around it is hidden. Returns a
+     * function that restores it.
+     */
+    prepareForMirror(): () => void {
       const floating = [ring, signs.group, treat.sign, body?.petTag].flatMap(sign => sign ?? []);
       const before = floating.map(({ visible }) => visible);
       const wasVisible = group.visible;
@@ -204,7 +210,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       };
     },
     dispose(): void {
-      isGone = true;
+      hasLeft = true;
       body?.dispose();
       treat.dispose();
       signs.dispose();

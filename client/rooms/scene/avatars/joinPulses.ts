@@ -8,10 +8,10 @@ const RUNS_MS = 1_300;
 
 type Pulse = { readonly mesh: Mesh<RingGeometry, MeshBasicMaterial>; readonly since: number };
 
-/** Rings that run over the floor from where somebody has come in. */
+/** Rings that spread over the floor from where someone joins. */
 export function createJoinPulses(scene: Scene, canvas: HTMLCanvasElement) {
   const pulses: Pulse[] = [];
-  const tell = () => {
+  const updateCount = () => {
     canvas.dataset.joinPulses = String(pulses.length);
   };
   const remove = ({ mesh }: Pulse) => {
@@ -30,7 +30,7 @@ export function createJoinPulses(scene: Scene, canvas: HTMLCanvasElement) {
       while (pulses[0] && now - pulses[0].since >= RUNS_MS) {
         remove(pulses[0]);
         pulses.shift();
-        tell();
+        updateCount();
       }
     },
     dispose: () => pulses.forEach(remove),
@@ -48,7 +48,7 @@ export function createJoinPulses(scene: Scene, canvas: HTMLCanvasElement) {
       mesh.renderOrder = ORDER.pulse;
       scene.add(mesh);
       pulses.push({ mesh, since: now });
-      tell();
+      updateCount();
     },
   };
 }

@@ -13,7 +13,7 @@ const STOP = 10_000;
 const END = 12_000;
 const standing: Place = { x: 0, z: 0, heading: 0, seat: null };
 
-/** Nine seconds straight ahead, with a rest before and after. */
+/** Nine seconds of walking straight ahead, with a pause before and after. */
 const walk = (at: number): Place => {
   const frames = Math.floor(at / FRAME_MS + 0.001);
   const ms = Math.min(STOP, Math.max(START, frames * FRAME_MS)) - START;
@@ -28,7 +28,7 @@ type Shown = {
   readonly turn: number;
 };
 
-/** What somebody sees of the walker, frame by frame. */
+/** Returns what another person sees of the walker, frame by frame. */
 async function watch(line: Pick<FarWalk, 'delay'> & Partial<FarWalk>): Promise<readonly Shown[]> {
   const group = new Group();
   const frames: Shown[] = [];
@@ -47,7 +47,7 @@ async function watch(line: Pick<FarWalk, 'delay'> & Partial<FarWalk>): Promise<r
   return frames;
 }
 
-/** The same for every run, and without a pattern. */
+/** Delays without a pattern, but the same in every run. */
 function jitter(middle: number, most: number): () => number {
   let state = 1;
   return () => {
@@ -56,29 +56,26 @@ function jitter(middle: number, most: number): () => number {
   };
 }
 
-/** Every so often, everything waits for something that was lost. */
-const heldUp = (every: number, ms: number) => (at: number) => 60 + Math.max(0, ms - (at % every));
+/** Delays of a connection that loses a message at regular intervals, so that the following ones have to wait. */
+const getLossDelay = (every: number, ms: number) => (at: number) => 60 + Math.max(0, ms - (at % every));
 
 test.each<[string, (at: number) => number, number]>([
-  ['far away', () => 250, 0.01],
-  ['over a line that trembles', jitter(250, 30), 0.05],
-  ['over a line that shakes', jitter(250, 60), 0.1],
-  ['over a line that loses something again and again', heldUp(1_500, 250), 0.12],
-  ['over a line that got quicker', at => (at < 2_000 ? 300 : 80), 0.12],
-])(
-  'somebody who walks %s is seen walking evenly, and stopping where they stopped',
-  async (_, delay, most) => {
-    const frames = await watch({ delay });
-    const paces = frames.filter(({ at }) => at > START + 2_000 && at < STOP).map(({ pace }) => pace);
-    expect(Math.min(...paces)).toBeGreaterThan(PACE * (1 - most));
-    expect(Math.max(...paces)).toBeLessThan(PACE * (1 + most));
-    const { z: end } = walk(STOP);
-    expect(Math.max(...frames.map(({ z }) => z))).toBeLessThanOrEqual(end);
-    expect(frames.at(-1)?.z).toBeCloseTo(end);
-  },
-);
+  ['with a long delay', () => 250, 0.01],
+  ['with a slightly varying delay', jitter(250, 30), 0.05],
+  ['with a strongly varying delay', jitter(250, 60), 0.1],
+  ['with repeated losses', getLossDelay(1_500, 250), 0.12],
+  ['with a delay that becomes shorter', at => (at < 2_000 ? 300 : 80), 0.12],
+])('shows a person walking evenly, and stopping in the right place, %s', async (_, delay, most) => {
+  const frames = await watch({ delay });
+  const paces = frames.filter(({ at }) => at > START + 2_000 && at < STOP).map(({ pace }) => pace);
+  expect(Math.min(...paces)).toBeGreaterThan(PACE * (1 - most));
+  expect(Math.max(...paces)).toBeLessThan(PACE * (1 + most));
+  const { z: end } = walk(STOP);
+  expect(Math.max(...frames.map(({ z }) => z))).toBeLessThanOrEqual(end);
+  expect(frames.at(-1)?.z).toBeCloseTo(end);
+});
 
-test('a line that becomes slower stops a walk once, and no part of the way is skipped', async () => {
+test('a connection that becomes slower interrupts a walk once, without skipping part of the way', async () => {
   const frames = await watch({ delay: at => (at < 5_000 ? 50 : 250) });
   const walking = frames.filter(({ at }) => at > START + 500 && at < STOP);
   const slow = walking.filter(({ pace }) => pace < 0.8 * PACE);
@@ -88,7 +85,7 @@ test('a line that becomes slower stops a walk once, and no part of the way is sk
   expect(Math.max(...walking.map(({ pace }) => pace))).toBeLessThan(1.1 * PACE);
 });
 
-test('after coming back to the room, everybody stands where they are now', async () => {
+test('everyone is at their current position after the user returns to the room', async () => {
   const seen: Shown[] = [];
   const frames = await watch({ delay: jitter(100, 30), isHidden: at => at > 2_000 && at < 8_000 });
   seen.push(...frames.filter(({ at }) => at >= 8_000));
@@ -96,7 +93,7 @@ test('after coming back to the room, everybody stands where they are now', async
   expect(Math.max(...seen.slice(1).map(({ pace }) => pace))).toBeLessThan(1.1 * PACE);
 });
 
-test('somebody sits down when they have arrived, and walks on from their seat without a wait', async () => {
+test('a person sits down after arriving, and leaves the seat without a delay', async () => {
   const place = (at: number): Place => {
     if (at < 3_000) return { ...standing, x: 1, z: -8 + (PACE * at) / 1_000 };
     if (at < 8_000) return { ...standing, seat: 3 };
@@ -109,7 +106,7 @@ test('somebody sits down when they have arrived, and walks on from their seat wi
   expect((sits.at(-1) ?? END) - 8_000).toBeLessThan(350);
 });
 
-test('nobody is flung onto a seat or off it', async () => {
+test('people move onto a seat and off it at a normal speed', async () => {
   const place = (at: number): Place => ({ ...standing, z: -4, seat: at > 3_000 && at < 6_000 ? 3 : null });
   const frames = await watch({ delay: () => 50, place });
   expect(frames.some(({ seat }) => seat === 3)).toBe(true);
@@ -118,19 +115,19 @@ test('nobody is flung onto a seat or off it', async () => {
 });
 
 test.each<[string, Partial<Place>]>([
-  ['beyond the end of the world', { x: 1e308, z: -1e308 }],
-  ['turned so far that no number holds it', { heading: 1e308 }],
-  ['on a seat that nobody has', { x: -1e308, seat: 1e9 }],
+  ['far outside the room', { x: 1e308, z: -1e308 }],
+  ['turned by a number that is too large', { heading: 1e308 }],
+  ['on a seat that does not exist', { x: -1e308, seat: 1e9 }],
   ['between two seats', { z: 1e308, seat: 0.5 }],
 ])(
-  'somebody who claims to be %s stays in the room, and is seen where they are afterwards',
+  'a person whose position is %s stays in the room, and returns to their real position afterwards',
   async (_, odd) => {
     const place = (at: number): Place => {
       const isOdd = at > 3_000 && at < 6_000;
-      // There and back, so that what lies between is as odd.
+      // Alternates, so that the positions in between are odd, too.
       const sign = Math.floor(at / 500) % 2 ? 1 : -1;
-      const there = { x: sign * (odd.x ?? 0), z: sign * (odd.z ?? 0), heading: sign * (odd.heading ?? 0) };
-      return isOdd ? { ...standing, ...odd, ...there } : { ...standing, z: 2 };
+      const change = { x: sign * (odd.x ?? 0), z: sign * (odd.z ?? 0), heading: sign * (odd.heading ?? 0) };
+      return isOdd ? { ...standing, ...odd, ...change } : { ...standing, z: 2 };
     };
     const frames = await watch({ delay: () => 50, place });
     const { bounds } = seatingOf(undefined);

@@ -7,46 +7,46 @@ import { createSmoothFollow } from '../movement/smoothFollow.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 
 const WALKS_ABOVE = 0.35;
-/** Of the own avatar and of people who sit down, metres a second. */
+/** For the user's own avatar and for people who are sitting down, in metres per second. */
 const MOVES_ABOVE = 0.12;
 const WALK_ENDS_MS = 180;
-/** How quickly bodies come after where somebody is, and turn: nobody sets off or stops from one frame to the next. */
+/** How quickly bodies follow a person's position and direction, so that nobody starts or stops abruptly. */
 const TRAILING = 24;
-/** How long it takes to get to a seat or off it, and how quickly people turn as they begin to. */
+/** How long it takes to move onto or off a seat, and how quickly people turn when they start to. */
 const SEATING_MS = 450;
 const SEATING = 8;
-/** After a longer pause, the way in between is not shown. */
+/** After a longer pause, the movement in between isn't shown. */
 const UNSEEN_MS = 500;
 
 type PlacementOptions = {
   readonly session: Pick<LoungeSession, 'motion' | 'motionDelays'>;
   readonly plan: Pick<RoomPlan, 'seating'>;
   readonly connectionId: string;
-  /** What is put there. */
+  /** The object to move. */
   readonly group: Pick<Group, 'position' | 'rotation'>;
 };
 
-/** Puts somebody where they stand, walk or sit. */
+/** Moves a person to where they stand, walk or sit. */
 export function createPlacement({ session, plan, connectionId, group }: PlacementOptions) {
   const playback = createPlayback();
   const trail = createSmoothFollow(TRAILING);
   let drawnAt = Number.NEGATIVE_INFINITY;
   let walkingUntil = 0;
   const place = new Vector3();
-  /** What is left of the way onto a seat or off it, and since when they are on it. */
+  /** The rest of the way onto or off a seat, and when it started. */
   const toSeat = new Vector3();
   let seatedAt = Number.NEGATIVE_INFINITY;
   const how = {
-    /** The seat that they are drawn on. */
+    /** The seat on which the person is drawn. */
     seat: null as number | null,
     isWalking: false,
-    /** Over the floor, metres a second. */
+    /** Speed across the floor, in metres per second. */
     pace: 0,
   };
 
   return {
     how: how as Readonly<typeof how>,
-    /** `source` is where the server or, for the user, the scene has them. */
+    /** `source` is the position known to the server or, for the user's own avatar, to the scene. */
     update(
       source: Place,
       isOwn: boolean,
@@ -58,7 +58,7 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
         ? playback(samples, session.motionDelays.get(connectionId) ?? USUAL_DELAY_MS, now)
         : 0;
       const spot = (samples && sampleMotion(samples, time)) ?? source;
-      // After a change of the room somebody may sit where no seat is.
+      // After the room has changed, a person's seat may no longer exist.
       const seat = spot.seat !== null && seating.seats[spot.seat] ? spot.seat : null;
       const [x, z] = seating.seats[seat ?? -1] ?? [
         clampTo(spot.x, seating.bounds.x),
@@ -75,7 +75,7 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
       const isSeen = now - drawnAt < UNSEEN_MS;
       if (isSeen && seat === how.seat) trail.bring(place, step);
       else {
-        // The body itself sinks onto the seat, and rises from it.
+        // Only horizontally, because the body itself moves down onto the seat and up from it.
         seatedAt = isSeen ? now : Number.NEGATIVE_INFINITY;
         toSeat.subVectors(position, to).setY(0);
         place.copy(to);

@@ -13,7 +13,7 @@ import { createSceneAvatars } from './sceneAvatars.ts';
 
 const CLOCK_START = 100_000;
 
-/** Canvases that take everything that is painted. */
+/** Provides canvases that accept every drawing call. */
 function serveCanvases(): void {
   const paint = new Proxy({}, { get: () => () => ({ width: 10 }), set: () => true });
   vi.stubGlobal('document', { createElement: () => ({ getContext: () => paint, width: 1, height: 1 }) });
@@ -24,7 +24,7 @@ beforeEach(() => {
   serveCanvases();
 });
 
-const somebody = (connectionId: string, given: Partial<RoomAvatar> = {}): RoomAvatar => ({
+const createPerson = (connectionId: string, given: Partial<RoomAvatar> = {}): RoomAvatar => ({
   connectionId,
   userId: `user-${connectionId}`,
   x: 3,
@@ -116,8 +116,8 @@ function openRoom(people: readonly RoomAvatar[]) {
   };
 }
 
-test('everybody gets a body, one in a frame, and keeps it until the next one is ready', async () => {
-  const { room, made, create, avatars, pass, open } = openRoom(['a', 'b', 'c'].map(id => somebody(id)));
+test('everyone gets a body, one per frame, and keeps it until the next one is ready', async () => {
+  const { room, made, create, avatars, pass, open } = openRoom(['a', 'b', 'c'].map(id => createPerson(id)));
   await pass(2);
   expect(room).toMatchObject({ count: 3, bodies: 0 });
   open();
@@ -126,11 +126,11 @@ test('everybody gets a body, one in a frame, and keeps it until the next one is 
   await pass(5);
   expect(room.bodies).toBe(3);
 
-  // The same look in a new record is no change; the tablet is one.
-  avatars.set('a', somebody('a'));
+  // A new object with the same appearance changes nothing, but the tablet does.
+  avatars.set('a', createPerson('a'));
   await pass(3);
   expect(create).toHaveBeenCalledTimes(3);
-  avatars.set('a', somebody('a', { usingTablet: true }));
+  avatars.set('a', createPerson('a', { usingTablet: true }));
   room.update(0.033, performance.now());
   expect(made[0]?.dispose).not.toHaveBeenCalled();
   await pass(3);
@@ -143,23 +143,23 @@ test('everybody gets a body, one in a frame, and keeps it until the next one is 
   expect(room.count).toBe(2);
 });
 
-test('people stay as they were while the connection is away, and are the same after it', async () => {
-  const maya = somebody('maya');
-  const { room, made, create, avatars, pass, open } = openRoom([maya, somebody('me')]);
+test('people stay as they were while offline, and are the same after reconnecting', async () => {
+  const maya = createPerson('maya');
+  const { room, made, create, avatars, pass, open } = openRoom([maya, createPerson('me')]);
   open();
   await pass(5);
   avatars.clear();
   await pass(5);
   expect(room.bodies).toBe(2);
 
-  avatars.set('maya', maya).set('me again', somebody('me again'));
+  avatars.set('maya', maya).set('me again', createPerson('me again'));
   await pass(5);
   expect(create).toHaveBeenCalledTimes(3);
   expect(made.map(({ dispose }) => vi.mocked(dispose).mock.calls.length)).toEqual([0, 1, 0]);
 });
 
-test('somebody sits on their seat, stands where the seat is gone, and walks while they move', async () => {
-  const { made, avatars, seating, pass, open, session } = openRoom([somebody('a', { seat: 3 })]);
+test('a person sits on their seat, stands if the seat no longer exists, and walks while moving', async () => {
+  const { made, avatars, seating, pass, open, session } = openRoom([createPerson('a', { seat: 3 })]);
   open();
   await pass(4);
   const [body] = made;
@@ -168,7 +168,7 @@ test('somebody sits on their seat, stands where the seat is gone, and walks whil
   expect(at()?.y).toBeCloseTo(0.55);
   expect(Math.hypot((at()?.x ?? 0) - x, (at()?.z ?? 0) - z)).toBeCloseTo(0.16);
   expect(body?.poses.at(-1)).toBe('sit');
-  avatars.set('a', somebody('a', { seat: 99 }));
+  avatars.set('a', createPerson('a', { seat: 99 }));
   await pass(60);
   expect(body?.poses.at(-1)).toBe('idle');
   expect(at()?.x).toBeCloseTo(3);
@@ -183,14 +183,14 @@ test('somebody sits on their seat, stands where the seat is gone, and walks whil
   expect(body?.poses.at(-1)).toBe('idle');
 });
 
-test('people who come later are announced by a ring; a look along a ray finds them, and never oneself', async () => {
-  const early = [somebody('early', { x: 9 }), somebody('me', { x: 3, z: 2 })];
+test('a ring announces people who join later, and a ray finds them, but never the user', async () => {
+  const early = [createPerson('early', { x: 9 }), createPerson('me', { x: 3, z: 2 })];
   const { room, canvas, avatars, scene, plan, view, pass } = openRoom(early);
-  // The way into the room took a while.
+  // Entering the room took a while.
   vi.advanceTimersByTime(10_000);
   await pass(1);
   expect(canvas.dataset.joinPulses).toBeUndefined();
-  avatars.set('late', somebody('late'));
+  avatars.set('late', createPerson('late'));
   await pass(1);
   expect(canvas.dataset.joinPulses).toBe('1');
   const ray = new Ray(new Vector3(3, 1, -5), new Vector3(0, 0, 1));
@@ -207,8 +207,8 @@ test('people who come later are announced by a ring; a look along a ray finds th
   expect(scene.children).toEqual([]);
 });
 
-test('one does not see oneself through one’s own eyes, except in a mirror', async () => {
-  const { room, made, pass, open, setFirstPerson } = openRoom([somebody('me')]);
+test('the user does not see their own body in first person, except in a mirror', async () => {
+  const { room, made, pass, open, setFirstPerson } = openRoom([createPerson('me')]);
   open();
   await pass(4);
   const isSeen = () => made[0]?.object.parent?.visible;
@@ -222,8 +222,8 @@ test('one does not see oneself through one’s own eyes, except in a mirror', as
   expect(isSeen()).toBe(false);
 });
 
-test('a body that one walks through is hidden', async () => {
-  const { room, view, made, pass, open } = openRoom([somebody('me', { x: 9 }), somebody('other')]);
+test('hides a body while the camera is inside it', async () => {
+  const { room, view, made, pass, open } = openRoom([createPerson('me', { x: 9 }), createPerson('other')]);
   open();
   await pass(4);
   const seenFrom = async (x: number, y: number) => {
@@ -239,11 +239,11 @@ test('a body that one walks through is hidden', async () => {
   room.dispose();
 });
 
-test('somebody who stands where the camera is is not drawn, and takes no click either', async () => {
+test('a person at the position of the camera is neither drawn nor clickable', async () => {
   const { room, view, pass } = openRoom([
-    somebody('me'),
-    somebody('close', { x: 3.2 }),
-    somebody('far', { z: 9 }),
+    createPerson('me'),
+    createPerson('close', { x: 3.2 }),
+    createPerson('far', { z: 9 }),
   ]);
   view.camera.position.set(3, 1.6, 4);
   await pass(2);

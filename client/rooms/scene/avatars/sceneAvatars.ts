@@ -16,44 +16,44 @@ import { createSignPictures } from './signs/signs.ts';
 
 type SceneAvatarsSetup = {
   readonly scene: Scene;
-  /** Carries what tests read: `joinPulses`, `usingTablet`. */
+  /** Has data attributes for tests: `joinPulses` and `usingTablet`. */
   readonly canvas: HTMLCanvasElement;
   readonly session: LoungeSession;
   readonly plan: RoomPlan;
-  /** While `isScreenFocused`, nobody's tags are shown. */
+  /** While `isScreenFocused`, no name tags are shown. */
   readonly camera: Pick<RoomCamera, 'camera' | 'view' | 'hidesOwnBody' | 'isScreenFocused'>;
-  /** Where the user's own avatar is: not where the server has it. Null until it is there. */
+  /** Returns the actual position of the user's own avatar, which the server may not know yet. Null until it is loaded. */
   ownPlace(): Place | null;
   userInfo(userId: string): AvatarUserInfo;
-  /** Settles when a new body can be drawn without a halt: show it then, and the old one until then. */
+  /** Resolves when a new body can be drawn without a stutter. Keep the old one until then. */
   compile(object: Object3D): Promise<void>;
 };
 
-/** Somebody whom a ray meets, and how far away. */
+/** A person hit by a ray, and their distance. */
 type PickedAvatar = { readonly userId: string; readonly distance: number };
 
-/** The people of a room. `update` runs after the own avatar has moved and before the camera follows it. */
+/** The people in a room. Call `update` after the user's avatar has moved and before the camera follows it. */
 export type SceneAvatars = ScenePart & {
-  /** Bodies come from this kit as soon as it is loaded. The scene disposes it, after the avatars. */
+  /** Sets the kit that creates the bodies, when it has loaded. The scene disposes it after the avatars. */
   setBodies(kit: BodyKit): void;
-  /** The nearest person on a ray; never the user. */
+  /** Returns the nearest person on a ray, but never the user. */
   pick(ray: Ray): PickedAvatar | null;
   showChat(userId: string, text: string): void;
   setCameraFeeds(feeds: ReadonlyMap<string, MediaStream>): void;
-  /** While a mirror is drawn: no tags, and the user's own body also in first person. */
+  /** Call this before and after drawing a mirror. It hides the tags, and shows the user's own body even in first person. */
   setMirrored(on: boolean): void;
-  /** How many are there, and how many of them have a body. */
+  /** The number of people, and how many of them have a body. */
   readonly count: number;
   readonly bodies: number;
 };
 
 const PICK_RADIUS = 0.4;
-/** A head with its hair and hat. */
+/** The radius of a head with its hair and hat. */
 const HEAD_RADIUS = 0.42;
-/** How often the pets of people who sit look for a place. */
+/** How often the pets of seated people look for a place. */
 const PET_PLACE_MS = 400;
 
-/** Draws the people of a room, their pets, and what floats over them. */
+/** Draws the people in a room, their pets, and the signs above them. */
 export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
   const { scene, canvas, session, plan, camera, ownPlace, userInfo } = setup;
   const avatars = new Map<string, Avatar>();
@@ -63,18 +63,18 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
   const pulses = createJoinPulses(scene, canvas);
   let petPlacesAt = 0;
   let isTabletOut: boolean | null = null;
-  /** For each of the mirrors that are being drawn: one may be seen in another. */
+  /** Functions that restore the avatars, one list for each mirror being drawn. A mirror may be visible in another one. */
   const unmirror: (() => void)[][] = [];
   const onRay = new Vector3();
 
-  function come(avatar: RoomAvatar, isLater: boolean, now: number): Avatar {
+  function addAvatar(avatar: RoomAvatar, isLater: boolean, now: number): Avatar {
     const created = createAvatar({ scene, session, plan, bodies, tiles, pictures, userInfo }, avatar);
     avatars.set(avatar.connectionId, created);
     if (isLater && !isReducedMotion()) pulses.add(avatar, plan.seating.ground(avatar.x, avatar.z), now);
     return created;
   }
 
-  function followedBy(connectionId: string): Vector3 | null {
+  function getPetTarget(connectionId: string): Vector3 | null {
     const followed = session.petFollows.get(connectionId);
     if (!followed) return null;
     for (const [id, { userId, place }] of avatars)
@@ -82,12 +82,12 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     return null;
   }
 
-  /** From above one sees over a den's walls. */
+  /** In the view from above, people are visible over a den's walls. */
   const isBehindWall = ({ place }: Avatar) =>
     camera.view === 'follow' && isWallBetween(plan.walls, camera.camera.position, place);
 
-  /** People walk through each other, and nobody wants to see a head from inside. */
-  function isAtEye({ place, crown }: Avatar): boolean {
+  /** True if the camera is inside a person's head, which happens because people can walk through each other. */
+  function isInsideHead({ place, crown }: Avatar): boolean {
     const { x, y, z } = camera.camera.position;
     return y < crown.y + 0.1 && Math.hypot(x - place.x, z - place.z) < HEAD_RADIUS;
   }
@@ -102,10 +102,10 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
   };
   function show(shown: Avatar, avatar: RoomAvatar): void {
     const isOwn = avatar.connectionId === session.self?.connectionId;
-    view.isBodyHidden = isOwn ? camera.hidesOwnBody() : isAtEye(shown);
+    view.isBodyHidden = isOwn ? camera.hidesOwnBody() : isInsideHead(shown);
     view.isBehindWall = !isOwn && isBehindWall(shown);
     view.areSignsHidden = view.isBodyHidden || view.isBehindWall || camera.isScreenFocused;
-    view.petFollows = followedBy(avatar.connectionId);
+    view.petFollows = getPetTarget(avatar.connectionId);
     shown.update(avatar, isOwn ? ownPlace() : null, view);
     if (isOwn && avatar.usingTablet !== isTabletOut) {
       isTabletOut = avatar.usingTablet;
@@ -113,7 +113,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     }
   }
 
-  /** Finds out where the pets of people who sit may rest; each keeps clear of those before it. */
+  /** Finds places for the pets of seated people. Each pet keeps its distance from the previous ones. */
   function placePets(): void {
     const all = [...avatars.values()];
     const taken = new Set(all.map(({ seat }) => seat));
@@ -152,11 +152,11 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     update(step, now) {
       view.step = step;
       view.now = now;
-      // People who are there when the user comes, or comes back, are not announced.
+      // People who are already there when the user joins or reconnects aren't announced.
       const isLater = avatars.has(session.self?.connectionId ?? '');
       for (const avatar of session.avatars.values())
-        show(avatars.get(avatar.connectionId) ?? come(avatar, isLater, now), avatar);
-      // While the connection is away nobody is known, the user included: they all stay as they were.
+        show(avatars.get(avatar.connectionId) ?? addAvatar(avatar, isLater, now), avatar);
+      // While offline, the list is empty and doesn't even contain the user. Everyone stays as they were.
       const isAway = session.avatars.size === 0;
       for (const [connectionId, avatar] of avatars)
         if (!isAway && !session.avatars.has(connectionId)) {
@@ -174,8 +174,8 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
       let nearest: PickedAvatar | null = null;
       for (const [connectionId, avatar] of avatars) {
         const { userId, place, crown } = avatar;
-        // Who is not drawn is in nobody's way.
-        const isUnseen = isBehindWall(avatar) || isAtEye(avatar);
+        // People who aren't drawn can't be clicked.
+        const isUnseen = isBehindWall(avatar) || isInsideHead(avatar);
         if (connectionId === session.self?.connectionId || isUnseen) continue;
         if (ray.distanceSqToSegment(place, crown, onRay) > PICK_RADIUS ** 2) continue;
         const distance = onRay.distanceTo(ray.origin);
@@ -189,7 +189,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     },
     setCameraFeeds: tiles.set,
     setMirrored(on) {
-      if (on) unmirror.push([...avatars.values()].map(avatar => avatar.bare()));
+      if (on) unmirror.push([...avatars.values()].map(avatar => avatar.prepareForMirror()));
       else for (const dress of unmirror.pop() ?? []) dress();
     },
     dispose() {

@@ -17,15 +17,15 @@ function setUp(theme: SceneTheme = 'NightLounge', avatar: Partial<Followed> = {}
   const den = denSeatLayout({ size: 12, items: [{ type: 'bed', x: 0, z: 0, rot: 0 }] });
   const seating = seatingOf(theme === 'Den' ? den : ROOM_LAYOUTS.NightLounge);
   const room = { seating, denHalf, barriers: [] as DenWall[] };
-  const told = vi.fn();
+  const changes = vi.fn();
   const rig = createRoomCamera({
     canvas: document.createElement('canvas'),
     theme,
     room,
     who: () => who,
     screen: SCREEN,
-    onViewChange: told,
-    onScreenFocusChange: told,
+    onViewChange: changes,
+    onScreenFocusChange: changes,
   });
   rig.resize(16 / 9);
   let now = performance.now();
@@ -36,10 +36,10 @@ function setUp(theme: SceneTheme = 'NightLounge', avatar: Partial<Followed> = {}
     }
   };
   const at = () => rig.camera.position.toArray().map(value => Math.round(value * 100) / 100 + 0);
-  return { rig, run, at, told, who, room };
+  return { rig, run, at, changes, who, room };
 }
 
-test('the camera stands behind the avatar, and comes after them when they walk', () => {
+test('the camera is behind the avatar and follows them when they walk', () => {
   const avatar = { x: 1, z: 2, heading: 0, seat: null };
   const { rig, run, at, who } = setUp('Plain', avatar);
   rig.setView('follow');
@@ -49,22 +49,25 @@ test('the camera stands behind the avatar, and comes after them when they walk',
   expect(at()).toEqual([4, 2.1, -2.4]);
 });
 
-test.each([20, 30, 144])('at %i frames a second the camera keeps its distance to a walker', frames => {
-  const { rig, who } = setUp('Plain', { x: 0, z: 0 });
-  rig.setView('follow');
-  const behind: number[] = [];
-  for (let frame = 0; frame < 2 * frames; frame += 1) {
-    // Some frames are late.
-    if (frame % 7 === 3) continue;
-    Object.assign(who, { x: (3 * frame) / frames });
-    rig.update((frame % 7 === 4 ? 2 : 1) / frames, performance.now());
-    if (frame > frames) behind.push(who.x - rig.controls.target.x);
-  }
-  expect(Math.min(...behind)).toBeCloseTo(3 / 7, 2);
-  expect(Math.max(...behind)).toBeCloseTo(3 / 7, 2);
-});
+test.each([20, 30, 144])(
+  'at %i frames per second the camera keeps its distance from a walking person',
+  frames => {
+    const { rig, who } = setUp('Plain', { x: 0, z: 0 });
+    rig.setView('follow');
+    const behind: number[] = [];
+    for (let frame = 0; frame < 2 * frames; frame += 1) {
+      // Some frames are late.
+      if (frame % 7 === 3) continue;
+      Object.assign(who, { x: (3 * frame) / frames });
+      rig.update((frame % 7 === 4 ? 2 : 1) / frames, performance.now());
+      if (frame > frames) behind.push(who.x - rig.controls.target.x);
+    }
+    expect(Math.min(...behind)).toBeCloseTo(3 / 7, 2);
+    expect(Math.max(...behind)).toBeCloseTo(3 / 7, 2);
+  },
+);
 
-test('a wall brings the camera nearer only for as long as it is in the way', () => {
+test('a wall brings the camera closer only while it is in the way', () => {
   const { rig, run, at, who } = setUp('NightLounge', { z: -8 });
   rig.setView('follow');
   run(1);
@@ -74,7 +77,7 @@ test('a wall brings the camera nearer only for as long as it is in the way', () 
   expect(at()[2]).toBeCloseTo(-4.4, 1);
 });
 
-test('one can look around with the back to a wall', () => {
+test('the user can look around with their back to a wall', () => {
   const { rig, run } = setUp('NightLounge', { z: -8 });
   rig.setView('follow');
   run(1);
@@ -85,7 +88,7 @@ test('one can look around with the back to a wall', () => {
   expect(rig.heading()).toBeCloseTo(0.5, 1);
 });
 
-test('a wall inside a den stays behind the camera', () => {
+test('the camera stays in front of a wall inside a den', () => {
   const { rig, run, at, room } = setUp('Den', { x: 0, z: 2 });
   room.barriers.push({ x1: -6, z1: 0, x2: 6, z2: 0 });
   rig.setView('follow');
@@ -99,7 +102,7 @@ test('a wall inside a den stays behind the camera', () => {
   expect(at()[2]).toBeLessThan(-2);
 });
 
-test('stairs lift the eyes step by step, without a jolt', () => {
+test('stairs lift the first-person view smoothly', () => {
   const { rig, run, who, room } = setUp();
   rig.setView('follow');
   rig.setFirstPerson(true);
@@ -113,7 +116,7 @@ test('stairs lift the eyes step by step, without a jolt', () => {
   expect(rig.camera.position.y).toBeCloseTo(1.85, 2);
 });
 
-test('in first person the camera is where the eyes are, and keeps its direction while it moves', () => {
+test('in first person the camera is at the eyes, and keeps its direction while moving', () => {
   const { rig, run, at, who } = setUp();
   rig.setView('follow');
   rig.setFirstPerson(true);
@@ -142,7 +145,7 @@ test('sitting down moves the camera over the shoulder, inside the room', () => {
   expect(rig.camera.fov).toBe(43);
 });
 
-test('at a table the camera goes to the board', () => {
+test('at a table the camera moves to the board', () => {
   const { rig, run, at } = setUp('NightLounge', { seat: 0, x: -1.35, z: -3 });
   rig.setView('follow');
   rig.setTable({ target: [0, 0.8, 0], position: [0, 2, -2] });
@@ -151,7 +154,7 @@ test('at a table the camera goes to the board', () => {
   expect(at()).toEqual([0, 2, -2]);
 });
 
-test('after getting up from a table, the view is that of one’s own eyes again', () => {
+test('first person continues after leaving a table', () => {
   const { rig, run, at, who } = setUp('NightLounge', { seat: 0, x: -1.35, z: -3 });
   rig.setView('follow');
   rig.setFirstPerson(true);
@@ -160,7 +163,7 @@ test('after getting up from a table, the view is that of one’s own eyes again'
   run(0.6);
   expect(at()).toEqual([0, 2, -2]);
   expect(rig.hidesOwnBody()).toBe(true);
-  // The game is left a moment after the seat.
+  // The game closes a moment after the user leaves the seat.
   Object.assign(who, { seat: null, x: -3 });
   rig.setSeated(false);
   run(0.2);
@@ -169,8 +172,8 @@ test('after getting up from a table, the view is that of one’s own eyes again'
   expect(at()).toEqual([-3, 1.55, -3]);
 });
 
-test('the TV fills the view, and leaving it brings back what was seen before', () => {
-  const { rig, run, at, told } = setUp('Cinema');
+test('the TV fills the view, and leaving it restores the previous view', () => {
+  const { rig, run, at, changes } = setUp('Cinema');
   rig.setView('overview');
   run(0.1);
   const before = { at: at(), fov: rig.camera.fov, zoom: rig.camera.zoom, far: rig.controls.maxDistance };
@@ -187,13 +190,13 @@ test('the TV fills the view, and leaving it brings back what was seen before', (
   expect(rig.controls.enabled).toBe(true);
 
   rig.setScreenFocus(true);
-  told.mockClear();
+  changes.mockClear();
   rig.setView('follow');
-  expect(told.mock.calls).toEqual([[false], ['follow']]);
+  expect(changes.mock.calls).toEqual([[false], ['follow']]);
   expect(rig.controls.minPolarAngle).toBe(0.3);
 });
 
-test('sitting down behind the TV turns the camera to the seat, not to where one stood', () => {
+test('leaving the TV shows the new seat if the user has sat down in the meantime', () => {
   const { rig, run, at, who } = setUp('NightLounge');
   rig.setView('follow');
   rig.setScreenFocus(true);
@@ -206,14 +209,14 @@ test('sitting down behind the TV turns the camera to the seat, not to where one 
   expect(rig.camera.fov).toBe(43);
 });
 
-test('a larger den is seen from farther away', () => {
+test('larger dens are shown from farther away', () => {
   const { rig, at } = setUp('Den', {}, 8);
   rig.setView('overview');
   expect(at()).toEqual([4, 33.33, -25.33]);
   expect(rig.controls.maxDistance).toBe(60);
 });
 
-test('in bed, the view is up from the pillow', () => {
+test('in bed, the camera looks up from the pillow', () => {
   const { rig, run, at } = setUp('Den', { x: -0.45, z: 0.85, seat: 0 });
   rig.setView('follow');
   rig.setFirstPerson(true);
@@ -221,7 +224,7 @@ test('in bed, the view is up from the pillow', () => {
   expect(at()).toEqual([-0.45, 1, -0.65]);
 });
 
-test('a narrow window sees a seated person from farther away', () => {
+test('in a narrow window, the camera shows a seated person from farther away', () => {
   const { rig, run } = setUp();
   rig.setView('follow');
   rig.setSeated(true);
@@ -232,7 +235,7 @@ test('a narrow window sees a seated person from farther away', () => {
   expect(rig.camera.zoom).toBe(1);
 });
 
-test.each([0, 1, 2, 9, 10, 11])('from log seat %i at the campfire one sees the whole film', seat => {
+test.each([0, 1, 2, 9, 10, 11])('the whole film is visible from log seat %i at the campfire', seat => {
   const seating = seatingOf(ROOM_LAYOUTS.Campfire);
   const [x, z] = seating.seats[seat] ?? [0, 0];
   const view = newView();

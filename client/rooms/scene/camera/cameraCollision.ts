@@ -5,47 +5,53 @@ import { distanceToEnd, type View } from './views.ts';
 
 const OFF_THE_WALL = 0.18;
 const NEAREST = 0.2;
-/** How quickly the camera goes back to its distance when a wall is out of its way. */
+/** How quickly the camera returns to its distance after a wall is out of the way. */
 const RETURNING = 6;
 
-/** Keeps a camera in its room: at once when a wall comes between it and its target, and gently back to its distance. */
+/**
+ * Keeps a camera inside its room. It moves closer immediately when a wall comes between it and its
+ * target, and returns slowly.
+ */
 export function createCameraCollision({ position, target }: View, room: Pick<RoomPlan, 'barriers'>) {
-  /** Walls bring the camera nearer to its target than it would be: so far, in place of so far. */
+  /**
+   * True while walls keep the camera closer to its target than intended. `currentDistance` is the current distance,
+   * `intendedDistance` the intended one.
+   */
   let isPulledIn = false;
-  let pulledTo = 0;
-  let wanted = 0;
+  let currentDistance = 0;
+  let intendedDistance = 0;
   const offset = new Vector3();
   return {
     get isPulledIn() {
       return isPulledIn;
     },
-    /** The camera goes elsewhere. */
+    /** Call this when the camera jumps to another view. */
     drop(): void {
       isPulledIn = false;
     },
-    /** Gives the camera its distance back, in the direction in which the user may have turned it meanwhile. */
+    /** Restores the camera's intended distance, in the direction to which the user may have turned it. */
     undo(): void {
       if (!isPulledIn) return;
-      offset.subVectors(position, target).setLength(wanted);
+      offset.subVectors(position, target).setLength(intendedDistance);
       position.copy(target).add(offset);
     },
-    /** `walls` are those around the room; null outdoors. */
+    /** `walls` are the walls around the room; null outdoors. */
     update(walls: Box3 | null, step: number): void {
-      const was = isPulledIn ? pulledTo : Infinity;
+      const was = isPulledIn ? currentDistance : Infinity;
       isPulledIn = false;
       if (!walls) return;
       offset.subVectors(position, target);
-      wanted = offset.length();
+      intendedDistance = offset.length();
       const share = shareInSight(room.barriers, target, position);
       const end = distanceToEnd(walls, target, offset.normalize());
-      const reach = (share < 1 ? Math.min(end, share * wanted) : end) - OFF_THE_WALL;
-      pulledTo = Math.min(
+      const reach = (share < 1 ? Math.min(end, share * intendedDistance) : end) - OFF_THE_WALL;
+      currentDistance = Math.min(
         Math.max(NEAREST, reach),
-        was < wanted ? MathUtils.damp(was, wanted, RETURNING, step) : wanted,
+        was < intendedDistance ? MathUtils.damp(was, intendedDistance, RETURNING, step) : intendedDistance,
       );
-      if (pulledTo > wanted - 0.01) return;
+      if (currentDistance > intendedDistance - 0.01) return;
       isPulledIn = true;
-      position.copy(target).addScaledVector(offset, pulledTo);
+      position.copy(target).addScaledVector(offset, currentDistance);
     },
   };
 }

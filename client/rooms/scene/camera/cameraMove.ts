@@ -4,14 +4,14 @@ import { newView, type View } from './views.ts';
 
 const MOVE_MS = 450;
 
-/** Brings a camera smoothly from where it is to another view. */
+/** Moves a camera smoothly to another view. */
 export function createCameraMove(camera: View) {
   const from = newView();
   const to = newView();
   let startedAt: number | null = null;
   return {
     isRunning: () => startedAt !== null,
-    /** From where the camera is now to where `aim` puts it. */
+    /** Starts moving from the current view to the one that `aim` sets. */
     start(aim: (view: View) => void): void {
       from.position.copy(camera.position);
       from.target.copy(camera.target);
@@ -21,7 +21,7 @@ export function createCameraMove(camera: View) {
     drop(): void {
       startedAt = null;
     },
-    /** Answers true in the frame in which the camera arrives. */
+    /** Returns true in the frame in which the camera arrives. */
     update(now: number): boolean {
       if (startedAt === null) return false;
       const share = isReducedMotion() ? 1 : Math.min(1, Math.max(0, now - startedAt) / MOVE_MS);

@@ -5,17 +5,17 @@ import { campfireAim } from './campfireAim.ts';
 import { JUST_AHEAD, type SeatedAim } from './views.ts';
 
 type SeatedCamera = {
-  /** How far the camera may go from somebody who sits. */
+  /** Maximum distance between the camera and a seated person. */
   readonly maxDistance: number;
-  /** The walls that the camera stays between. */
+  /** The camera stays between these walls. */
   readonly walls: Box3 | null;
-  /** Where it is put behind somebody who sits: before all that hangs on the walls. */
+  /** Limits for the camera's first position behind a seated person, in front of everything that hangs on the walls. */
   readonly clear: Box3 | null;
-  /** How it looks at first over the shoulder of somebody on that seat, if not just before them. */
+  /** Returns the first view over the shoulder of a person on this seat. Defaults to a point just ahead of them. */
   aim?(seat: FloorPoint, heading: number): SeatedAim;
 };
 
-/** No window frame is thicker. */
+/** The maximum thickness of window frames. */
 const ON_WALLS = 0.35;
 
 function room(maxDistance: number, [x, top, north, south]: [number, number, number, number]): SeatedCamera {
@@ -28,15 +28,15 @@ const SEATED_CAMERAS: Readonly<Record<Exclude<SceneTheme, 'Den'>, SeatedCamera>>
   NightLounge: room(32, [9.75, 5.3, -9.75, 9.75]),
   GameRoom: room(36, [11.75, 5.3, -9.75, 9.75]),
   Campfire: { maxDistance: 44, walls: null, clear: null, aim: campfireAim },
-  // They have come for the screen.
+  // In the cinema, people look at the screen.
   Cinema: { ...room(30, [9.3, 8.2, -11.4, 13.8]), aim: () => ({ ...JUST_AHEAD, ahead: 3.8, height: 1.9 }) },
   Plain: { maxDistance: 36, walls: null, clear: null },
 };
 
-/** Half a den's width until its owner chooses another. */
+/** Half the width of a den, unless its owner has changed it. */
 const USUAL_DEN_HALF = 6;
 
-/** A larger den is seen from farther away. */
+/** Larger dens are shown from farther away. */
 const denScale = (denHalf: number): number => denHalf / USUAL_DEN_HALF;
 
 export function seatedCameraFor(theme: SceneTheme, denHalf = USUAL_DEN_HALF): SeatedCamera {
@@ -45,7 +45,7 @@ export function seatedCameraFor(theme: SceneTheme, denHalf = USUAL_DEN_HALF): Se
   return room(18 * denScale(denHalf), [wall, 3.2, -wall, wall]);
 }
 
-/** Where the whole room is seen from: how high and how far south, and how far away the camera may go. */
+/** The view of the whole room: the camera's height, its distance to the south, and its minimum and maximum distance. */
 const OVERVIEWS: Readonly<
   Partial<Record<SceneTheme, readonly [height: number, depth: number, nearest: number, farthest: number]>>
 > = {

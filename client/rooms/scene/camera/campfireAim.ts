@@ -3,16 +3,18 @@ import { CAMPFIRE_BENCH_RADIUS, CAMPFIRE_PLATFORM } from '#rules/rooms/campfire.
 import { type FloorPoint, headingTo, radians, shortestTurn } from '#rules/rooms/floor.ts';
 import { JUST_AHEAD, type SeatedAim } from './views.ts';
 
-/** Where the television is, on the edge of the clearing. */
+/** The position of the television, at the edge of the clearing. */
 const SCREEN: FloorPoint = { x: 0, z: -9 };
-/** So far beside the middle of the picture the screen is still whole, and the fire may have the other side. */
+/** The screen is still fully visible at this angle from the middle of the view, which leaves the other side to the fire. */
 const BESIDE = radians(18);
 
 const TO_SCREEN: SeatedAim = { ...JUST_AHEAD, ahead: 3.8, height: 1.9 };
-/** Below the rafters, and over the heads of who sits behind. */
+/** Below the rafters, and above the heads of the people behind. */
 const UNDER_ROOF: SeatedAim = { ahead: 2, height: 1, behind: 1.6, rise: 2.1 };
 
-/** From a log one sees the film over the fire, unless it is behind one's back. */
+/**
+ * Returns the view from a seat at the campfire. From a log, people see the film over the fire, unless it is behind them.
+ */
 export function campfireAim(seat: FloorPoint, heading: number): SeatedAim {
   const { x, z, depth } = CAMPFIRE_PLATFORM;
   if (Math.hypot(seat.x - x, seat.z - z) < depth / 2) return UNDER_ROOF;

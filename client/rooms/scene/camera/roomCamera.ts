@@ -24,18 +24,18 @@ import {
   type View,
 } from './views.ts';
 
-/** Radians a pixel of the mouse. */
+/** Radians per pixel of mouse movement. */
 const LOOK_SPEED = 0.0025;
-/** How quickly the camera comes after somebody who walks. */
+/** How quickly the camera follows a walking person. */
 const TRAILING = 7;
-/** How quickly eyes rise on a stair. */
+/** How quickly the first-person view rises on stairs. */
 const CLIMBING = 12;
 const HEAD_ROOM = 0.9;
 const SCREEN_LENS: Lens = { fov: 43, minDistance: 0.1, maxDistance: 100, minPolar: 0, maxPolar: Math.PI };
 
 export type ScreenPlace = {
   readonly centre: Vector3;
-  /** Of length 1, out of the wall. */
+  /** A unit vector that points out of the wall. */
   readonly facing: Vector3;
   readonly width: number;
   readonly height: number;
@@ -45,14 +45,16 @@ type RoomCameraOptions = {
   readonly canvas: HTMLCanvasElement;
   readonly theme: SceneTheme;
   readonly room: Pick<RoomPlan, 'seating' | 'denHalf' | 'barriers'>;
-  /** The own avatar; null until it is there. */
+  /** Returns the user's avatar, or null until it is loaded. */
   who(): Followed | null;
   readonly screen: ScreenPlace;
   onViewChange(view: CameraView): void;
   onScreenFocusChange(focused: boolean): void;
 };
 
-/** The camera of a room: it follows the user, sees through their eyes, or shows the whole room, a table or the TV. */
+/**
+ * Creates the camera of a room. It follows the user, sees through their eyes, or shows the whole room, a table or the TV.
+ */
 export function createRoomCamera(options: RoomCameraOptions) {
   const { canvas, theme, room, who, screen, onViewChange, onScreenFocusChange } = options;
   const camera = new PerspectiveCamera(44, 1, 0.1, 180);
@@ -71,10 +73,13 @@ export function createRoomCamera(options: RoomCameraOptions) {
   let wantsFirstPerson = false;
   let isSeated = false;
   let table: TableFocus | null = null;
-  /** How it was before the TV filled the view. */
+  /** The camera's state before the TV filled the view. */
   let beforeScreen: { readonly position: Vector3; readonly target: Vector3; readonly lens: Lens } | null =
     null;
-  /** The followed person sits elsewhere by now, or the view has changed: then the camera does not go back. */
+  /**
+   * True if the user has changed seats or the view has changed since then. The camera then doesn't
+   * return to `beforeScreen`.
+   */
   let isOutdated = false;
   let isInputEnabled = true;
   let isMouseCaptured = false;
@@ -92,7 +97,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
     controls.enabled = isInputEnabled && beforeScreen === null && !move.isRunning();
     controls.enableRotate = controls.enableDamping = !isMouseCaptured;
   }
-  /** Ends what is left of the last drag. */
+  /** Stops the movement that continues after a drag. */
   function settle(): void {
     controls.enableDamping = false;
     controls.update();
@@ -137,7 +142,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
     applyFollowLens();
     updateControls();
   }
-  /** At once, without a way between. */
+  /** Shows the user immediately, without a transition. */
   function jumpToFollowed(): void {
     isTrailing = false;
     collision.drop();
@@ -147,7 +152,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
     updateControls();
     controls.update();
   }
-  /** Shows a change of who is followed; behind the TV, when that is left. */
+  /** Shows a change of the user's position. While the TV fills the view, this waits until the user leaves it. */
   function refollow(show: () => void): void {
     if (view !== 'follow') return;
     if (beforeScreen) isOutdated = true;
@@ -198,13 +203,13 @@ export function createRoomCamera(options: RoomCameraOptions) {
     get hasTable() {
       return table !== null;
     },
-    /** One sees through one's own eyes, or one's own head would cover a table or, before a wall, all the picture. */
+    /** True in first person, or if the user's head would cover a table or, in front of a wall, the whole picture. */
     hidesOwnBody: () =>
       isFirstPerson() ||
       (table !== null && isSeated && view === 'follow') ||
       (collision.isPulledIn && camera.position.distanceTo(controls.target) < HEAD_ROOM),
     isMoving: move.isRunning,
-    /** The way that the camera looks, as people's headings count. */
+    /** The direction of the camera, measured like people's headings. */
     heading: () => Math.atan2(controls.target.x - camera.position.x, controls.target.z - camera.position.z),
     setView,
     setFirstPerson(on: boolean): void {
@@ -212,7 +217,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
       wantsFirstPerson = on;
       refollow(isSeated && !on ? moveToFollowed : jumpToFollowed);
     },
-    /** The user has sat down or got up. */
+    /** Call this when the user has sat down or stood up. */
     setSeated(seated: boolean): void {
       isSeated = seated;
       refollow(moveToFollowed);
@@ -253,16 +258,16 @@ export function createRoomCamera(options: RoomCameraOptions) {
       controls.update();
       onScreenFocusChange(on);
     },
-    /** The avatar has come from elsewhere, and may sit there. */
+    /** Call this when the avatar has jumped to another position, where it may be seated. */
     catchUp(seated: boolean): void {
       isSeated = seated;
       refollow(jumpToFollowed);
     },
-    /** The den has another size. */
+    /** Call this when the size of the den has changed. */
     measureRoom(): void {
       seated = seatedCameraFor(theme, room.denHalf);
     },
-    /** Turns with a captured mouse. */
+    /** Turns the camera with a captured mouse. */
     look(right: number, down: number): void {
       offset.subVectors(camera.position, controls.target);
       turn.setFromVector3(offset);
@@ -318,7 +323,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
       else collision.drop();
       camera.updateMatrixWorld();
     },
-    /** For diagnostics. */
+    /** Values for diagnostics. */
     describe: () => ({
       cameraView: view,
       cameraYaw: controls.getAzimuthalAngle(),

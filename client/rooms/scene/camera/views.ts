@@ -4,26 +4,26 @@ import { shareInSight } from '../movement/wallBetween.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { Seating } from '../surroundings/seating.ts';
 
-/** Where a camera is, and what it looks at. */
+/** The position of a camera, and the point it looks at. */
 export type View = { readonly position: Vector3; readonly target: Vector3 };
 export const newView = (): View => ({ position: new Vector3(), target: new Vector3() });
 
-/** Somebody whom the camera follows. */
+/** A person followed by the camera. */
 export type Followed = FloorPoint & { readonly heading: number; readonly seat: number | null };
-/** Who is not there yet arrives in the middle. */
+/** Used until the person has loaded, because people arrive in the middle of the room. */
 export const NOBODY: Followed = { x: 0, z: 0, heading: 0, seat: null };
 
 const TARGET_HEIGHT = 1.65;
 const FOLLOW_DISTANCE = 4.4;
 const FOLLOW_RISE = 0.45;
 const EYES = { standing: 1.55, seated: 1.12 };
-/** In first person the camera turns about a point just before the eyes. */
+/** In first person, the camera turns around a point just in front of the eyes. */
 export const EYE_DISTANCE = 0.05;
 
-const headingOf = ({ heading, seat }: Followed, seating: Seating): number =>
+const getHeading = ({ heading, seat }: Followed, seating: Seating): number =>
   seat === null ? heading : seating.heading(seat);
 
-/** Puts a point some metres from somebody's place, `ahead` the way they face. */
+/** Sets a point `ahead` metres from a position in the given direction. */
 function setBeside(into: Vector3, at: FloorPoint, heading: number, ahead: number, height: number): void {
   into.set(at.x + Math.sin(heading) * ahead, height, at.z + Math.cos(heading) * ahead);
 }
@@ -35,35 +35,35 @@ export function setEyePoint(into: Vector3, who: Followed, seating: Seating): voi
   else into.set(who.x, ground + (who.seat === null ? EYES.standing : EYES.seated), who.z);
 }
 
-/** The point that the camera circles while somebody stands or walks. */
+/** Sets the point that the camera circles while a person stands or walks. */
 export function setStandingTarget(into: Vector3, { x, z }: FloorPoint, seating: Seating): void {
   into.set(x, seating.ground(x, z) + TARGET_HEIGHT, z);
 }
 
 export function setFirstPersonView({ position, target }: View, who: Followed, seating: Seating): void {
   setEyePoint(position, who, seating);
-  setBeside(target, position, headingOf(who, seating), EYE_DISTANCE, position.y);
+  setBeside(target, position, getHeading(who, seating), EYE_DISTANCE, position.y);
 }
 
 export function setBehindView({ position, target }: View, who: Followed, seating: Seating): void {
   setStandingTarget(target, who, seating);
-  setBeside(position, who, headingOf(who, seating), -FOLLOW_DISTANCE, target.y + FOLLOW_RISE);
+  setBeside(position, who, getHeading(who, seating), -FOLLOW_DISTANCE, target.y + FOLLOW_RISE);
 }
 
-/** How somebody who sits is looked over the shoulder. */
+/** The view over the shoulder of a seated person. */
 export type SeatedAim = {
-  /** What is looked at, in metres before them and above the floor. */
+  /** The point to look at: metres in front of the person, and above the floor. */
   readonly ahead: number;
   readonly height: number;
-  /** Where the camera is, in metres behind them and above the floor. */
+  /** The position of the camera: metres behind the person, and above the floor. */
   readonly behind: number;
   readonly rise: number;
-  /** Which way that is, if not the way that they face. */
+  /** The direction of the view. Defaults to the direction that the person faces. */
   readonly heading?: number;
 };
 export const JUST_AHEAD: SeatedAim = { ahead: 0.8, height: 1, behind: 3, rise: 3 };
 
-/** Over the shoulder of somebody on a seat, or at the foot of their bed. */
+/** Sets the view over the shoulder of a seated person, or from the foot of their bed. */
 export function setSeatedView(
   { position, target }: View,
   who: Followed,
@@ -71,7 +71,7 @@ export function setSeatedView(
   aimOver: (seat: FloorPoint, heading: number) => SeatedAim = () => JUST_AHEAD,
 ): void {
   const { seat } = who;
-  const heading = headingOf(who, seating);
+  const heading = getHeading(who, seating);
   const ground = seating.ground(who.x, who.z);
   if (seat !== null && seating.lying(seat)) {
     setBeside(target, who, heading, -0.8, ground + seating.height(seat) + 0.3);
@@ -84,10 +84,10 @@ export function setSeatedView(
   }
 }
 
-/** What decides how much the camera sees and how far it may go. */
+/** Determines the camera's field of view and how far it may move. */
 type Stance = {
   readonly isSeated: boolean;
-  /** The user wants to see through their avatar's eyes, and no table is looked at. */
+  /** True if the user has chosen first person and isn't looking at a table. */
   readonly isFirstPerson: boolean;
   readonly hasTable: boolean;
 };
@@ -100,7 +100,7 @@ export type Lens = {
   readonly maxPolar: number;
 };
 
-/** The camera's limits while it follows somebody. */
+/** Returns the camera's limits while it follows a person. */
 export function followLens({ isSeated, isFirstPerson, hasTable }: Stance, seatedMaxDistance: number): Lens {
   if (isFirstPerson)
     return {
@@ -121,17 +121,17 @@ export function followLens({ isSeated, isFirstPerson, hasTable }: Stance, seated
     : { fov: 58, minDistance: 3.2, maxDistance: 5.4, minPolar: 0.3, maxPolar: 1.52 };
 }
 
-/** How far off a screen fills the view. */
+/** Returns the distance at which a screen fills the view. */
 export function screenDistance(screen: { width: number; height: number }, fov: number, aspect: number) {
   const half = Math.max(screen.height / 2, screen.width / (2 * aspect));
   return (half / Math.tan(MathUtils.degToRad(fov) / 2)) * 1.08;
 }
 
-/** Narrow windows see less to the sides, so they look from farther away. */
+/** Returns the zoom for a window. Narrow windows show less at the sides, so they zoom out. */
 export const narrowZoom = (aspect: number, isDenFromAbove: boolean): number =>
   isDenFromAbove ? Math.min(1.35, aspect / 0.75) : Math.min(1, aspect / 1.35);
 
-/** From a point inside a room, the metres along a direction to the room's end. */
+/** Returns the distance from a point inside a room to the end of the room in the given direction. */
 export function distanceToEnd({ min, max }: Box3, from: Vector3, direction: Vector3): number {
   let least = Infinity;
   for (const axis of ['x', 'y', 'z'] as const) {
@@ -146,8 +146,8 @@ const MOST_LOWER = 0.5;
 const moved = new Vector3();
 
 /**
- * Brings a camera into a room. From nearer behind somebody it looks farther ahead and from lower down, or it would see only
- * them and the floor.
+ * Moves a camera into a room. When this brings it closer to a person's back, it also looks farther ahead and from lower
+ * down. Otherwise, it would show only the person and the floor.
  */
 export function comeInside(
   { position, target }: View,

@@ -9,29 +9,29 @@ type KeyboardOptions = {
   readonly keys: Set<string>;
   readonly camera: RoomCamera;
   readonly mouse: MouseLook;
-  /** The page was touched: now it may sound. */
+  /** Called on each key press, which allows the page to play sound. */
   readonly wake: () => void;
   readonly own: Pick<OwnAvatar, 'isSeated'>;
   readonly sitOrStand: () => void;
-  /** Uses what lies beside the user with this key. Answers whether there was anything. */
+  /** Uses the thing next to the user that has this key. Returns false if there is none. */
   readonly use: (key: 'E' | 'F') => boolean;
 };
 
 const TYPES_TEXT =
   'input:not([type=checkbox], [type=range]), textarea, select, [contenteditable]:not([contenteditable=false])';
-/** What needs letters or arrows for itself. */
+/** Controls that need letter or arrow keys themselves. */
 const FIELDS =
   'input, textarea, select, [contenteditable]:not([contenteditable=false]), [role=combobox], [role=radio], [role=slider], [role=tab]';
 const isIn = (event: KeyboardEvent, selector: string) =>
   event.target instanceof Element && event.target.closest(selector) !== null;
 
-/** Something beside the room has the keyboard, such as what a den is decorated with. */
+/** True if something next to the room has the keyboard, such as the den editor. */
 function isBeside(canvas: HTMLCanvasElement, { target }: KeyboardEvent): boolean {
   const room = canvas.closest('[role="dialog"]');
   return room !== null && target instanceof Element && target !== document.body && !room.contains(target);
 }
 
-/** The keys of a room: walking, sitting, using things, and freeing the mouse. */
+/** Handles the keys of a room: walking, sitting, using things, and releasing the mouse. */
 export function createKeyboard(options: KeyboardOptions) {
   const { canvas, keys, camera, mouse, wake, own, sitOrStand, use } = options;
   const listening = new AbortController();
@@ -45,7 +45,7 @@ export function createKeyboard(options: KeyboardOptions) {
   function onEscape(event: KeyboardEvent): void {
     const isForMouse = mouse.takesEscape();
     if (!isForMouse && !camera.isScreenFocused) return;
-    // Whatever else would close the room with it must not hear it.
+    // Stops other handlers, which would close the room.
     event.stopImmediatePropagation();
     if (isForMouse) mouse.reset();
     else {
@@ -55,7 +55,7 @@ export function createKeyboard(options: KeyboardOptions) {
   }
   function onMove(event: KeyboardEvent): void {
     event.preventDefault();
-    // Who walks has let go of the button that was pressed last: the Space key would press it again.
+    // Takes the focus from the button that was pressed last, because the Space key would press it again.
     canvas.focus({ preventScroll: true });
     keys.add(event.code);
     if (event.code === 'KeyE') {
@@ -69,7 +69,7 @@ export function createKeyboard(options: KeyboardOptions) {
     } else if (event.code === 'KeyE' || MOVEMENT_KEYS.has(event.code)) onMove(event);
   }
   function onKeyDown(event: KeyboardEvent): void {
-    // After a click into the room the keys walk there, though a panel stays open beside it.
+    // After a click into the room, the keys control the avatar, even if a panel is still open beside it.
     const isForPanel = isLayerOpen() && event.target !== canvas;
     if (!isEnabled || isForPanel || isBeside(canvas, event)) {
       keys.clear();
@@ -94,7 +94,7 @@ export function createKeyboard(options: KeyboardOptions) {
     { signal, capture: true },
   );
   window.addEventListener('blur', releaseAll, { signal });
-  // Whatever has the keyboard now, such as a dialog, needs the mouse too.
+  // Whatever has the focus now, such as a dialog, needs the mouse too.
   canvas.addEventListener(
     'blur',
     () => {

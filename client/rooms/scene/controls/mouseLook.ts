@@ -6,7 +6,7 @@ type MouseLookOptions = {
   readonly camera: RoomCamera;
   readonly own: OwnAvatar;
   readonly onHint: ((text: string) => void) | undefined;
-  /** The mouse has left the room: no key is held any more. */
+  /** Called when the room releases the mouse. Keys that were held down no longer count. */
   readonly onRelease: () => void;
 };
 
@@ -18,20 +18,20 @@ const HINTS = {
   blocked: 'Mouse capture was blocked. Click the room to retry; dragging still works.',
 } as const;
 
-/** The Escape key frees the mouse by itself, and is heard just after. */
+/** Escape makes the browser release the mouse. The key event arrives just after that. */
 const JUST_RELEASED_MS = 250;
 
-/** The mouse looks around while the room has captured it, and points while its owner has freed it. */
+/** The mouse turns the camera while the room has captured it, and works as a pointer after the user has released it. */
 export function createMouseLook({ canvas, camera, own, onHint, onRelease }: MouseLookOptions) {
   const listening = new AbortController();
   const { signal } = listening;
   let isEnabled = true;
   let isCursorFree = false;
-  let isAsking = false;
-  /** The last press came from a finger, which drags the view: while the mouse is captured it could not. */
+  let isRequesting = false;
+  /** True if the last press was by touch. A finger drags the view, which doesn't work while the mouse is captured. */
   let isFinger = false;
   let releasedAt = Number.NEGATIVE_INFINITY;
-  /** The mouse looked around when something came over the room. */
+  /** True if the mouse was captured when something opened over the room. */
   let isInterrupted = false;
 
   const hasMouse = () => matchMedia('(pointer: fine)').matches && !isFinger;
@@ -44,28 +44,28 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
     !isCursorFree &&
     (!own.isSeated || own.isGettingUp);
 
-  const tell = (hint: keyof typeof HINTS) => onHint?.(HINTS[hint]);
+  const showHintText = (hint: keyof typeof HINTS) => onHint?.(HINTS[hint]);
   const tellHint = () =>
-    tell(isCaptured() ? 'captured' : isCursorFree ? 'free' : own.isSeated ? 'seated' : 'standing');
+    showHintText(isCaptured() ? 'captured' : isCursorFree ? 'free' : own.isSeated ? 'seated' : 'standing');
 
   function release(): void {
     if (isCaptured()) document.exitPointerLock();
   }
-  function tellBlocked(): void {
-    if (!signal.aborted) tell('blocked');
+  function showBlocked(): void {
+    if (!signal.aborted) showHintText('blocked');
   }
   async function capture(): Promise<void> {
-    if (!mayCapture() || isAsking || isCaptured()) return;
-    isAsking = true;
+    if (!mayCapture() || isRequesting || isCaptured()) return;
+    isRequesting = true;
     isInterrupted = false;
     canvas.focus({ preventScroll: true });
     try {
       await canvas.requestPointerLock();
       if (!mayCapture()) release();
     } catch {
-      tellBlocked();
+      showBlocked();
     } finally {
-      isAsking = false;
+      isRequesting = false;
     }
   }
 
@@ -97,8 +97,8 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
     },
     { signal },
   );
-  // Not every browser answers the request itself.
-  document.addEventListener('pointerlockerror', tellBlocked, { signal });
+  // In some browsers, the request itself doesn't report the failure.
+  document.addEventListener('pointerlockerror', showBlocked, { signal });
   document.addEventListener(
     'mousemove',
     ({ movementX, movementY }) => {
@@ -110,7 +110,7 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
   canvas.addEventListener(
     'pointerdown',
     event => {
-      // The camera's own controls would hold on to the pointer, which browsers refuse while it is captured.
+      // The camera's own controls would capture the pointer, which browsers refuse while the mouse is captured.
       if (isCaptured()) event.stopImmediatePropagation();
       if (event.button !== 1 || camera.isScreenFocused || camera.view !== 'follow' || own.isSeated) return;
       event.preventDefault();
@@ -123,20 +123,20 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
 
   return {
     isCaptured,
-    /** Only on something that the user does: browsers refuse it otherwise. */
+    /** Call this only in response to a user action, because browsers refuse it otherwise. */
     captureMouse(): void {
       if (hasMouse()) void capture();
     },
     release,
-    /** For what comes over the room, and gives the mouse back with `resume`. */
+    /** Releases the mouse for something that opens over the room. `resume` captures it again. */
     interrupt(): void {
       isInterrupted = isCaptured();
       release();
     },
     tellHint,
-    /** Whether an Escape key that comes now was meant for the mouse. */
+    /** True if an Escape key pressed now is meant for the mouse. */
     takesEscape: () => isCaptured() || performance.now() - releasedAt < JUST_RELEASED_MS,
-    /** Shows the cursor, or looks around again; `takesMouse` unless somebody is writing just now. */
+    /** Shows the cursor, or captures the mouse again. `takesMouse` is false while the user is typing. */
     toggleCursor(takesMouse: boolean): void {
       isCursorFree = !isCursorFree;
       if (!isCursorFree) {
@@ -145,11 +145,13 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
       } else if (isCaptured()) release();
       else tellHint();
     },
-    /** Whoever pointed before goes on pointing: their next press is meant for a button, not for the view. */
+    /**
+     * Does nothing if the mouse was a pointer before, because the next press is then meant for a button, not for the view.
+     */
     resume(): void {
       if (isInterrupted) void capture();
     },
-    /** Back to a mouse that only points, as at first. */
+    /** Returns to the initial state, in which the mouse is a pointer. */
     reset(): void {
       isCursorFree = false;
       release();

@@ -34,7 +34,7 @@ const ALREADY_SEATED = 'Press E to stand before choosing another seat.';
 const TOO_FAR_FROM_DOOR = 'Walk up to the door to open or close it.';
 const DOOR_REACH = 3.5;
 
-/** What the user does in the room with keys and mouse: walk, look around, sit, and use what is there. */
+/** Handles what the user does in the room with keyboard and mouse: walking, looking around, sitting, and using things. */
 export function createVisitor(options: VisitorOptions) {
   const { setup, theme, canvas, session, surroundings, own, camera, viewport, pointing, sounds } = options;
   const { plan, den } = surroundings;
@@ -50,7 +50,7 @@ export function createVisitor(options: VisitorOptions) {
   function sitOrStand(seat?: number): void {
     const wasSeated = own.isSeated;
     own.sitOrStand(seat);
-    // There is no way out: a held key must not ask again and again.
+    // There is no space to stand up, so a held key must not keep trying.
     if (wasSeated && !own.isChangingSeat) keys.clear();
     if (!own.isGettingUp) return;
     if (camera.view !== 'follow') camera.setView('follow');
@@ -94,7 +94,7 @@ export function createVisitor(options: VisitorOptions) {
     if (!use.isInstant) release();
     use.run();
   }
-  /** Sitting down and getting up have the E key to themselves. */
+  /** If the E key is needed for sitting down or standing up, it does nothing else. */
   function use(key: 'E' | 'F'): boolean {
     if (!prompts.use || (key === 'E' && prompts.isSeatFirst)) return false;
     run(prompts.use);
@@ -123,7 +123,7 @@ export function createVisitor(options: VisitorOptions) {
       if (prompts.use) run(prompts.use);
     },
     setTablePointer: pointer.setTable,
-    /** The den has been rebuilt. */
+    /** Call this after the den has been rebuilt. */
     findUses(): void {
       placed = denUses?.placedIn(getCurrentDen()) ?? [];
     },
@@ -133,10 +133,10 @@ export function createVisitor(options: VisitorOptions) {
       camera.setInputEnabled(on);
     },
     resumeMouseLook: mouse.resume,
-    /** Brings the own avatar to where it is in this frame. */
+    /** Moves the user's avatar to its position in this frame. */
     move(step: number, now: number): void {
       const isElsewhere = own.follow();
-      // While the connection is away nobody has got up, and the view stays as it is.
+      // While offline, the user's seat is unknown, so the view stays as it is.
       const hasChanged = own.place !== null && own.isSeated !== wasSeated;
       if (hasChanged) wasSeated = own.isSeated;
       if (isElsewhere) camera.catchUp(wasSeated);
@@ -149,7 +149,7 @@ export function createVisitor(options: VisitorOptions) {
       if (own.place) sounds.fireDistance(Math.hypot(own.place.x, own.place.z));
       own.report(now);
     },
-    /** Offers what can be done there, as the camera sees it. */
+    /** Shows what the user can do here. Call this after the camera has moved. */
     offer(now: number): void {
       prompts.update(now);
       pointer.update();

@@ -17,7 +17,7 @@ function box(size: [number, number, number], at: [number, number, number], turn 
   return [obstacleOf(mesh) ?? []].flat();
 }
 
-/** Walks on for some seconds, at 30 frames a second. */
+/** Walks in one direction for some seconds, at 30 frames per second. */
 function walk(obstacles: readonly Obstacle[], from: { x: number; z: number }, heading: number, seconds = 4) {
   const walker = { ...from, heading };
   let way = 0;
@@ -33,18 +33,18 @@ test.each([
   [['ArrowLeft', 'KeyA'], 0, Math.PI / 2],
   [['KeyW', 'ArrowRight'], Math.PI, (3 * Math.PI) / 4],
   [['KeyW', 'KeyS'], 1, null],
-])('the keys %j lead a camera of heading %f to %f', (keys, camera, wanted) => {
+])('the keys %j lead from camera heading %f to walking direction %f', (keys, camera, wanted) => {
   const heading = walkHeading(new Set(keys), camera);
   if (wanted === null) expect(heading).toBeNull();
   else expect(Math.cos((heading ?? 9) - wanted)).toBeCloseTo(1);
 });
 
-test('people walk 3 metres a second in any direction, up to the bounds', () => {
+test('people walk at 3 metres per second in any direction, up to the bounds', () => {
   expect(walk([], { x: 0, z: 0 }, Math.PI / 4, 1).way).toBeCloseTo(3);
   expect(walk([], { x: 0, z: 0 }, Math.PI / 2)).toMatchObject({ x: 9, heading: Math.PI / 2 });
 });
 
-test('a wall stops people, and lets them slide along it when they come at an angle', () => {
+test('a wall stops people, but lets them slide along it when they approach at an angle', () => {
   const wall = box([10, 3, 0.4], [0, 1.5, 5]);
   expect(walk(wall, { x: 0, z: 0 }, 0).z).toBeCloseTo(4.55);
   const slid = walk(wall, { x: 0, z: 4 }, Math.PI / 4, 1);
@@ -52,14 +52,14 @@ test('a wall stops people, and lets them slide along it when they come at an ang
   expect(slid.x).toBeGreaterThan(1.8);
 });
 
-test('a corner between two pieces keeps people out of both', () => {
+test('people in a corner between two pieces stay out of both', () => {
   const corner = [...box([4, 1, 1], [0, 0.5, 3]), ...box([1, 1, 4], [2, 0.5, 1])];
   const { x, z } = walk(corner, { x: 0, z: 0 }, Math.PI / 4);
   expect(x).toBeCloseTo(1.25);
   expect(z).toBeCloseTo(2.25);
 });
 
-test('a turned box is as wide as it looks, inside moved groups too', () => {
+test('a rotated box blocks exactly what it covers, even in a moved group', () => {
   const group = new Group();
   group.position.set(0, 0, 4);
   group.rotation.y = Math.PI / 2;
@@ -70,7 +70,7 @@ test('a turned box is as wide as it looks, inside moved groups too', () => {
   expect(z).toBeCloseTo(2.75);
 });
 
-test('people step over rugs, pass under beams, and go round chairs', () => {
+test('people step over rugs, walk under beams, and slide around chairs', () => {
   expect(box([2, 0.1, 2], [0, 0.05, 3])).toEqual([]);
   expect(box([2, 0.4, 2], [0, 2.2, 3])).toEqual([]);
   expect(box([2, 0.3, 2], [0, 0.15, 3])).toHaveLength(1);
@@ -78,13 +78,13 @@ test('people step over rugs, pass under beams, and go round chairs', () => {
   expect(past.z).toBeGreaterThan(8);
 });
 
-test('somebody in whose place a piece was put comes out of it', () => {
+test('a person inside a new piece of furniture is moved out of it', () => {
   const { x } = walk(box([3, 2, 3], [0, 1, 0]), { x: -1, z: 0 }, 0, 0.1);
   expect(x).toBeCloseTo(-1.75);
 });
 
 const ring = seatingOf(undefined);
-test('people sit on the nearest seat that is free and in reach', () => {
+test('people sit down on the nearest free seat within reach', () => {
   const from = { x: 0, z: -4 };
   expect(nearestFreeSeat(ring, from, new Set())).toBe(3);
   expect(nearestFreeSeat(ring, from, new Set([3]))).toBeNull();
@@ -92,7 +92,7 @@ test('people sit on the nearest seat that is free and in reach', () => {
   expect(nearestFreeSeat(ring, { x: 0, z: 0 }, new Set())).toBeNull();
 });
 
-test('people get up where nothing and nobody stands', () => {
+test('people stand up at a free point, away from furniture and other people', () => {
   const room = { seating: seatingOf(ROOM_LAYOUTS.NightLounge), obstacles: [] as Obstacle[] };
   const free = standUpSpot(room, 21, []);
   expect(free?.z).toBeCloseTo(-8.15);
@@ -103,7 +103,7 @@ test('people get up where nothing and nobody stands', () => {
   expect(standUpSpot({ seating: ring, obstacles: box([20, 2, 20], [0, 1, 0]) }, 3, [])?.z).toBeCloseTo(-4.15);
 });
 
-test('a den wall hides what is behind it, a doorway does not', () => {
+test('a den wall hides what is behind it, but a doorway does not', () => {
   const wall = { x1: -2, z1: 0, x2: 2, z2: 0 };
   const [from, to] = [
     { x: 0, z: -1 },

@@ -2,7 +2,7 @@ import { type Mesh, Vector3 } from 'three';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { SeatPoint } from '#rules/rooms/seatLayout.ts';
 
-/** What people cannot walk through, as its outline on the floor: a turned rectangle with rounded corners. */
+/** The outline of an obstacle on the floor: a rotated rectangle with rounded corners. */
 export type Obstacle = FloorPoint & {
   readonly cos: number;
   readonly sin: number;
@@ -11,14 +11,14 @@ export type Obstacle = FloorPoint & {
   readonly radius: number;
 };
 
-/** People step over what is lower, and walk under what begins higher above the ground beneath it. */
+/** People step over things lower than STEP, and walk under things that start above HEAD, measured from the ground. */
 const STEP = 0.25;
 const HEAD = 1.7;
 const SEAT_RADIUS = 0.5;
-/** A corner pushes from two sides. */
+/** Maximum number of corrections. In a corner, two obstacles push in different directions. */
 const PUSHES = 3;
 
-/** The outline of a box that stands upright; null for one that is in nobody's way. */
+/** Returns the outline of an upright box; null if it doesn't block anyone. */
 export function obstacleOf(box: Mesh, ground: (x: number, z: number) => number = () => 0): Obstacle | null {
   box.updateWorldMatrix(true, false);
   box.geometry.computeBoundingBox();
@@ -52,7 +52,7 @@ export const seatObstacle = ([x, z]: SeatPoint): Obstacle => ({
 
 type Mutable = { x: number; z: number };
 
-/** Moves somebody out of an obstacle by the shortest way. Answers whether they touched it. */
+/** Moves a person out of an obstacle by the shortest way. Returns true if they touched it. */
 function pushOut(obstacle: Obstacle, at: Mutable, radius: number): boolean {
   const { cos, sin, halfWidth, halfDepth } = obstacle;
   const dx = at.x - obstacle.x;
@@ -79,7 +79,7 @@ function pushOut(obstacle: Obstacle, at: Mutable, radius: number): boolean {
   return true;
 }
 
-/** Moves somebody out of everything that they have walked into; along a wall they slide. */
+/** Moves a person out of all obstacles, which makes them slide along walls. */
 export function keepOut(obstacles: readonly Obstacle[], at: Mutable, radius: number): void {
   for (let push = 0; push < PUSHES; push += 1) {
     let isClear = true;
@@ -88,6 +88,6 @@ export function keepOut(obstacles: readonly Obstacle[], at: Mutable, radius: num
   }
 }
 
-/** Whether somebody would stand in something there. */
+/** True if a person would stand in an obstacle at this point. */
 export const isBlocked = (obstacles: readonly Obstacle[], { x, z }: FloorPoint, radius: number): boolean =>
   obstacles.some(obstacle => pushOut(obstacle, { x, z }, radius));

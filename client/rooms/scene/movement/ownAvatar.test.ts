@@ -9,7 +9,7 @@ import { createOwnAvatar } from './ownAvatar.ts';
 const avatar = (connectionId: string, place: Partial<RoomAvatar> = {}) =>
   ({ connectionId, userId: connectionId, x: 0, z: 0, heading: 0, seat: null, ...place }) as RoomAvatar;
 
-/** In the Night Lounge, a step away from a sofa with the seats 0 and 1. */
+/** A person in the Night Lounge, one step away from a sofa with seats 0 and 1. */
 function setUp() {
   const seating = seatingOf(ROOM_LAYOUTS.NightLounge);
   const [[x, z] = [0, 0]] = seating.seats;
@@ -31,7 +31,7 @@ function setUp() {
   return { session, own, answer, sounds, onStatus, plan, seat: { x, z } };
 }
 
-test('a seat is taken when the server has agreed, and not before', async () => {
+test('the user only sits down after the server has agreed', async () => {
   const { own, answer, sounds, seat } = setUp();
   own.sitOrStand();
   own.report(0);
@@ -49,7 +49,7 @@ test('a seat is taken when the server has agreed, and not before', async () => {
   expect(own.isChangingSeat).toBe(false);
 });
 
-test('the server has the last word about where somebody is only when it did not let them through', async () => {
+test('the server corrects the position of the user only if it did not let them through', async () => {
   const { own, answer, session } = setUp();
   const walkTo = async (x: number, given: Partial<RoomAvatar> | null) => {
     if (own.place) own.place.x = x;
@@ -70,7 +70,7 @@ test('the server has the last word about where somebody is only when it did not 
   expect(own.place?.x).toBe(5);
 });
 
-test('coming back to the same position after a cut is no move', () => {
+test('reconnecting at the same position does not count as a move', () => {
   const { own, session } = setUp();
   const comeBack = (place: Partial<RoomAvatar>) => {
     const before = session.self;
@@ -86,7 +86,7 @@ test('coming back to the same position after a cut is no move', () => {
   expect(comeBack({ x: 5, seat: null })).toBe(true);
 });
 
-test('somebody who is closed in stays seated and is told why, and a seat that is gone leaves them standing', () => {
+test('a user without space to stand up stays seated and sees the reason, and stands if their seat is removed', () => {
   const { own, session, onStatus, plan } = setUp();
   session.self = avatar('me', { seat: 0 });
   session.layoutVersion += 1;
@@ -102,7 +102,7 @@ test('somebody who is closed in stays seated and is told why, and a seat that is
   expect(own.place?.seat).toBeNull();
 });
 
-test('a seat outlasts the moment in which the new room is not on screen yet', () => {
+test('the user keeps their seat until the new room is on screen', () => {
   const { own, session, plan } = setUp();
   const { seats } = plan.seating;
   session.self = avatar('me', { x: 3, seat: seats.length });

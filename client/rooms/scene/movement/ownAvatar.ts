@@ -11,39 +11,39 @@ type OwnAvatarOptions = {
   readonly onStatus: (text: string) => void;
 };
 
-/** Where the user is. */
+/** The position of the user. */
 type OwnPlace = { -readonly [Key in keyof Place]: Place[Key] };
 
 const NO_WAY_OUT =
   'There is no clear space around this seat. Move the furniture around it, then try standing again.';
-/** Farther away than this from where the server has them, they were not let through. */
+/** If the server's position is farther away than this, it didn't let the user through. */
 const REFUSED_AT = 1.5;
 /** Moving further than this counts as walking. */
 const STEP = 0.02;
 
-/** Whether somebody who was away for a moment is back where they were: the last steps may not have been told. */
+/** True if the user is back in the same place after a disconnect. The last few steps may not have reached the server. */
 const isSamePlace = (before: Place, now: Place): boolean =>
   before.seat === now.seat &&
   Math.hypot(before.x - now.x, before.z - now.z) < 0.6 &&
   (now.seat === null || Math.cos(before.heading - now.heading) > 0.99);
 
 /**
- * The user's own avatar as the scene moves it: the server is told, and hears of seats before they are taken. What it
- * says about the avatar's steps is old news, and is not followed.
+ * The user's own avatar, which the scene moves. Steps are sent to the server, and its answers to them are ignored because
+ * they are outdated by then. Changes of the seat wait until the server has agreed.
  */
 export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOptions) {
   let place: OwnPlace | null = null;
-  /** Where the user was when the connection broke. */
+  /** The user's position when the connection broke. */
   let leftAt: OwnPlace | null = null;
   let connectionId: string | undefined;
   let layoutVersion = -1;
-  /** Sitting down or getting up, until the server has agreed. */
+  /** The requested position while the user is sitting down or standing up, until the server has agreed. */
   let change: Place | null = null;
-  /** Where the user sits on a seat that the room on screen lacks. */
+  /** The user's position if they have a seat that doesn't exist in the room on screen. */
   let unseatedAt: FloorPoint | null = null;
   const taken = new Set<number>();
 
-  function take({ x, z, heading, seat }: Place): void {
+  function setPlace({ x, z, heading, seat }: Place): void {
     place = { x, z, heading, seat };
   }
   const others = () => [...session.avatars.values()].filter(avatar => avatar.connectionId !== connectionId);
@@ -55,13 +55,13 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
     if (sent) {
       change = null;
       if (!answer) return;
-      take(answer);
+      setPlace(answer);
       if (sent.seat === null) sounds.stand();
       else sounds.sit();
       return;
     }
     const { self } = session;
-    if (!answer && self && Math.hypot(self.x - place.x, self.z - place.z) > REFUSED_AT) take(self);
+    if (!answer && self && Math.hypot(self.x - place.x, self.z - place.z) > REFUSED_AT) setPlace(self);
   }
 
   return {
@@ -78,9 +78,9 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
     get isGettingUp() {
       return change !== null && change.seat === null;
     },
-    /** The seats of all others. */
+    /** The seats of all other people. */
     taken: taken as ReadonlySet<number>,
-    /** Takes over what only the server knows. Answers true when the avatar has come from elsewhere. */
+    /** Takes over data that only the server knows. Returns true if the avatar has jumped to another position. */
     follow(): boolean {
       taken.clear();
       const { self } = session;
@@ -95,20 +95,20 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
       const isNew = !place || connectionId !== self.connectionId || layoutVersion !== session.layoutVersion;
       const isBack = !place && leftAt !== null && isSamePlace(leftAt, self);
       if (isNew) {
-        take(self);
+        setPlace(self);
         leftAt = null;
         change = unseatedAt = null;
         ({ connectionId } = self);
         ({ layoutVersion } = session);
       }
-      // The room may have been given another theme, or the den another sofa.
+      // The room may have changed its theme, or the den its sofa.
       if (place && place.seat !== null && !plan.seating.seats[place.seat]) {
         unseatedAt = { x: place.x, z: place.z };
         place.seat = null;
       }
       return isNew && !isBack;
     },
-    /** Sits on that seat or on the nearest, or gets up. */
+    /** Sits down on the given seat or on the nearest one, or stands up. */
     sitOrStand(seat?: number): void {
       if (!place || change) return;
       const { seating } = plan;
@@ -124,11 +124,10 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
       if (chosen === null || !point || taken.has(chosen) || !isSeatInReach(seating, chosen, place)) return;
       change = { x: point[0], z: point[1], heading: seating.heading(chosen), seat: chosen };
     },
-    /** Once a frame: the session knows when it is time. */
+    /** Call this once per frame. The session decides when to send the position. */
     report(now: number): void {
       if (!place) return;
-      // The new room and its seats come one after the other, in any order. Reporting that one stands would give up the
-      // seat.
+      // A new room and its seats arrive separately, in any order. Reporting that the user stands would lose the seat.
       if (unseatedAt && !change && Math.hypot(place.x - unseatedAt.x, place.z - unseatedAt.z) < STEP) return;
       unseatedAt = null;
       void send(place, now);

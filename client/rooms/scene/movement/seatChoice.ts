@@ -2,12 +2,12 @@ import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { Seating } from '../surroundings/seating.ts';
 import { isBlocked, type Obstacle } from './obstacles.ts';
 
-/** How far away a seat may be to be sat on. */
+/** Maximum distance from which people can sit down. */
 const SEAT_REACH = 2.2;
 const STANDING_RADIUS = 0.28;
 const PERSONAL_SPACE = 0.55;
 
-/** Metres to a seat; infinite for one that the room lacks. */
+/** Returns the distance to a seat in metres; infinite if the room doesn't have it. */
 function seatDistance({ seats }: Pick<Seating, 'seats'>, seat: number, from: FloorPoint): number {
   const point = seats[seat];
   return point ? Math.hypot(point[0] - from.x, point[1] - from.z) : Infinity;
@@ -16,7 +16,7 @@ function seatDistance({ seats }: Pick<Seating, 'seats'>, seat: number, from: Flo
 export const isSeatInReach = (seating: Pick<Seating, 'seats'>, seat: number, from: FloorPoint): boolean =>
   seatDistance(seating, seat, from) <= SEAT_REACH;
 
-/** The seat that somebody would sit down on. */
+/** Returns the nearest free seat within reach, or null. */
 export function nearestFreeSeat(
   seating: Pick<Seating, 'seats'>,
   from: FloorPoint,
@@ -35,7 +35,7 @@ export function nearestFreeSeat(
 
 type Room = { readonly seating: Seating; readonly obstacles: readonly Obstacle[] };
 
-/** Where somebody stands who gets up; undefined when everything around the seat is taken. */
+/** Returns where a person stands after getting up; undefined if there is no space around the seat. */
 export function standUpSpot(
   { seating, obstacles }: Room,
   seat: number,

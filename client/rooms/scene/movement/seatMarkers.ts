@@ -17,7 +17,7 @@ import type { Seating } from '../surroundings/seating.ts';
 import type { OwnAvatar } from './ownAvatar.ts';
 import { isSeatInReach } from './seatChoice.ts';
 
-/** Pixels of the page, however far away the seat is. */
+/** Size in pixels, however far away the seat is. */
 const SIZE = 44;
 const AT_REST = { color: new Color('#ffffff'), opacity: 0.5 };
 const IN_REACH = { color: new Color('#ffe1a6'), opacity: 0.95 };
@@ -39,7 +39,7 @@ const paintRing = () =>
     paint.stroke();
   });
 
-/** A dot over every free seat, brighter over those in reach. All of them are one drawing. */
+/** Shows a dot above every free seat, brighter for seats within reach. All dots are drawn in one call. */
 export function createSeatMarkers({ scene, plan, session, own, camera }: SeatMarkersOptions) {
   const map = paintRing();
   const material = new PointsMaterial({
@@ -68,17 +68,17 @@ export function createSeatMarkers({ scene, plan, session, own, camera }: SeatMar
       .setAttribute('position', new BufferAttribute(new Float32Array(places), 3))
       .setAttribute('color', new BufferAttribute(new Float32Array(seating.seats.length * 4), 4));
   }
-  function setLook(seat: number, look: typeof AT_REST | null): void {
+  function setStyle(seat: number, style: typeof AT_REST | null): void {
     const colors = points.geometry.getAttribute('color');
-    const opacity = look?.opacity ?? 0;
+    const opacity = style?.opacity ?? 0;
     if (Math.abs(colors.getW(seat) - opacity) < 0.01) return;
-    const { r, g, b } = (look ?? AT_REST).color;
+    const { r, g, b } = (style ?? AT_REST).color;
     colors.setXYZW(seat, r, g, b, opacity);
     colors.needsUpdate = true;
   }
 
   return {
-    /** How many seats are marked as free. */
+    /** The number of seats marked as free. */
     get shown() {
       return shown;
     },
@@ -94,15 +94,15 @@ export function createSeatMarkers({ scene, plan, session, own, camera }: SeatMar
         const isFree = !taken.has(seat);
         if (isFree) shown += 1;
         const isNear = place !== null && place.seat === null && isSeatInReach(seating, seat, place);
-        setLook(seat, isFree ? (isNear ? IN_REACH : AT_REST) : null);
+        setStyle(seat, isFree ? (isNear ? IN_REACH : AT_REST) : null);
       }
       if (!points.visible) shown = 0;
     },
-    /** Until the next frame: a photo shows the room, not what one can press there. */
+    /** Hides the dots until the next frame, so that they don't appear in photos. */
     hide(): void {
       points.visible = false;
     },
-    /** The nearest marked seat on a ray; `pixel` is the size of a pixel one metre away. */
+    /** Returns the nearest marked seat on a ray. `pixel` is the size of a pixel at a distance of one metre. */
     pick(ray: Ray, pixel: number): { readonly seat: number; readonly distance: number } | null {
       let nearest: { seat: number; distance: number } | null = null;
       if (!points.visible) return null;

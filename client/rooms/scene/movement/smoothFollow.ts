@@ -1,17 +1,17 @@
 import { Vector3 } from 'three';
 
 /**
- * Brings something after a moving point, softly where that sets off, turns or stops: 1 / `rate` seconds behind it. The point is
- * taken to have moved evenly since the last frame, so neither the rate of frames nor a late one changes the way that is seen.
+ * Makes an object follow a moving point 1 / `rate` seconds behind it, without abrupt changes. The point is assumed to have
+ * moved evenly since the last frame, so the frame rate and late frames don't affect the visible path.
  */
 export function createSmoothFollow(rate: number) {
-  /** Where the point was in the last frame. */
+  /** The position of the point in the last frame. */
   const from = new Vector3();
   const to = new Vector3();
   return {
-    /** Where the point is: set it in each frame. */
+    /** The position of the point. Set it on every frame. */
     to,
-    /** The point has not come from where it was. */
+    /** Call this when the point has jumped to a new position. */
     start: () => void from.copy(to),
     bring(follower: Vector3, step: number): void {
       if (step <= 0) return;

@@ -16,12 +16,12 @@ type WalkerOptions = {
   sitOrStand(): void;
 };
 
-/** Metres between two steps that are heard. */
+/** Distance between two audible footsteps, in metres. */
 const STRIDE = 1.15;
-/** The carpet in the middle of a room. */
+/** Half the width of the carpet in the middle of a room. */
 const CARPET = 6.5;
 
-/** Walks the own avatar where the pressed keys lead. */
+/** Moves the user's avatar in the direction of the pressed keys. */
 export function createWalker({ theme, plan, own, camera, keys, sounds, sitOrStand }: WalkerOptions) {
   const hasCarpet = theme !== 'Campfire' && theme !== 'Plain';
   let sinceStep = 0;

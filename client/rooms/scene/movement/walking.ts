@@ -14,7 +14,7 @@ export const MOVEMENT_KEYS: ReadonlySet<string> = new Set(Object.values(DIRECTIO
 const isHeld = (keys: ReadonlySet<string>, [letter, arrow]: readonly [string, string]): number =>
   keys.has(letter) || keys.has(arrow) ? 1 : 0;
 
-/** The way that the pressed keys lead, seen from a camera that looks along its own heading; null for none. */
+/** Returns the direction of the pressed keys, relative to the camera; null if there is none. */
 export function walkHeading(keys: ReadonlySet<string>, cameraHeading: number): number | null {
   const aside = isHeld(keys, DIRECTIONS.right) - isHeld(keys, DIRECTIONS.left);
   const ahead = isHeld(keys, DIRECTIONS.ahead) - isHeld(keys, DIRECTIONS.back);
@@ -25,7 +25,9 @@ export function walkHeading(keys: ReadonlySet<string>, cameraHeading: number): n
 type Walker = { x: number; z: number; heading: number };
 type Floor = { readonly obstacles: readonly Obstacle[]; readonly bounds: FloorBounds };
 
-/** Takes a step along the walker's heading, as far as the room lets them. Gives the metres that they came. */
+/**
+ * Moves the walker one step along their heading, as far as the obstacles allow. Returns the distance covered, in metres.
+ */
 export function takeStep(walker: Walker, metres: number, { obstacles, bounds }: Floor): number {
   const { x, z, heading } = walker;
   walker.x += Math.sin(heading) * metres;

@@ -3,7 +3,7 @@ import type { FloorPoint } from '#rules/rooms/floor.ts';
 
 type Walls = readonly DenWall[] | null | undefined;
 
-/** The share of the way between two points that lies before a wall; 1 when the wall is not in the way. */
+/** Returns the share of the line between two points that is in front of a wall; 1 if they don't cross. */
 function shareBefore({ x1, z1, x2, z2 }: DenWall, from: FloorPoint, to: FloorPoint): number {
   const wallX = x2 - x1;
   const wallZ = z2 - z1;
@@ -16,7 +16,7 @@ function shareBefore({ x1, z1, x2, z2 }: DenWall, from: FloorPoint, to: FloorPoi
   return along > 0 && along < 1 && onWall >= 0 && onWall <= 1 ? along : 1;
 }
 
-/** How much of the way between two points is free of a den's walls, 0 to 1. One sees through doorways. */
+/** Returns how much of the line between two points is free of a den's walls, from 0 to 1. Doorways don't block the view. */
 export function shareInSight(walls: Walls, from: FloorPoint, to: FloorPoint): number {
   let share = 1;
   if (walls) for (const wall of walls) if (!wall.door) share = Math.min(share, shareBefore(wall, from, to));

@@ -5,10 +5,10 @@ import {
 import type { Surroundings } from './surroundings.ts';
 
 type ArtworkOptions = {
-  /** Tells how far the loading is. */
+  /** Its data attributes contain the loading state. */
   readonly canvas: HTMLCanvasElement;
   readonly surroundings: Surroundings;
-  /** Bodies can be made now, with this kit's help. */
+  /** Called when the kit for creating bodies has loaded. */
   readonly onKit: (kit: LoungeFurnitureKit) => void;
   readonly onStatus: (text: string) => void;
 };
@@ -18,7 +18,7 @@ const NO_SURROUNDINGS =
 const NO_BODIES =
   'Room artwork could not load. Close and reopen the lounge to retry; voice is still connected.';
 
-/** Loads what is not there at once: the room's textures and people's bodies. The room can be used without them. */
+/** Loads the room's textures and people's bodies. The room can be used before they have loaded. */
 export function loadArtwork({ canvas, surroundings, onKit, onStatus }: ArtworkOptions) {
   let isDisposed = false;
   let kit: LoungeFurnitureKit | null = null;
@@ -46,7 +46,7 @@ export function loadArtwork({ canvas, surroundings, onKit, onStatus }: ArtworkOp
   void follow('artwork', loadBodies(), NO_BODIES);
 
   return {
-    /** After all bodies: they share its models. */
+    /** Call this after disposing all bodies, because they share the kit's models. */
     dispose(): void {
       isDisposed = true;
       kit?.dispose();

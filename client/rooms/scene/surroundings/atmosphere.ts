@@ -17,7 +17,7 @@ type Atmosphere = {
   readonly fog?: () => Fog | FogExp2;
   readonly exposure: number;
   readonly sky: Light;
-  /** What comes back from the floor. */
+  /** Light reflected by the floor. */
   readonly ground: string;
   readonly sun: Light;
 };
@@ -72,7 +72,7 @@ const ATMOSPHERES: Readonly<Record<SceneTheme, Atmosphere>> = {
   Plain: PLAIN,
 };
 
-/** How far from the middle things still throw shadows. */
+/** Position of the sun, and how far from the middle of the room objects still cast shadows. */
 const INDOORS = { from: new Vector3(-9, 12, 8), reach: 15, far: 40, mapSize: 1024 };
 const OUTDOORS = { from: new Vector3(-16, 26, -22), reach: 30, far: 80, mapSize: 2048 };
 
@@ -94,7 +94,7 @@ function hangSun(theme: SceneTheme, [color, strength]: Light): DirectionalLight 
   return sun;
 }
 
-/** Gives a room its sky, its air, and the two lights that every room has; builders add their lamps. */
+/** Adds the background, the fog and the two lights that every room has. The builders of the rooms add their own lamps. */
 export function setAtmosphere(theme: SceneTheme, scene: Scene, renderer: WebGLRenderer) {
   const { background, fog, exposure, sky, ground, sun } = ATMOSPHERES[theme];
   scene.background = new Color(background);

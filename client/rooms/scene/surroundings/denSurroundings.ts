@@ -13,11 +13,14 @@ type DenOptions = {
   readonly doors: Pick<RoomDoors, 'doors' | 'doorsVersion'>;
   readonly build: BuildDenRoom;
   readonly onError: (text: string) => void;
-  /** Another way is free or blocked now. */
+  /** Called when a doorway has become free or blocked. */
   readonly onWaysChange: () => void;
 };
 
-/** The den around people. Its owner may rebuild it while they are in it: what it was told before still holds. */
+/**
+ * The den around the people in it. Its owner may rebuild it during a visit, so doors, music and dashboard are
+ * set again after each build.
+ */
 export function createDenSurroundings(options: DenOptions) {
   const { scene, doors, build, onError, onWaysChange } = options;
   const colliders = new Group();
@@ -29,39 +32,39 @@ export function createDenSurroundings(options: DenOptions) {
   let dashboard = { text: '', canOpen: false };
   let builds = 0;
 
-  /** Until the server has told, every door is closed. */
+  /** Until the server has sent the doors, all of them are closed. */
   const closedDoors = () => doors.doors ?? styledDoorWalls(getCurrentDen());
 
-  function raise(den: DenLayout): void {
+  function buildRoom(den: DenLayout): void {
     room = build(scene, colliders, den, onError);
     room.setDoors(closedDoors(), false);
     doorsVersion = doors.doorsVersion;
   }
-  function raze(): void {
+  function disposeRoom(): void {
     room.dispose();
     for (const old of scene.children.filter(({ name }) => name === 'den')) old.removeFromParent();
     colliders.clear();
   }
-  raise(getCurrentDen());
+  buildRoom(getCurrentDen());
 
   return {
     get room() {
       return room;
     },
-    /** How often it has been rebuilt. */
+    /** How often the den has been rebuilt. */
     get builds() {
       return builds;
     },
     closedDoors,
     rebuild(den: DenLayout): void {
       builds += 1;
-      raze();
-      raise(den);
+      disposeRoom();
+      buildRoom(den);
       room.setMusicPlaying(isMusicPlaying);
       room.setDashboard(dashboard.text, dashboard.canOpen);
       room.setOverview(isOverview);
     },
-    /** What stands there, for the pets. */
+    /** Measures the furniture, so that pets can avoid it. */
     measureFurniture(): readonly Box3[] {
       const boxes = colliders.children.map(piece => new Box3().setFromObject(piece));
       setPetObstacles(boxes);
@@ -80,14 +83,14 @@ export function createDenSurroundings(options: DenOptions) {
       isOverview = on;
       room.setOverview(on);
     },
-    /** Doors open away from the user. */
+    /** Updates the doors if they have changed. They open away from the user. */
     moveDoors(from: FloorPoint | null): void {
       if (doorsVersion === doors.doorsVersion) return;
       doorsVersion = doors.doorsVersion;
       if (room.setDoors(closedDoors(), true, from)) onWaysChange();
     },
     dispose(): void {
-      raze();
+      disposeRoom();
       setPetObstacles([]);
     },
   };

@@ -57,15 +57,15 @@ function hangSign(kit: RoomKit): void {
   kit.group(0, 0, 0).add(sign);
 }
 
-async function hangLogo(kit: RoomKit, isGone: () => boolean): Promise<void> {
+async function hangLogo(kit: RoomKit, isClosed: () => boolean): Promise<void> {
   const map = await new TextureLoader().loadAsync('./logo.png');
-  if (isGone()) return map.dispose();
+  if (isClosed()) return map.dispose();
   map.colorSpace = SRGBColorSpace;
   const surface = kit.surface({ map: kit.track(map), transparent: true }, 0);
   kit.mesh(kit.track(new PlaneGeometry(0.72, 0.76)), surface, [0, 4.7, -35.75]).castShadow = false;
 }
 
-/** A large hall for rooms whose theme this client does not know. */
+/** A large hall for rooms whose theme only newer versions know. */
 export function buildPlainRoom(scene: Scene, colliders: Group) {
   const root = new Group();
   root.name = 'plain-room';

@@ -12,7 +12,7 @@ import type { SceneTheme } from './sceneTheme.ts';
 
 type BuildRoom = (scene: Scene, colliders: Group, server: LoungeSceneSetup['server']) => BuiltRoom;
 
-/** Who builds the surroundings of each theme. Dens are built by themselves. */
+/** The functions that build the surroundings of each theme. Dens have their own builder. */
 export const ROOM_BUILDERS: Readonly<Record<Exclude<SceneTheme, 'Den' | 'Plain'>, BuildRoom>> = {
   Lounge: (scene, colliders, server) =>
     buildLoungeRoom(

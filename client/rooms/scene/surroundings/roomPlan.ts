@@ -3,22 +3,22 @@ import type { DenWall } from '#contract/places/denLayout.ts';
 import type { Obstacle } from '../movement/obstacles.ts';
 import type { Seating } from './seating.ts';
 
-/** What stands where in the room on screen. It is live: a den changes while people are in it. */
+/** The layout of the room on screen. It changes while people are in the room, for example when a den is edited. */
 export type RoomPlan = {
   readonly seating: Seating;
-  /** What people walk around. */
+  /** Everything that blocks people's way. */
   readonly obstacles: readonly Obstacle[];
-  /** Half a den's width. */
+  /** Half the width of a den. */
   readonly denHalf: number | undefined;
   /** The walls inside a den, which hide what is behind them. */
   readonly walls: readonly DenWall[] | undefined;
-  /** The same walls with the doors that are closed, and no others: the camera cannot go through them. */
+  /** Walls that the camera can't pass: the walls inside a den, including closed doors but not open ones. */
   readonly barriers: readonly DenWall[];
-  /** A den's furniture, for its pets. */
+  /** The furniture of a den, used by pets. */
   readonly furniture: readonly Box3[];
 };
 
-/** A room with nothing but its seats. */
+/** Creates a room that contains only its seats. */
 export const emptyPlan = (seating: Seating): RoomPlan => ({
   seating,
   obstacles: [],

@@ -1,4 +1,4 @@
 import type { RoomTheme } from '#contract/places/servers.ts';
 
-/** What the scene shows: one of the built rooms, or a plain one in place of a theme that this client does not know. */
+/** The room that the scene shows: one of the built rooms, or a plain one if only newer versions know the theme. */
 export type SceneTheme = Exclude<RoomTheme, 'None'> | 'Plain';

@@ -2,20 +2,20 @@ import { type FloorPoint, headingTo, LARGEST_FLOOR } from '#rules/rooms/floor.ts
 import { LOUNGE_SEAT_RING } from '#rules/rooms/lounge.ts';
 import { type PetSurface, type SeatLayout, standUpSpots } from '#rules/rooms/seatLayout.ts';
 
-/** The seats of the room that is shown, and the ground around them. */
+/** The seats of the room on screen, and the ground around them. */
 export type Seating = Pick<SeatLayout, 'seats' | 'heading' | 'height' | 'bounds'> & {
   ground(x: number, z: number): number;
-  /** The height of what somebody's feet rest on. */
+  /** The height of the surface under a seated person's feet. */
   footing(seat: number): number;
   lying(seat: number): boolean;
   petSurface(seat: number): PetSurface | undefined;
-  /** Where to try to stand up from a seat, the best point first. */
+  /** Returns points for standing up from a seat, the best one first. */
   standUpSpots(seat: number): readonly FloorPoint[];
   /** The height of the dot that marks a seat. */
   markerHeight(seat: number): number;
-  /** How far in front of the seat's middle people sit. */
+  /** How far in front of the seat's centre people sit. */
   ahead(seat: number): number;
-  /** Nothing ever stands before these seats. */
+  /** True if there is never an obstacle in front of the seats. */
   readonly isAlwaysClear: boolean;
 };
 
@@ -50,7 +50,7 @@ const RING: Seating = {
   isAlwaysClear: true,
 };
 
-/** Rooms without a layout of their own sit on the lounge's ring. */
+/** Returns the seats of a layout. Rooms without their own layout use the lounge's ring of seats. */
 export function seatingOf(layout: SeatLayout | undefined): Seating {
   if (!layout) return RING;
   const ground = layout.ground ?? RING.ground;

@@ -29,7 +29,7 @@ type SurroundingsOptions = {
 
 const seatingFor = (theme: SceneTheme) => seatingOf(roomLayoutFor(theme === 'Plain' ? 'None' : theme));
 
-/** All that is around the people of a room: what it looks like, and what stands in their way. */
+/** Everything around the people in a room: its appearance, and the obstacles. */
 export function createSurroundings({ scene, theme, doors, setup }: SurroundingsOptions) {
   const colliders = new Group();
   colliders.visible = false;
@@ -46,7 +46,7 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
     });
     plan.obstacles = [...boxes.map(({ obstacle }) => obstacle), ...plan.seating.seats.map(seatObstacle)];
     if (!den) {
-      // Pets walk around the same things as their owners.
+      // Pets avoid the same obstacles as their owners.
       setPetObstacles(boxes.map(({ box }) => new Box3().setFromObject(box)));
       return;
     }
@@ -80,7 +80,7 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
   return {
     plan,
     den,
-    /** Settles with the room's textures and models; null for a room that loads none. */
+    /** Resolves when the room's textures and models have loaded; null if it has none. */
     ready: den?.room.ready ?? built?.ready ?? null,
     furnish(kit: LoungeFurnitureKit): void {
       plain?.furnish(kit);

@@ -8,9 +8,9 @@ const WIDTH = 1024;
 const HEIGHT = 576;
 
 type Picture = {
-  /** How long it stands until the next one is due. */
+  /** How long each picture is shown. */
   readonly everyMs: number;
-  /** What an unpaintable one says. */
+  /** Error message if the browser can't paint the picture. */
   readonly refusal: string;
   draw(paint: Context, slot: number): void;
 };
@@ -43,7 +43,7 @@ const CLOCK: Picture = {
   },
 };
 
-/** Rooms of the evening show the time; the others what one could watch. */
+/** The evening rooms show the time, and the other rooms suggest something to watch. */
 const PICTURES: Readonly<Record<SceneTheme, Picture>> = {
   Lounge: HOME_SCREEN,
   Den: HOME_SCREEN,
@@ -54,7 +54,7 @@ const PICTURES: Readonly<Record<SceneTheme, Picture>> = {
   Cinema: CLOCK,
 };
 
-/** What a television shows while nobody watches anything. */
+/** The picture on a television while nobody is watching anything. */
 export function createIdlePicture(theme: SceneTheme) {
   const { everyMs, refusal, draw } = PICTURES[theme];
   const canvas = document.createElement('canvas');
@@ -68,7 +68,7 @@ export function createIdlePicture(theme: SceneTheme) {
   let drawn: number | null = null;
   return {
     texture,
-    /** Draws the next picture when it is due. */
+    /** Draws the next picture when it is time. */
     update(): void {
       const slot = Math.floor(Date.now() / everyMs);
       if (slot === drawn) return;

@@ -10,7 +10,7 @@ function open() {
   return createTelevision({ theme: 'Lounge', scene: new Scene(), container });
 }
 
-test('a page on the television plays although no frame is drawn, as in a hidden window', () => {
+test('a page on the television plays even if no frame is drawn, as in a hidden window', () => {
   const television = open();
   const page = document.createElement('div');
   television.setPage(page, new PerspectiveCamera());
@@ -19,7 +19,7 @@ test('a page on the television plays although no frame is drawn, as in a hidden 
   expect(page.isConnected).toBe(false);
 });
 
-test('a shared screen goes on when a repaired link brings it as a new stream', () => {
+test('a shared screen continues when a repaired connection sends it as a new stream', () => {
   const played: unknown[] = [];
   vi.spyOn(HTMLMediaElement.prototype, 'srcObject', 'set').mockImplementation(stream => {
     if (stream) played.push(stream);

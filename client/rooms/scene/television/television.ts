@@ -16,7 +16,7 @@ import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 import { createIdlePicture } from './idlePicture.ts';
 import { createTvSet } from './tvSet.ts';
 
-/** A page on the television is drawn at this size. */
+/** The width of a page on the television, in pixels. */
 const PAGE_WIDTH = 960;
 const DARK = '#0c1219';
 
@@ -45,12 +45,12 @@ type TelevisionOptions = {
   readonly container: HTMLElement;
 };
 
-/** The room's television: a shared screen, a page, or an idle picture. */
+/** The room's television. It shows a shared screen, a page, or an idle picture. */
 export function createTelevision({ theme, scene, container }: TelevisionOptions) {
   const idle = createIdlePicture(theme);
   const set = createTvSet(theme);
   const { width, height, depth } = set.screen;
-  // Pictures keep their own colours, whatever the light in the room.
+  // The light in the room doesn't change the colours of the picture.
   const material = new MeshBasicMaterial({ color: DARK, toneMapped: false, fog: false });
   const idleMaterial = new MeshBasicMaterial({ map: idle.texture, toneMapped: false, fog: false });
   const screen = new Mesh(set.sheet, material);
@@ -67,7 +67,7 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
   let page: CSS3DObject | null = null;
   let shared: ReturnType<typeof play> | null = null;
 
-  /** Where its screen is: it changes when a den's owner moves the television. */
+  /** The position of the screen, which changes when a den's owner moves the television. */
   const place = { centre: new Vector3(), facing: new Vector3(), width, height };
   function measure(): void {
     if (theme === 'Den') set.hang(getCurrentDen());
@@ -81,21 +81,22 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
 
   function show(): void {
     material.map = shared?.texture ?? null;
-    // A page lies behind the canvas, and the screen is a hole in it: any colour but black would be added to the page.
+    // A page is behind the canvas and visible through a hole in it. The colour must be black, because any other one
+    // would be added to the page.
     material.color.set(page ? '#000000' : shared ? '#ffffff' : DARK);
     material.blending = page ? NoBlending : NormalBlending;
     material.opacity = page ? 0 : 1;
     material.needsUpdate = true;
   }
   function setStream(stream: MediaStream | null): void {
-    // A repaired link brings the same screen, under the same id, as a new stream.
+    // A repaired connection sends the same screen with the same id, but as a new stream.
     if (stream === (shared?.stream ?? null)) return;
     shared?.dispose();
     shared = stream && play(stream);
     show();
   }
 
-  /** Only this puts a page into the document, where it loads and plays. */
+  /** This also adds a new page to the document, where it loads and plays. */
   function drawPage(camera: PerspectiveCamera): void {
     if (page) pageLayer.render(pages, camera);
   }
@@ -103,7 +104,7 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
   return {
     place,
     measure,
-    /** Both faces of its screen: a pointer can meet either. */
+    /** Both surfaces of the screen, because a pointer can hit either of them. */
     faces: [screen, idleScreen],
     get streamId() {
       return shared?.stream.id ?? '';
@@ -112,7 +113,7 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
       return page !== null;
     },
     setStream,
-    /** `camera` sees it at once: while the window is hidden no frame comes, and yet people listen. */
+    /** Draws the page immediately with `camera`. A hidden window has no frames, but people still want to hear the page. */
     setPage(element: HTMLElement | null, camera: PerspectiveCamera): void {
       page?.removeFromParent();
       page = null;
@@ -128,7 +129,10 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
       drawPage(camera);
     },
     resize: (viewWidth: number, viewHeight: number) => pageLayer.setSize(viewWidth, viewHeight),
-    /** After the camera. `isVisible` is false where one would look through its back, `isHidden` behind a wall. */
+    /**
+     * Call this after moving the camera. `isVisible` is false if the camera would see the back of the television,
+     * `isHidden` is true if it is behind a wall.
+     */
     update(camera: PerspectiveCamera, isVisible: boolean, isHidden: boolean): void {
       set.group.visible = isVisible;
       idleScreen.visible = !page && !shared && !isHidden;

@@ -7,14 +7,14 @@ import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 import type { Viewport } from '../view/viewport.ts';
 
-/** Up to here the television is as loud as it gets, and from there on silent. */
+/** The television has its full volume up to the first distance, and is silent from the second one. */
 const LOUD_WITHIN = 5;
 const SILENT_FROM = 18;
-/** How near one must be to use its controls. */
+/** Maximum distance at which the user can see its controls. */
 const CONTROLS_WITHIN = 10;
 const BELOW_SCREEN = 10;
 
-const loudnessAt = (metres: number): number =>
+const getVolume = (metres: number): number =>
   Math.min(1, Math.max(0, 1 - (metres - LOUD_WITHIN) / (SILENT_FROM - LOUD_WITHIN)));
 
 type TvReachOptions = {
@@ -28,16 +28,16 @@ type TvReachOptions = {
   readonly onAnchor: ((anchor: TvAnchor) => void) | undefined;
 };
 
-/** What the television is for the user where they are: how loud, whether in sight, and where its controls belong. */
+/** Updates the volume of the television for the user's position, and where its controls appear. */
 export function createTvReach(options: TvReachOptions) {
   const { theme, plan, camera: rig, viewport, screen, own, onGain, onAnchor } = options;
   const { camera } = rig;
   const anchor = { x: 0, y: 0, visible: false };
   const point = new Vector3();
-  /** Stays while the connection is away: the film goes on, and must be heard. */
+  /** Kept while offline, because the film continues and must stay audible. */
   let distance = Number.POSITIVE_INFINITY;
 
-  /** Behind a den's wall; from above one sees over it. */
+  /** True if a den's wall is in the way. In the view from above, the television is visible over the walls. */
   const isHidden = () =>
     !rig.isScreenFocused &&
     rig.view === 'follow' &&
@@ -60,12 +60,12 @@ export function createTvReach(options: TvReachOptions) {
 
   return {
     isHidden,
-    /** Dens have no ceiling from above, and their television would be seen from behind. */
+    /** False in a den's view from above if the camera would see the back of the television. */
     isShown: () => theme !== 'Den' || rig.view !== 'overview' || rig.isScreenFocused || isInFront(camera),
     update(): void {
       const place = own();
       if (place) distance = Math.hypot(place.x - screen.centre.x, place.z - screen.centre.z);
-      onGain?.(rig.isScreenFocused || theme === 'Cinema' ? 1 : loudnessAt(distance));
+      onGain?.(rig.isScreenFocused || theme === 'Cinema' ? 1 : getVolume(distance));
       if (onAnchor) updateAnchor();
     },
   };

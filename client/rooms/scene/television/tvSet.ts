@@ -8,12 +8,12 @@ import { roundedBox } from '../../themes/kit/roundedBox.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 
 type TvSize = {
-  /** The wall that it hangs on. */
+  /** The z of the wall that it hangs on. */
   readonly wall: number;
   readonly color: string;
   readonly width: number;
   readonly height: number;
-  /** The height of its middle. */
+  /** The height of its centre. */
   readonly middle: number;
 };
 
@@ -29,29 +29,29 @@ const TELEVISIONS: Readonly<Record<SceneTheme, TvSize>> = {
     height: CINEMA_SCREEN.height,
     middle: CINEMA_SCREEN.centreHeight,
   },
-  // It stands where the den says.
+  // The position is part of the den's layout.
   Den: { wall: 0, color: DEFAULT_TV_COLOR, width: 2.6, height: 1.46, middle: 2.35 },
   Plain: { wall: -35.72, color: '#334f55', width: 7, height: 4, middle: 3.3 },
 };
 
-/** How far the picture stands before the wall. */
+/** Distance between the picture and the wall. */
 const SCREEN_DEPTH = 0.175;
 const WOOD = '#69452d';
 
 type Part = readonly [size: Triple, at: Triple, color: string];
 
-/** The frame takes its colour from its material, so that a den's owner can choose another. */
-const frameOf = ({ width, height }: TvSize): Part => [
+/** White, because its material sets the colour, which a den's owner can change. */
+const createFrame = ({ width, height }: TvSize): Part => [
   [width + 0.2, height + 0.2, 0.16],
   [0, 0, -0.05],
   '#ffffff',
 ];
-const insideOf = ({ width, height }: TvSize): readonly Part[] => [
+const createInside = ({ width, height }: TvSize): readonly Part[] => [
   [[width, height, 0.2], [0, 0, 0], '#141a21'],
   [[width - 0.2, height - 0.2, 0.08], [0, 0, 0.12], '#313b43'],
 ];
-/** Outdoors it hangs between two posts. */
-const gallowsOf = ({ width, middle }: TvSize): readonly Part[] => [
+/** Outdoors, the television hangs between two posts. */
+const createPosts = ({ width, middle }: TvSize): readonly Part[] => [
   ...SIDES.map<Part>(side => [[0.3, 5.3, 0.3], [side * (width / 2 + 0.35), 2.6 - middle, 0], WOOD]),
   [[width + 0.9, 0.3, 0.3], [0, 5.2 - middle, 0], WOOD],
 ];
@@ -68,14 +68,14 @@ function build(parts: readonly Part[]): Mesh<ReturnType<typeof roundedBox>, Mesh
   return made;
 }
 
-/** The television as a piece of furniture: a frame with an empty screen, which looks along +z. */
+/** Builds the television: a frame with an empty screen that faces +z. */
 export function createTvSet(theme: SceneTheme) {
   const size = TELEVISIONS[theme];
   const group = new Group();
   group.position.set(0, size.middle, size.wall);
-  const frame = build([frameOf(size)]);
+  const frame = build([createFrame(size)]);
   frame.material.color.set(size.color);
-  const inside = build([...insideOf(size), ...(theme === 'Campfire' ? gallowsOf(size) : [])]);
+  const inside = build([...createInside(size), ...(theme === 'Campfire' ? createPosts(size) : [])]);
   group.add(frame, inside);
 
   const height = Math.min(size.height - 0.36, ((size.width - 0.38) * 9) / 16);
@@ -83,10 +83,10 @@ export function createTvSet(theme: SceneTheme) {
   const sheet = new PlaneGeometry(width, height);
   return {
     group,
-    /** The shape of its picture, for as many layers as there are. */
+    /** The shape of the picture, shared by all layers of the screen. */
     sheet,
     screen: { width, height, depth: SCREEN_DEPTH },
-    /** Hangs it where the den's owner wants it. */
+    /** Moves the television to the position that the den's owner chose, and updates its colour. */
     hang(den: DenLayout): void {
       const { x, z, rot } = denTv(den);
       group.position.set(x, size.middle, z);

@@ -5,20 +5,20 @@ import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { DenMarks } from '../denRoom.ts';
 import type { DenServices } from '../loungeScene.ts';
 
-/** Something in a den that one can use: by standing beside it, or by pointing at it. */
+/** Something that the user can do in a den, by standing next to a thing or by clicking it. */
 export type DenUse = {
-  /** For the prompt. */
+  /** Text of the prompt. */
   label(): string;
-  /** Shown beside the pointer. */
+  /** Text next to the pointer. */
   tip(): string;
-  /** It is over at once: the mouse goes on looking around. */
+  /** True if nothing opens, so the mouse can keep turning the camera. */
   readonly isInstant: boolean;
-  /** Whether it does anything now. */
+  /** True if it does something at the moment. */
   isOffered(): boolean;
   run(): void;
 };
 
-/** A use at its place in the room. */
+/** A use, and its position in the room. */
 export type PlacedUse = FloorPoint & { readonly height: number; readonly use: DenUse };
 
 type DenUsesOptions = {
@@ -28,22 +28,22 @@ type DenUsesOptions = {
   toggleDoor(wall: number): void;
 };
 
-/** Actions that open nothing. */
+/** Actions that don't open anything. */
 const INSTANT = ['confetti', 'feed'];
 
-/** What the marks of a thing, or an item's type, let one do; undefined where the room has no answer to it. */
+/** Finds what the user can do with a marked thing or an item. Returns undefined for things without a callback. */
 export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggleDoor }: DenUsesOptions) {
   const { onOpenDashboard, onOpenMemories, onOpenMusic, onDenAction } = services;
-  const tell = (text: string) => () => text;
-  /** While decorating, a press selects the furniture. Only doors still work. */
+  const always = (text: string) => () => text;
+  /** While the owner is decorating, a press selects furniture. Only doors still work. */
   const isLivedIn = () => !services.isDecorating?.();
 
   const action = (name: string, index: number): DenUse | undefined => {
     const row = Object.values(DEN_INTERACTIONS).find(interaction => interaction.action === name);
     if (!row || !onDenAction) return undefined;
     return {
-      label: tell(row.use),
-      tip: tell(row.tip),
+      label: always(row.use),
+      tip: always(row.tip),
       isInstant: INSTANT.includes(name),
       isOffered: isLivedIn,
       run: () => onDenAction(name, index),
@@ -51,24 +51,24 @@ export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggle
   };
   const music = (isJukebox: boolean): DenUse | undefined =>
     onOpenMusic && {
-      label: tell('🎵 Play music'),
-      tip: tell(isJukebox ? '🎵 Jukebox · click for music' : '🎵 Record player · click for music'),
+      label: always('🎵 Play music'),
+      tip: always(isJukebox ? '🎵 Jukebox · click for music' : '🎵 Record player · click for music'),
       isInstant: false,
       isOffered: isLivedIn,
       run: () => onOpenMusic(),
     };
   const memories = (board?: number): DenUse | undefined =>
     onOpenMemories && {
-      label: tell('🖼️ View photos'),
-      tip: tell('🖼️ Photo board · click to open'),
+      label: always('🖼️ View photos'),
+      tip: always('🖼️ Photo board · click to open'),
       isInstant: false,
       isOffered: isLivedIn,
       run: () => onOpenMemories(board),
     };
   const dashboard = (): DenUse | undefined =>
     onOpenDashboard && {
-      label: tell('📡 Open dashboard'),
-      tip: tell('📡 Click to open the dashboard'),
+      label: always('📡 Open dashboard'),
+      tip: always('📡 Click to open the dashboard'),
       isInstant: false,
       isOffered: () => isLivedIn() && canOpenDashboard(),
       run: () => onOpenDashboard(),
@@ -98,7 +98,7 @@ export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggle
       }
     }
   }
-  const middleOf = ({ x1, z1, x2, z2 }: DenWall): FloorPoint => ({ x: (x1 + x2) / 2, z: (z1 + z2) / 2 });
+  const getMiddle = ({ x1, z1, x2, z2 }: DenWall): FloorPoint => ({ x: (x1 + x2) / 2, z: (z1 + z2) / 2 });
 
   function marked(marks: DenMarks): DenUse | undefined {
     if (marks.denMemories) return memories(marks.denBoard);
@@ -109,7 +109,7 @@ export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggle
   }
 
   return {
-    /** Everything that one can walk up to. */
+    /** Returns everything that the user can walk up to. */
     placedIn({ items, walls }: Pick<DenLayout, 'items' | 'walls'>): readonly PlacedUse[] {
       return [
         ...items.flatMap((item, index) => {
@@ -117,11 +117,11 @@ export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggle
           return use ? [{ x: item.x, z: item.z, height, use }] : [];
         }),
         ...(walls ?? []).flatMap((wall, index) =>
-          isStyledDoor(wall) ? [{ ...middleOf(wall), height: 1.6, use: door(index) }] : [],
+          isStyledDoor(wall) ? [{ ...getMiddle(wall), height: 1.6, use: door(index) }] : [],
         ),
       ];
     },
-    /** What pointing at a marked thing uses. */
+    /** Returns what a click on a marked thing does. */
     ofMarks(marks: DenMarks): DenUse | undefined {
       const use = marked(marks);
       return use?.isOffered() ? use : undefined;

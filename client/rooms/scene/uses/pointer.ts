@@ -14,15 +14,15 @@ type PointerOptions = {
   readonly denUses: DenUses | null;
   readonly run: (use: DenUse) => void;
   readonly onSeat: (seat: number) => void;
-  /** The page was touched: now it may sound. */
+  /** Called on each press, which allows the page to play sound. */
   readonly wake: () => void;
 };
 
-/** A press that moves farther turns the view. */
+/** A press that moves farther than this turns the view. */
 const CLICK_PIXELS = 5;
 const TIP = { right: 14, down: 16 };
 
-/** Clicks into the room, and the tip beside what can be clicked. */
+/** Handles clicks into the room, and shows a tip next to things that can be clicked. */
 export function createPointer(options: PointerOptions) {
   const { container, canvas, camera, mouse, pointing, denUses, run, onSeat, wake } = options;
   const listening = new AbortController();
@@ -92,7 +92,7 @@ export function createPointer(options: PointerOptions) {
       table = handler;
       if (!handler) canvas.style.cursor = '';
     },
-    /** Looks at most once a frame what the pointer is on, however often it moves. */
+    /** Checks what is under the pointer at most once per frame, however often it moves. */
     update(): void {
       if (!hovered.isNew || (!denUses && !table)) return;
       hovered.isNew = false;

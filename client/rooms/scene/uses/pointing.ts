@@ -29,30 +29,33 @@ const MARKS: readonly (keyof DenMarks)[] = [
   'denDoor',
 ];
 const isMarked = ({ userData }: Object3D) => MARKS.some(mark => mark in userData);
-/** One sees through light, shadows and glass; people are found by their size, which is much quicker. */
+/**
+ * Light, shadows and glass don't hide what is behind them. People are checked separately by their
+ * size, which is much faster.
+ */
 const isSolid = (mesh: Mesh) =>
   !(mesh instanceof SkinnedMesh) && materialsOf(mesh).some(({ depthWrite }) => depthWrite);
 
-/** Finds what the pointer is on. Only what can be used is searched for; the rest of the room only hides it. */
+/** Finds the thing under the pointer. Only things that can be used are returned; the rest of the room can hide them. */
 export function createPointing(options: PointingOptions) {
   const { scene, camera, viewport, avatars, markers, television } = options;
   const caster = new Raycaster();
   const pointer = new Vector2();
   const { ray } = caster;
 
-  function nearestOf(meshes: readonly Object3D[], within = Number.POSITIVE_INFINITY) {
+  function findNearest(meshes: readonly Object3D[], within = Number.POSITIVE_INFINITY) {
     caster.far = within;
     return caster.intersectObjects([...meshes], false)[0];
   }
   function isCovered(distance: number, solids: readonly Mesh[]): boolean {
     const person = avatars.pick(ray);
     return (
-      (person !== null && person.distance < distance) || nearestOf(solids, distance - 0.01) !== undefined
+      (person !== null && person.distance < distance) || findNearest(solids, distance - 0.01) !== undefined
     );
   }
 
   return {
-    /** From the eye through a point of the page. */
+    /** Sets the ray from the camera through a point of the page. */
     aim(clientX: number, clientY: number): Ray {
       viewport.setPointer(pointer, clientX, clientY);
       caster.setFromCamera(pointer, camera.camera);
@@ -62,7 +65,7 @@ export function createPointing(options: PointingOptions) {
       caster.setFromCamera(pointer.set(0, 0), camera.camera);
       return ray;
     },
-    /** What can be used there. */
+    /** Returns the usable thing on the ray, or null. */
     find(): Pointed | null {
       const marked: Mesh[] = [];
       const solids: Mesh[] = [];
@@ -71,7 +74,7 @@ export function createPointing(options: PointingOptions) {
         if (isMarked(node)) marked.push(node);
         else if (isSolid(node) && !television.faces.includes(node)) solids.push(node);
       });
-      const thing = nearestOf([...marked, ...television.faces.filter(({ parent }) => parent?.visible)]);
+      const thing = findNearest([...marked, ...television.faces.filter(({ parent }) => parent?.visible)]);
       const seat = markers.pick(ray, viewport.pixel());
       const distance = Math.min(
         thing?.distance ?? Number.POSITIVE_INFINITY,

@@ -7,13 +7,13 @@ import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { Viewport } from '../view/viewport.ts';
 import type { PlacedUse } from './denUses.ts';
 
-/** How near one must be to use a thing. */
+/** Maximum distance from which the user can use a thing. */
 const USE_REACH = 2.8;
 const STAND_HEIGHT = 2.3;
 const SIT_HEIGHT = 1.4;
-/** Buttons nearer to each other than this would overlap; the lower one then moves down. */
+/** Buttons closer to each other than this would overlap, so the lower one moves down. */
 const OVERLAP = { x: 170, y: 44, down: 42 };
-/** Buttons follow in steps of so many pixels, and not more often than this. */
+/** Buttons only move if they are off by this many pixels, and at most this often. */
 const MOVES_BY = 4;
 const EVERY_MS = 100;
 
@@ -22,7 +22,7 @@ type PromptsOptions = {
   readonly own: Pick<OwnAvatar, 'place' | 'taken' | 'isChangingSeat'>;
   readonly camera: Pick<RoomCamera, 'isScreenFocused'>;
   readonly viewport: Pick<Viewport, 'placeButton'>;
-  /** What one can walk up to. */
+  /** Everything that the user can walk up to. */
   readonly uses: () => readonly PlacedUse[];
   readonly onPrompt: ((prompt: ScenePrompt | null) => void) | undefined;
 };
@@ -31,7 +31,7 @@ type Point = { x: number; y: number };
 const isSamePoint = (a: ViewPoint, b: ViewPoint) =>
   Math.abs(a.x - b.x) < MOVES_BY && Math.abs(a.y - b.y) < MOVES_BY;
 
-/** What the user can do where they are, as buttons over the seat and over the thing beside them. */
+/** Shows what the user can do at their position, as buttons above the seat and above the thing next to them. */
 export function createPrompts(options: PromptsOptions) {
   const { plan, own, camera, viewport, uses, onPrompt } = options;
   const seatPoint: Point = { x: 0, y: 0 };
@@ -40,12 +40,12 @@ export function createPrompts(options: PromptsOptions) {
   let isSeatShown = false;
   let isSeatFirst = false;
   let shown: ScenePrompt | null = null;
-  let toldAt = Number.NEGATIVE_INFINITY;
+  let notifiedAt = Number.NEGATIVE_INFINITY;
 
   const placeSeat = (x: number, z: number, height: number) =>
     viewport.placeButton(seatPoint, x, plan.seating.ground(x, z) + height, z);
 
-  /** What E would do, with its place noted. */
+  /** Returns what the E key would do, and sets `seatPoint` to the position of its button. */
   function findSeatAction(place: Place): ScenePrompt['action'] {
     if (place.seat !== null) return placeSeat(place.x, place.z, STAND_HEIGHT) ? 'stand' : 'none';
     if (own.isChangingSeat) return 'none';
@@ -80,7 +80,10 @@ export function createPrompts(options: PromptsOptions) {
     get use() {
       return current?.use ?? null;
     },
-    /** E is for the seat, and F for the thing beside it. While seated, E gets up, also where no prompt can be seen. */
+    /**
+     * True if E is needed for the seat, which leaves F for the thing next to the user. While seated, E stands up even if
+     * that prompt isn't visible.
+     */
     get isSeatFirst() {
       return isSeatFirst;
     },
@@ -100,8 +103,8 @@ export function createPrompts(options: PromptsOptions) {
       }
       const at = isSeatShown ? seatPoint : usePoint;
       const label = isUseShown ? current?.use.label() : undefined;
-      if (now - toldAt < EVERY_MS || isShown(action, at, label)) return;
-      toldAt = now;
+      if (now - notifiedAt < EVERY_MS || isShown(action, at, label)) return;
+      notifiedAt = now;
       const use =
         label === undefined ? {} : { use: { label, key: isSeatFirst ? 'F' : 'E', ...usePoint } as const };
       shown = { action, ...at, ...use };

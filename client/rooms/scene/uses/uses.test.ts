@@ -33,7 +33,7 @@ beforeEach(() => {
   vi.clearAllMocks();
 });
 
-test('one can walk up to what the room has an answer to', () => {
+test('the user can walk up to everything that has a callback', () => {
   const placed = createDenUses({ services, ...doors }).placedIn(den);
   expect(placed.map(({ use }) => use.label())).toEqual([
     '🎵 Play music',
@@ -52,8 +52,8 @@ test('one can walk up to what the room has an answer to', () => {
   expect(bare.ofMarks({ denMusic: true })).toBeUndefined();
 });
 
-test('the prompt offers the seat with E and the thing beside it with F, one below the other', () => {
-  const told: (ScenePrompt | null)[] = [];
+test('the prompt offers E for the seat and F for the thing next to it, one below the other', () => {
+  const prompted: (ScenePrompt | null)[] = [];
   const place = { x: 0, z: 0, heading: 0, seat: null as number | null };
   const camera = { isScreenFocused: false };
   const seating = { ...seatingOf(ROOM_LAYOUTS.NightLounge), seats: [[0.5, 0]] as const };
@@ -72,18 +72,18 @@ test('the prompt offers the seat with E and the thing beside it with F, one belo
     viewport: {
       placeButton(into, x, y) {
         Object.assign(into, { x: 300 + 100 * x, y: 300 - 100 * y });
-        // In first person, nobody who sits sees what is above them.
+        // In first person, seated people can't see what is above them.
         return y !== 2.3;
       },
     },
     uses: () => placed,
-    onPrompt: prompt => told.push(prompt),
+    onPrompt: prompt => prompted.push(prompt),
   });
   let now = 0;
   const next = () => {
     now += 200;
     prompts.update(now);
-    return told.at(-1);
+    return prompted.at(-1);
   };
   expect(next()).toEqual({
     action: 'sit',
@@ -92,21 +92,21 @@ test('the prompt offers the seat with E and the thing beside it with F, one belo
     use: { label: '🎵 Play music', key: 'F', x: 300, y: 232 },
   });
   next();
-  expect(told).toHaveLength(1);
+  expect(prompted).toHaveLength(1);
 
   canOpenDashboard = true;
   place.x = 0.9;
   expect(next()?.use?.label).toBe('📡 Open dashboard');
-  // While seated, E gets up, though that prompt cannot be seen.
+  // While seated, E stands up even though that prompt isn't visible.
   place.seat = 0;
   expect(next()).toMatchObject({ action: 'none', use: { label: '📡 Open dashboard', key: 'F' } });
   expect(prompts.isSeatFirst).toBe(true);
   place.seat = null;
 
-  // While its owner decorates, a den has only doors.
+  // While the owner is decorating, only the doors can be used.
   isDecorating = true;
   expect(next()).toMatchObject({ action: 'sit' });
-  expect(told.at(-1)).not.toHaveProperty('use');
+  expect(prompted.at(-1)).not.toHaveProperty('use');
   expect([uses.ofMarks({ denMusic: true }), uses.ofMarks({ denDoor: 0 })]).toEqual([
     undefined,
     expect.anything(),

@@ -1,9 +1,9 @@
-/** Often enough to read along; each text costs a little. */
+/** Frequent enough for reading along. More would cost time, because every value becomes a text. */
 const EVERY_MS = 250;
 
 type Diagnostics = Readonly<Record<string, string | number | boolean>>;
 
-/** Tells tests and other screens what the scene shows, as data attributes of its canvas. */
+/** Writes the state of the scene to data attributes of its canvas, for tests and other screens. */
 export function createDiagnostics(canvas: HTMLCanvasElement, read: () => Diagnostics) {
   let writtenAt = Number.NEGATIVE_INFINITY;
   return {

@@ -13,8 +13,7 @@ type MirrorsOptions = {
 };
 
 /**
- * Decides which of a den's mirrors reflect. Each reflection is a second drawing of the room: only the nearest two that one
- * looks into have it.
+ * Decides which mirrors of a den reflect. Each reflection renders the room again, so only the nearest two in view have one.
  */
 export function createMirrors({ camera: rig, avatars, mirrors }: MirrorsOptions) {
   const { camera } = rig;
@@ -26,7 +25,7 @@ export function createMirrors({ camera: rig, avatars, mirrors }: MirrorsOptions)
   const toCamera = new Vector3();
   const sphere = new Sphere(at, RADIUS);
 
-  /** People see their whole selves in a mirror, and no names. */
+  /** Mirrors show people's whole bodies, but no names. */
   function prepare(reflector: Object3D): void {
     if (known.has(reflector)) return;
     known.add(reflector);
@@ -40,7 +39,7 @@ export function createMirrors({ camera: rig, avatars, mirrors }: MirrorsOptions)
       }
     };
   }
-  /** Metres to a mirror that one looks into; infinite for the others. */
+  /** Returns the distance to a mirror that the camera looks into; infinite for all others. */
   function distanceTo({ fallback }: DenMirror): number {
     fallback.getWorldPosition(at);
     toCamera.subVectors(camera.position, at);

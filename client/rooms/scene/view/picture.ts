@@ -6,33 +6,33 @@ import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 import { readQuality } from './quality.ts';
 import { createResolution } from './resolution.ts';
 
-/** A room is shown with its textures, unless they take longer than this. */
+/** The room appears with its textures, unless they take longer than this. */
 const TEXTURES_MS = 1_500;
-/** After this long, a frame that halts the page is better than no frame. */
+/** After this time, a frame that blocks the page is better than no frame. */
 const COMPILE_MS = 5_000;
 
-/** The picture of a room, as finely drawn as its owner wants and the machine can. */
+/** Creates the canvas of a room, with the quality that the user has chosen and the device can handle. */
 export function openPicture(container: HTMLElement, theme: SceneTheme, onFirst?: () => void) {
   const { antialias, pixelRatio, hasShadows, framesPerSecond } = readQuality();
   const stage = openCanvas(container, { antialias, powerPreference: 'low-power' });
   const { renderer, canvas } = stage;
   canvas.tabIndex = 0;
   canvas.ariaLabel = '3D server lounge';
-  // It covers the pages on the television, and lets them be seen through the screen.
+  // The canvas covers the pages on the television, and shows them through a hole in the screen.
   Object.assign(canvas.style, { position: 'relative', zIndex: '1' });
   const startRatio = Math.min(devicePixelRatio, pixelRatio);
   renderer.setPixelRatio(startRatio);
   renderer.toneMapping = filmGrade();
   renderer.shadowMap.enabled = hasShadows && theme !== 'Plain';
   renderer.shadowMap.type = PCFShadowMap;
-  // Shadows are drawings too.
+  // Counts all draw calls of a frame, including those for shadows.
   renderer.info.autoReset = false;
   const resolution = createResolution(startRatio, performance.now());
   let drawnAt = performance.now();
   let isShown = false;
-  const tellFirst = once(() => onFirst?.());
+  const notifyFirstPicture = once(() => onFirst?.());
 
-  /** Settles when something can be drawn without a halt, in the light of the scene that it is for. */
+  /** Resolves when an object can be drawn in the light of the scene without a stutter. */
   function compile(object: Object3D, camera: Camera, scene: Scene): Promise<void> {
     const compiling = within(COMPILE_MS, renderer.compileAsync(object, camera, scene));
     return ignoreFailure(compiling, 'the first frame with it then waits for the graphics card');
@@ -46,12 +46,12 @@ export function openPicture(container: HTMLElement, theme: SceneTheme, onFirst?:
     dispose: stage.close,
     intervalMs: 1000 / framesPerSecond,
     compile,
-    /** Draws from now on, as soon as everything is ready for it. */
+    /** Starts drawing as soon as everything is ready. */
     async show(scene: Scene, camera: Camera, textures: Promise<void> | null): Promise<void> {
       if (textures)
         await Promise.all([
           ignoreFailure(within(TEXTURES_MS, textures), 'they can still come later'),
-          // All but what shows them is ready by then.
+          // Compiles everything else while the textures load.
           compile(scene, camera, scene),
         ]);
       await compile(scene, camera, scene);
@@ -64,9 +64,9 @@ export function openPicture(container: HTMLElement, theme: SceneTheme, onFirst?:
       if (ratio !== null) renderer.setPixelRatio(ratio);
       renderer.info.reset();
       renderer.render(scene, camera);
-      tellFirst();
+      notifyFirstPicture();
     },
-    /** The next picture, as a JPEG. */
+    /** Draws the scene and returns it as a JPEG. */
     snapshot(scene: Scene, camera: Camera): Promise<Blob | null> {
       renderer.render(scene, camera);
       return new Promise(resolve => canvas.toBlob(resolve, 'image/jpeg', 0.85));

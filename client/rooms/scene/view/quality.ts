@@ -1,6 +1,9 @@
 import { currentSettings } from '#core/settings/settings.ts';
 
-/** How much work a room gives to the graphics card, by the user's wish. It holds until the room is entered again. */
+/**
+ * How much work a room gives to the graphics card, depending on the user's settings. Changes apply
+ * when the user enters a room.
+ */
 const QUALITIES = {
   high: { antialias: true, pixelRatio: 1.25, hasShadows: true, framesPerSecond: 30 },
   medium: { antialias: false, pixelRatio: 1, hasShadows: true, framesPerSecond: 30 },

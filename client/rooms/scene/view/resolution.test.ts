@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createResolution } from './resolution.ts';
 
-test('a picture that comes too slowly becomes coarser in steps, and a hitch changes nothing', () => {
+test('slow frames reduce the resolution step by step, but a short pause does not', () => {
   const next = createResolution(1.25, 0);
   let now = 0;
   const run = (frames: number, duration: number) =>

@@ -1,15 +1,15 @@
 const WARM_UP_MS = 6_000;
 const FRAMES = 60;
-/** Frames that take longer on average are too slow. */
+/** Frames are too slow if they take longer than this on average. */
 const SLOW_MS = 42;
-/** A pause, not a slow frame. */
+/** Longer than this is a pause, not a slow frame. */
 const HITCH_MS = 250;
 const STEP = 0.25;
 const LEAST = 0.75;
 
 /**
- * Lowers the resolution of a picture that comes too slowly. Fed with each frame's duration, it gives the new pixel ratio
- * when it is time for one; it never goes up again.
+ * Lowers the resolution if frames take too long. Call the returned function with the duration of each frame. It returns the
+ * new pixel ratio when that changes. The resolution never increases again.
  */
 export function createResolution(start: number, now: number) {
   let ratio = start;

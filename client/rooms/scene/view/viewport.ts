@@ -1,7 +1,7 @@
 import { MathUtils, type PerspectiveCamera, Vector3 } from 'three';
 import type { ViewPoint } from '../loungeScene.ts';
 
-/** The viewport of a room: where its points are seen in the element, and the other way round. */
+/** Converts between points in the room, in its element, and on the page. */
 export function createViewport(camera: PerspectiveCamera, container: HTMLElement) {
   const size = { width: 1, height: 1 };
   const projected = new Vector3();
@@ -11,13 +11,13 @@ export function createViewport(camera: PerspectiveCamera, container: HTMLElement
     resize(width: number, height: number): void {
       Object.assign(size, { width, height });
     },
-    /** Null behind the camera. */
+    /** Returns null for points behind the camera. */
     project(x: number, y: number, z: number): ViewPoint | null {
       const seen = look(x, y, z);
       if (seen.z > 1) return null;
       return { x: ((seen.x + 1) / 2) * size.width, y: ((1 - seen.y) / 2) * size.height };
     },
-    /** Writes where a button over the point belongs. False when it would not be in sight. */
+    /** Sets `into` to the position of a button above the point. Returns false if the button wouldn't be visible. */
     placeButton(into: { x: number; y: number }, x: number, y: number, z: number): boolean {
       const seen = look(x, y, z);
       if (Math.abs(seen.z) > 1) return false;
@@ -25,9 +25,9 @@ export function createViewport(camera: PerspectiveCamera, container: HTMLElement
       into.y = ((1 - seen.y) / 2) * size.height;
       return into.x > 16 && into.x < size.width - 16 && into.y > 16 && into.y < size.height - 40;
     },
-    /** The size of a pixel one metre away. */
+    /** Returns the size of a pixel at a distance of one metre. */
     pixel: () => (2 * Math.tan(MathUtils.degToRad(camera.fov) / 2)) / (camera.zoom * size.height),
-    /** A point of the page as the camera counts: -1 to 1, upwards. */
+    /** Converts a point of the page to the camera's coordinates: -1 to 1, with y pointing up. */
     setPointer(into: { x: number; y: number }, clientX: number, clientY: number): void {
       const { left, top } = container.getBoundingClientRect();
       into.x = ((clientX - left) / size.width) * 2 - 1;

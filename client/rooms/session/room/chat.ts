@@ -7,23 +7,23 @@ import type { LoungeSessionSetup, RoomChat } from '../loungeSession.ts';
 import type { RoomLink } from './link.ts';
 import type { RoomState } from './state.ts';
 
-/** A page with fewer messages is the last one. */
+/** The server's page size. A smaller page is the last one. */
 const PAGE = 50;
 
-/** What was said last comes with the answer to a join, or soon after it. */
+/** The latest messages arrive with the answer to a join, or soon after it. */
 const LATEST_WITHIN_MS = 5_000;
 
 const OFFLINE = 'Reconnect to the lounge before chatting.';
 
 const byId = (one: RoomChatMessage, other: RoomChatMessage) => one.id - other.id;
 
-/** One message an id, oldest first; of two the later one counts. */
+/** Merges messages by id, sorted from oldest to newest. Later arguments replace earlier ones. */
 const merged = (...messages: readonly RoomChatMessage[]): readonly RoomChatMessage[] =>
   [...new Map(messages.map(message => [message.id, message])).values()].sort(byId);
 
 type Commands = Omit<RoomChat, keyof RoomState>;
 
-/** What is said in the room, as far as it was loaded. */
+/** The messages of the room, as far as they have been loaded. */
 export function createRoomChat(
   link: RoomLink,
   room: RoomState,
@@ -31,11 +31,11 @@ export function createRoomChat(
 ) {
   const { hub } = link;
   const deleted = new Set<number>();
-  /** Counts the times that the chat began anew. */
+  /** Increases whenever the chat is cleared, to detect outdated pages. */
   let generation = 0;
-  /** What was said last comes after every join. */
+  /** True after the latest messages have arrived, which happens after every join. */
   let isUpToDate = false;
-  const latestCame = listeners();
+  const latestLoaded = listeners();
 
   function show(messages: readonly RoomChatMessage[]) {
     room.messages = messages;
@@ -52,7 +52,7 @@ export function createRoomChat(
       if (link.isOver) return;
       takePage(page);
       isUpToDate = true;
-      latestCame.call();
+      latestLoaded.call();
     },
     RoomChat(message) {
       if (link.isOver || deleted.has(message.id)) return;
@@ -69,7 +69,7 @@ export function createRoomChat(
   const commands: Commands = {
     sendChat: text => link.command(OFFLINE, () => decided(hub.invoke('SendChat', text), hub.stop)),
     async ownChatSince(messageId) {
-      if (link.isUp() && !isUpToDate) await within(LATEST_WITHIN_MS, nextCall(latestCame));
+      if (link.isUp() && !isUpToDate) await within(LATEST_WITHIN_MS, nextCall(latestLoaded));
       const reachesBack = () => room.chatHistoryComplete || (room.messages[0]?.id ?? 0) <= messageId;
       while (isUpToDate && !reachesBack()) await commands.loadOlderChat();
       if (!isUpToDate) throw new Error(OFFLINE);

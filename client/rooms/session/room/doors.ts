@@ -6,7 +6,7 @@ import type { JoinMethod, RoomDoors } from '../loungeSession.ts';
 import type { RoomLink } from './link.ts';
 import type { RoomState } from './state.ts';
 
-/** A den's doors. They swing here at once, and the server has the last word. */
+/** The doors of a den. They move immediately on this page, and the server confirms or corrects them. */
 export function createRoomDoors(
   link: RoomLink,
   room: RoomState,
@@ -19,7 +19,7 @@ export function createRoomDoors(
     room.doors = new Set(doors);
     room.doorsVersion += 1;
   }
-  /** Doors that were moved here, until the server has told of it. */
+  /** Doors moved on this page that the server hasn't announced yet. */
   const moved = new Set<{ readonly wallIndex: number; readonly closed: boolean }>();
   hearRoom(hub, {
     DoorsChanged(doors) {
@@ -45,9 +45,9 @@ export function createRoomDoors(
       const move = { wallIndex, closed };
       moved.add(move);
       const confirmed = await link.attempt(() => hub.invoke('SetDoor', wallIndex, closed));
-      // Whatever was told since may be newer than the answer.
-      const isTold = !moved.delete(move);
-      if (confirmed && !isTold) receiveDoors(confirmed);
+      // An event in the meantime may be newer than the answer.
+      const isAnnounced = !moved.delete(move);
+      if (confirmed && !isAnnounced) receiveDoors(confirmed);
       else if (!confirmed && link.isUp()) await resyncDoors();
     },
   };

@@ -8,7 +8,7 @@ import type { RoomState } from './state.ts';
 
 type Commands = Omit<RoomTables, keyof RoomState>;
 
-/** Whether a replica has played all that the server's record holds: then only the record is new. */
+/** True if a replica has played all moves of the server's snapshot, so that only the snapshot has to be replaced. */
 const isInStep = ({ table, state, applied, desynced }: TableReplica, snapshot: TableSnapshot): boolean =>
   !desynced &&
   state !== null &&
@@ -16,7 +16,7 @@ const isInStep = ({ table, state, applied, desynced }: TableReplica, snapshot: T
   table.game === snapshot.game &&
   applied === snapshot.moves.length;
 
-/** The room's game tables, each replayed here from the moves that the server accepted. */
+/** The game tables of the room. Each game is replayed here from the moves that the server has accepted. */
 export function createRoomTables(
   link: RoomLink,
   room: RoomState,
@@ -25,7 +25,7 @@ export function createRoomTables(
   const { hub } = link;
   const { tables } = room;
 
-  /** Of the quickest message since the last join: messages come late, and never early. */
+  /** The offset of the fastest message since the last join, because messages can be late but never early. */
   let offset = Number.NEGATIVE_INFINITY;
   const followServerTime = (serverTime: string) => {
     offset = Math.max(offset, Date.parse(serverTime) - performance.now());
@@ -88,7 +88,8 @@ export function createRoomTables(
       if (!replica) throw new Error('This table is not running a game.');
       const { expectedIndex, nextSeat, outcome } = replica.prepare(move);
       await command(() => hub.invoke('TableMove', tableId, expectedIndex, move, nextSeat, outcome));
-      // Accepted before it was announced: until it is played here too, the turn would seem to go on.
+      // The server accepts a move before announcing it. Until the move is played here, it would still
+      // seem to be the user's turn.
       if (tables.get(tableId)?.applied === expectedIndex) await resyncTables();
     },
   };

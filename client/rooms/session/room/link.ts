@@ -3,17 +3,17 @@ import { Failure } from '#core/requests/failure.ts';
 import type { LoungeHub, LoungeSessionSetup } from '../loungeSession.ts';
 import { roomErrorMessage } from '../roomErrorMessage.ts';
 
-/** What all parts of a session share: the connection, and how what is asked of it fails. */
+/** What all parts of a session share: the connection, and how failed requests are handled. */
 export type RoomLink = ReturnType<typeof createRoomLink>;
 
 export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSetup, 'status'>) {
   const isConnected = () => hub.state === 'Connected';
   const link = {
     hub,
-    /** The session was stopped: nothing is told or changed any more. */
+    /** True after the session has stopped. Nothing is reported or changed any more. */
     isOver: false,
     isUp: () => isConnected() && !link.isOver,
-    /** Ends once the connection has outlasted the last sleep, or the next one is in the room: what the user asks for waits. */
+    /** Resolves when the connection has been checked after a sleep or a new one has joined. User actions wait for this. */
     checked: Promise.resolve(),
 
     report(failure: unknown, isLasting?: boolean) {
@@ -21,7 +21,7 @@ export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSet
       if (text && !link.isOver) status(text, isLasting);
     },
 
-    /** Never fails: the status line tells. Failures by a lost connection are not shown, since that has a notice of its own. */
+    /** Never rejects. Errors appear in the status line, except for those of a lost connection, which has its own notice. */
     async attempt<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
       const wasUp = isConnected();
       try {
@@ -32,7 +32,7 @@ export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSet
       }
     },
 
-    /** Fails with a text for the user: `offline` while there is no connection. */
+    /** Rejects with an error message for the user: `offline` if there is no connection. */
     async command<Answer>(offline: string, ask: () => Promise<Answer>): Promise<Answer> {
       await link.checked;
       if (!link.isUp()) throw new Failure('unsent', offline);

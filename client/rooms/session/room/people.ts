@@ -9,24 +9,24 @@ import type { RoomLink } from './link.ts';
 import { followLine, offsetOf, type ReportLine } from './reportLine.ts';
 import type { RoomState } from './state.ts';
 
-/** Frames do not come at even times: a little early is on time. */
+/** Slightly less than 100 ms, because frames don't arrive at even intervals. */
 const REPORT_EVERY_MS = 100 - 4;
 const REST_REPORT_MS = 1_000;
 
-/** On top of what a line needed lately. */
+/** Added to the delay that a person's connection needed recently. */
 const SPARE_MS = 20;
 
 const EMOTE_MS = 1_800;
 const REACTION_MS = 1_400;
 const TREAT_MS = 2_200;
 
-/** Whether a place is the one that was reported last. */
+/** True if a position is the same as the last reported one. */
 const isSamePlace = (place: Place, last: RoomAvatar): boolean =>
   place.seat === last.seat &&
   Math.hypot(place.x - last.x, place.z - last.z) < 0.02 &&
   Math.abs(place.heading - last.heading) < 0.02;
 
-/** Somebody where they can be: what their client reports may be anything. */
+/** Moves a person into the room, because other clients can report any position. */
 const onFloor = (avatar: RoomAvatar): RoomAvatar => ({
   ...avatar,
   x: clampTo(avatar.x, LARGEST_FLOOR.x),
@@ -36,7 +36,7 @@ const onFloor = (avatar: RoomAvatar): RoomAvatar => ({
 
 type Commands = Omit<RoomPeople, keyof RoomState>;
 
-/** Who is in the room, where, and what they do. */
+/** The people in the room, their positions, and what they are doing. */
 export function createRoomPeople(
   link: RoomLink,
   room: RoomState,
@@ -45,41 +45,44 @@ export function createRoomPeople(
   const { hub } = link;
   const { avatars, motion, motionDelays, clockOffsets, emotes, reactions, petFx, petTricks, petFollows } =
     room;
-  const lines = new Map<string, ReportLine>();
-  const doings = [emotes, reactions, petFx, petTricks, petFollows];
-  /** Tells a new emote or treat from the one before it. */
+  const reportDelays = new Map<string, ReportLine>();
+  const activities = [emotes, reactions, petFx, petTricks, petFollows];
+  /** The id of the newest emote or treat, which distinguishes it from the previous one. */
   let newestId = 0;
   let lastSent = Number.NEGATIVE_INFINITY;
-  /** As the server last confirmed it. */
+  /** The position that the server confirmed last. */
   let lastPosition: RoomAvatar | null = null;
-  /** Who has gone since the connection began. */
-  const gone = new Set<string>();
+  /** People who have left since the connection started. */
+  const leftIds = new Set<string>();
   const flags = { usingTablet: false, decorating: false };
   const flagUpdate = inTurn();
 
-  /** Somebody has reported where they are. */
+  /** Adds the position that a person has reported. */
   function track({ connectionId, sentAt, x, z, heading, seat }: RoomAvatar) {
     const now = performance.now();
-    const line = lines.get(connectionId);
+    const line = reportDelays.get(connectionId);
     const sent = Number.isFinite(sentAt) ? sentAt : now;
     const offset = offsetOf(line, now - sent);
     const samples = motion.get(connectionId) ?? [];
     motion.set(connectionId, samples);
     const known = addReport(samples, { t: sent + offset, x, z, heading, seat });
     const next = followLine(line, { now, offset, age: now - known });
-    lines.set(connectionId, next);
+    reportDelays.set(connectionId, next);
     clockOffsets.set(connectionId, offset);
     motionDelays.set(connectionId, next.most + SPARE_MS);
   }
 
-  /** Whether more than the place is new: places change many times a second, and the frame loop reads them by itself. */
-  function take(reported: RoomAvatar): boolean {
+  /**
+   * Updates a person. Returns true if something other than the position has changed. Positions change many times per
+   * second, and the frame loop reads them by itself.
+   */
+  function updateAvatar(reported: RoomAvatar): boolean {
     const avatar = onFloor(reported);
     const before = avatars.get(avatar.connectionId);
     const appearance = keepEqual(before?.appearance ?? null, avatar.appearance);
     avatars.set(avatar.connectionId, { ...avatar, appearance });
-    if (!before) place(avatar);
-    // A new look or a tablet comes with the last report once more.
+    if (!before) setFirstPosition(avatar);
+    // When only the appearance or the tablet changes, the server sends the last position again.
     else if (before.sentAt !== avatar.sentAt) track(avatar);
     return (
       before?.appearance !== appearance ||
@@ -88,27 +91,27 @@ export function createRoomPeople(
     );
   }
 
-  /** How long ago somebody reported where we find them is not known: they have always been there. */
-  function place({ connectionId, x, z, heading, seat }: RoomAvatar) {
+  /** Sets a person's first position. When they reported it is unknown, so they count as always having been there. */
+  function setFirstPosition({ connectionId, x, z, heading, seat }: RoomAvatar) {
     motion.set(connectionId, [{ t: 0, x, z, heading, seat }]);
   }
 
-  function takeAll(here: readonly RoomAvatar[]) {
+  function replaceAvatars(here: readonly RoomAvatar[]) {
     avatars.clear();
     motion.clear();
     for (const avatar of here.map(onFloor)) {
       avatars.set(avatar.connectionId, avatar);
-      place(avatar);
+      setFirstPosition(avatar);
     }
-    for (const id of lines.keys()) if (!avatars.has(id)) forgetMotion(id);
+    for (const id of reportDelays.keys()) if (!avatars.has(id)) forgetMotion(id);
     lastPosition = null;
   }
 
   function forgetMotion(connectionId: string) {
-    for (const map of [motion, motionDelays, lines, clockOffsets]) map.delete(connectionId);
+    for (const map of [motion, motionDelays, reportDelays, clockOffsets]) map.delete(connectionId);
   }
 
-  const passing = (lifeMs: number) => {
+  const createTemporary = (lifeMs: number) => {
     newestId += 1;
     return { id: newestId, expiresAt: performance.now() + lifeMs };
   };
@@ -116,31 +119,31 @@ export function createRoomPeople(
   hearRoom(hub, {
     RoomLayout(layout) {
       if (link.isOver) return;
-      takeAll(layout);
+      replaceAvatars(layout);
       room.layoutVersion += 1;
       count(avatars.size);
     },
     AvatarChanged(avatar) {
       if (link.isOver) return;
-      gone.delete(avatar.connectionId);
-      if (take(avatar)) count(avatars.size);
+      leftIds.delete(avatar.connectionId);
+      if (updateAvatar(avatar)) count(avatars.size);
     },
     AvatarLeft(connectionId) {
       if (link.isOver) return;
-      for (const map of [avatars, ...doings]) map.delete(connectionId);
-      gone.add(connectionId);
+      for (const map of [avatars, ...activities]) map.delete(connectionId);
+      leftIds.add(connectionId);
       forgetMotion(connectionId);
       count(avatars.size);
     },
-    RoomEmote: event => emotes.set(event.connectionId, { ...event, ...passing(EMOTE_MS) }),
-    RoomReaction: event => reactions.set(event.connectionId, { ...event, ...passing(REACTION_MS) }),
+    RoomEmote: event => emotes.set(event.connectionId, { ...event, ...createTemporary(EMOTE_MS) }),
+    RoomReaction: event => reactions.set(event.connectionId, { ...event, ...createTemporary(REACTION_MS) }),
     PetAction: ({ connectionId, kind }) =>
-      petFx.set(connectionId, { emoji: kind === 'feed' ? '🍖' : '💗', ...passing(TREAT_MS) }),
-    PetTrick: ({ connectionId, kind }) => petTricks.set(connectionId, { id: passing(0).id, kind }),
+      petFx.set(connectionId, { emoji: kind === 'feed' ? '🍖' : '💗', ...createTemporary(TREAT_MS) }),
+    PetTrick: ({ connectionId, kind }) => petTricks.set(connectionId, { id: createTemporary(0).id, kind }),
     PetFollow: event => petFollows.set(event.connectionId, event.userId),
   });
 
-  /** Sends a flag in the order in which they were set, and shows it on the own avatar. */
+  /** Sends a flag after all earlier ones, and updates the user's own avatar. */
   const sendFlag = (flag: keyof typeof flags, on: boolean, send: () => Promise<void>) =>
     flagUpdate(async () => {
       if (!link.isUp() || !room.self) return;
@@ -149,8 +152,8 @@ export function createRoomPeople(
       if (self) avatars.set(self.connectionId, { ...self, [flag]: on });
     });
 
-  /** Asks for something only while there is a connection. */
-  const tell = async (ask: () => Promise<void>) => {
+  /** Sends a request, but only while there is a connection. */
+  const sendRequest = async (ask: () => Promise<void>) => {
     await link.checked;
     if (link.isUp()) await link.attempt(ask);
   };
@@ -158,7 +161,7 @@ export function createRoomPeople(
   const commands: Commands = {
     async move({ x, z, heading, seat }, now = performance.now()) {
       const passed = now - lastSent;
-      // A room that could not be joined knows of no place.
+      // If joining failed, the server doesn't have the user's position.
       if (passed < REPORT_EVERY_MS || !link.isUp() || !room.self) return undefined;
       const isResting = lastPosition !== null && isSamePlace({ x, z, heading, seat }, lastPosition);
       if (isResting && passed < REST_REPORT_MS) return undefined;
@@ -181,11 +184,11 @@ export function createRoomPeople(
       const sent = sendFlag('decorating', on, () => hub.invoke('SetDecorating', on));
       return ignoreFailure(sent, 'the others only miss a word above the owner');
     },
-    emote: emote => tell(() => hub.invoke('Emote', emote)),
-    react: emoji => tell(() => hub.invoke('React', emoji)),
-    petAction: (targetUserId, kind) => tell(() => hub.invoke('PetAction', targetUserId, kind)),
-    petTrick: kind => tell(() => hub.invoke('PetTrick', kind)),
-    petFollow: id => tell(() => hub.invoke('PetFollow', id)),
+    emote: emote => sendRequest(() => hub.invoke('Emote', emote)),
+    react: emoji => sendRequest(() => hub.invoke('React', emoji)),
+    petAction: (targetUserId, kind) => sendRequest(() => hub.invoke('PetAction', targetUserId, kind)),
+    petTrick: kind => sendRequest(() => hub.invoke('PetTrick', kind)),
+    petFollow: id => sendRequest(() => hub.invoke('PetFollow', id)),
     async removeFromRoom(id) {
       await link.checked;
       await link.attempt(() => hub.invoke('RemoveFromRoom', id));
@@ -194,19 +197,19 @@ export function createRoomPeople(
 
   return {
     commands,
-    /** Takes the room as the join found it. What was heard of somebody since this connection began is newer, or follows. */
+    /** Adds the people that the join found. Events received since this connection started are newer, or about to arrive. */
     joined(found: readonly RoomAvatar[]) {
-      const missed = found.filter(({ connectionId: id }) => !avatars.has(id) && !gone.has(id));
-      takeAll([...avatars.values(), ...missed]);
+      const missed = found.filter(({ connectionId: id }) => !avatars.has(id) && !leftIds.has(id));
+      replaceAvatars([...avatars.values(), ...missed]);
       count(avatars.size);
     },
-    /** Tells a room that was joined again what the user is doing. */
+    /** Sends what the user is doing to a room that was joined again. */
     async sendFlags() {
       await commands.setTablet(flags.usingTablet);
       if (flags.decorating) await commands.setDecorating(true);
     },
     forget() {
-      for (const known of [avatars, gone, ...doings]) known.clear();
+      for (const known of [avatars, leftIds, ...activities]) known.clear();
       if (!link.isOver) count(0);
     },
   };

@@ -10,7 +10,7 @@ import type {
 } from '../loungeSession.ts';
 import type { MotionSample } from '../motion.ts';
 
-/** What a session knows of its room. Its parts change it; everybody else reads it as it is. */
+/** The data of a room. Only the parts of the session change it. All other code reads it. */
 export class RoomState {
   readonly avatars = new Map<string, RoomAvatar>();
   readonly motion = new Map<string, MotionSample[]>();
@@ -28,7 +28,7 @@ export class RoomState {
   video: RoomVideo | null = null;
   doors: ReadonlySet<number> | undefined = undefined;
   doorsVersion = 0;
-  /** Until the server has told the time, the local clock's. */
+  /** Uses the local clock until the server has sent its time. */
   clockOffset = performance.timeOrigin;
   onQueue: (items: readonly TvQueueItem[]) => void = () => undefined;
   onTables: () => void = () => undefined;

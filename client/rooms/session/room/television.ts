@@ -9,23 +9,23 @@ import type { RoomState } from './state.ts';
 const TV_OFFLINE = 'Reconnect to the lounge before controlling the TV.';
 const QUEUE_OFFLINE = 'Reconnect to the lounge before using the TV queue.';
 
-/** Seconds: a film that has got no farther is the next one, even if it is the same once more. */
+/** In seconds. A film that hasn't played longer than this has just started, even if it is the same film again. */
 const JUST_BEGUN = 0.5;
 
 type Commands = Omit<RoomTelevision, keyof RoomState>;
 
-/** What everybody in the room watches. */
+/** The film that everyone in the room is watching, and the queue. */
 export function createRoomTelevision(
   link: RoomLink,
   room: RoomState,
   { userId, videoChanged }: Pick<LoungeSessionSetup, 'userId' | 'videoChanged'>,
 ) {
   const { hub } = link;
-  /** An old server that cannot say what is on is not asked again. */
+  /** True if the server is too old to send the current film. It isn't asked again. */
   let isUnavailable = false;
-  /** A film that has ended here while the server could not be told. */
-  let untoldEnd: ShownVideo | null = null;
-  /** Null until the server has told it after a join. */
+  /** A film that ended on this page while the server couldn't be notified. */
+  let unsentEnd: ShownVideo | null = null;
+  /** Null until the server has sent the queue after a join. */
   let queued: readonly TvQueueItem[] | null = null;
 
   function receiveVideo({ state, serverTime }: RoomVideoEnvelope) {
@@ -37,7 +37,7 @@ export function createRoomTelevision(
       receivedAt: performance.now(),
     };
     videoChanged?.(room.video);
-    if (untoldEnd?.revision === state.revision && untoldEnd.videoId === state.videoId)
+    if (unsentEnd?.revision === state.revision && unsentEnd.videoId === state.videoId)
       void commands.videoEnded(state);
   }
 
@@ -51,10 +51,15 @@ export function createRoomTelevision(
   });
 
   const queue = (ask: () => Promise<void>) => link.command(QUEUE_OFFLINE, ask);
-  /** The server plays the next film only while this revision stands: a second request for it means the same one. */
+  /**
+   * The server only plays the next film if the revision hasn't changed, so a repeated request doesn't skip another film.
+   */
   const next = (revision: number) => queue(() => hub.invoke('QueueNext', revision));
 
-  /** All that was added and is not over. On an idle television, a film begins at once, and is in no queue. */
+  /**
+   * Returns all films that were added and haven't ended. On an idle television, a film starts immediately
+   * without being in the queue.
+   */
   const films = () => {
     const videoId = room.video?.videoId;
     return [...(queued ?? []), ...(videoId ? [{ id: `plays ${videoId}`, videoId, addedBy: userId }] : [])];
@@ -92,7 +97,7 @@ export function createRoomTelevision(
     controlVideo(action, videoId = null, seconds = 0) {
       const { connectionId } = hub;
       return link.command(TV_OFFLINE, async () => {
-        // By the next connection, the others may watch something else than the user has seen at the press.
+        // After a reconnect, other people may be watching something else than what the user saw when they pressed.
         if (hub.connectionId !== connectionId) throw new Failure('unsent', TV_OFFLINE);
         await hub.invoke('ControlVideo', action, videoId, seconds);
       });
@@ -111,11 +116,11 @@ export function createRoomTelevision(
       if (isOnlyMoved) await next(now.revision);
     },
     async videoEnded(video) {
-      untoldEnd = null;
+      unsentEnd = null;
       try {
         await next(video.revision);
       } catch (failure) {
-        untoldEnd = video;
+        unsentEnd = video;
         console.debug('The end of a film is told again after the next join:', failure);
       }
     },
@@ -123,7 +128,7 @@ export function createRoomTelevision(
 
   return {
     commands,
-    /** The server may be a newer one now. */
+    /** The server may be a newer version now. */
     joining() {
       isUnavailable = false;
     },

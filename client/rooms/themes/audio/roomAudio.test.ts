@@ -5,7 +5,7 @@ import { createRoomAudio } from './roomAudio.ts';
 
 type Node = { readonly kind: string; buffer?: unknown; [name: string]: unknown };
 
-/** An audio context that only notes what was made with it. */
+/** An audio context that only records what was created with it. */
 function serveAudio(isMissing: (url: string) => boolean = () => false) {
   const made: Node[] = [];
   const devices: string[] = [];
@@ -55,12 +55,12 @@ function serveAudio(isMissing: (url: string) => boolean = () => false) {
   const heard = () => made.filter(({ kind }) => kind === 'source').map(({ buffer }) => buffer);
   return { made, heard, devices };
 }
-/** Until all files have arrived. */
+/** Waits until all files have loaded. */
 const settle = () => new Promise(resolve => setTimeout(resolve, 5));
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('steps go through their four takes, and a disabled room makes no sound', async () => {
+test('footsteps cycle through four recordings, and a disabled room makes no sound', async () => {
   const { made, heard } = serveAudio();
   const audio = createRoomAudio('Lounge', vi.fn());
   const before = heard().length;
@@ -81,7 +81,7 @@ test('steps go through their four takes, and a disabled room makes no sound', as
   expect(made).toHaveLength(length);
 });
 
-test('a room is heard where the voices are, and moves with them', () => {
+test('room sounds use the same output device as voices, and switch with them', () => {
   useSettings.getState().update({ outputDeviceId: 'headset' });
   const { devices } = serveAudio();
   const audio = createRoomAudio('Lounge', vi.fn());
@@ -91,7 +91,7 @@ test('a room is heard where the voices are, and moves with them', () => {
   expect(devices).toEqual(['headset', 'speakers']);
 });
 
-test('one notice for steps that did not load; the others are heard, and so is the fire', async () => {
+test('one notice appears if footsteps fail to load, and all other sounds still play', async () => {
   const { heard } = serveAudio(url => url.includes('soft'));
   const onError = vi.fn();
   const audio = createRoomAudio('Campfire', onError);
@@ -104,7 +104,7 @@ test('one notice for steps that did not load; the others are heard, and so is th
   expect(heard()).toEqual(['fire-loop.ogg', 'hard-1.ogg']);
 });
 
-test('what loads after the room has closed is neither played nor missed', async () => {
+test('files that load after the room has closed neither play nor cause errors', async () => {
   const { heard } = serveAudio(url => url.includes('soft'));
   const onError = vi.fn();
   createRoomAudio('Campfire', onError).dispose();

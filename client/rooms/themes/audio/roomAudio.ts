@@ -6,7 +6,7 @@ import { createVoices, cueOf, lowPass, makeNoise, type Thump } from './voices.ts
 const LOAD_MS = 60_000;
 const MASTER_LEVEL = 0.34;
 const TAKES = [1, 2, 3, 4];
-/** From here on the fire is only a murmur. */
+/** Distance in metres from which the fire is only a murmur. */
 const FIRE_REACH = 42;
 const RETRY = 'Close and reopen the room to retry; voice is still connected.';
 
@@ -17,18 +17,21 @@ const FOOTSTEPS = {
 const SIT: Thump = { frequency: 72, seconds: 0.24, level: 0.12, noise: 0.56 };
 const STAND: Thump = { frequency: 110, seconds: 0.18, level: 0.09, noise: 0.78 };
 
-/** The sounds of one open 3D room. The voice call plays elsewhere, and never notices them. */
+/** The sounds of an open 3D room. They don't affect the voice call. */
 export type RoomAudio = {
-  /** Browsers keep sound asleep until the page has been touched. */
+  /** Browsers don't play sound until the user has pressed something on the page. */
   resume(): void;
   setEnabled(on: boolean): void;
-  /** One footstep, on something soft or on something hard. */
+  /** Plays one footstep on a soft or hard floor. */
   step(intensity?: number, soft?: boolean): void;
   sit(): void;
   stand(): void;
-  /** A cue of a table game: `move`, `capture`, `start`, `win`, `lose`, or the end of a game that nobody won. */
+  /**
+   * Plays the sound of a table game: `move`, `capture`, `start`, `win` or `lose`. Any other text
+   * plays the sound for a draw.
+   */
   table(kind: string): void;
-  /** How many metres the listener is from the campfire. */
+  /** Sets the distance between the listener and the campfire, in metres. */
   fireDistance(metres: number): void;
   dispose(): void;
 };
@@ -45,7 +48,9 @@ const SILENCE: RoomAudio = {
   dispose: nothing,
 };
 
-/** Opens the sounds of a room; silence where there is no audio. `onError` gets a text for the user. */
+/**
+ * Creates the sounds of a room, which stay silent if the browser has no audio. `onError` receives a message for the user.
+ */
 export function createRoomAudio(theme: RoomTheme, onError: (text: string) => void): RoomAudio {
   if (typeof AudioContext === 'undefined') return SILENCE;
   const context = new AudioContext();
@@ -86,19 +91,19 @@ export function createRoomAudio(theme: RoomTheme, onError: (text: string) => voi
     const crackle = await load('fire-loop', 'Fire');
     if (!isDisposed) loop(crackle, output, Math.random() * crackle.duration);
   }
-  /** One notice, however many files are missing. */
-  async function tellIfMissing(loading: readonly Promise<void>[], what: string): Promise<void> {
+  /** Shows only one notice, however many files are missing. */
+  async function showIfMissing(loading: readonly Promise<void>[], what: string): Promise<void> {
     const loads = await Promise.allSettled(loading);
     if (!isDisposed && loads.some(({ status }) => status === 'rejected'))
       onError(`${what} audio could not load. ${RETRY}`);
   }
 
-  void tellIfMissing([loadFootsteps('soft'), loadFootsteps('hard')], 'Footstep');
+  void showIfMissing([loadFootsteps('soft'), loadFootsteps('hard')], 'Footstep');
   if (theme === 'Campfire') {
     fire = context.createGain();
     fire.gain.value = 0.2;
     fire.connect(lowPass(context, 3200, 0.5)).connect(master);
-    void tellIfMissing([burn(fire)], 'Campfire');
+    void showIfMissing([burn(fire)], 'Campfire');
   } else {
     const tone = lowPass(context, 220);
     const gain = context.createGain();

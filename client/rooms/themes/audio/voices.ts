@@ -1,9 +1,9 @@
-/** A knock: a falling note with some noise in it. */
+/** A knock: a falling tone mixed with noise. */
 export type Thump = {
   readonly frequency: number;
   readonly seconds: number;
   readonly level: number;
-  /** How much of it is noise, from 0 to 1. */
+  /** The share of noise, from 0 to 1. */
   readonly noise: number;
 };
 export type Tone = {
@@ -13,14 +13,14 @@ export type Tone = {
   readonly level: number;
   readonly wave?: OscillatorType;
 };
-/** The short sounds of a table game. */
+/** A short sound of a table game. */
 type Cue = { readonly thump?: Thump; readonly tones?: readonly Tone[] };
 
-/** Stands for silence, because an exponential curve never reaches 0. */
+/** Used instead of 0, which an exponential curve never reaches. */
 const INAUDIBLE = 0.0001;
 const NOISE_SECONDS = 2;
 
-/** The same tone again and again, at other pitches, one after the other. */
+/** Repeats a tone at different pitches, one after the other. */
 const run = (
   frequencies: readonly number[],
   apart: number,
@@ -46,7 +46,7 @@ const OTHER_CUE: Cue = { tones: run([440, 440], 0.2, { seconds: 0.2, level: 0.14
 
 export const cueOf = (kind: string): Cue => CUES[kind] ?? OTHER_CUE;
 
-/** Noise that grows a little quieter, to be looped or cut from. */
+/** Creates noise that gets slightly quieter, for loops and short sounds. */
 export function makeNoise(context: BaseAudioContext): AudioBuffer {
   const noise = context.createBuffer(1, NOISE_SECONDS * context.sampleRate, context.sampleRate);
   const samples = noise.getChannelData(0);
@@ -63,7 +63,7 @@ export function lowPass(context: BaseAudioContext, frequency: number, q?: number
   return filter;
 }
 
-/** Makes sounds that last a moment and clean up after themselves. */
+/** Plays short sounds that clean up after themselves. */
 export function createVoices(context: AudioContext, output: AudioNode, noise: AudioBuffer) {
   function playNoise({ seconds, level, noise: share }: Thump): void {
     const now = context.currentTime;

@@ -22,12 +22,12 @@ import { layMeadow } from './ground/earth.ts';
 import { layPlaza } from './ground/plaza.ts';
 import { layTrails } from './ground/trails.ts';
 import { strewTrailside } from './ground/trailside.ts';
-import { MOONLIGHT, raiseNightSky } from './nightSky.ts';
+import { addNightSky, MOONLIGHT } from './nightSky.ts';
 
 const SEED = 9137;
 const FIRELIGHT = { dusk: '#0c1230', air: '#ff8a4a' };
 
-/** A lamp for each place of the camp: its strength and how far it reaches. */
+/** A lamp for each place of the camp: position, strength and range. */
 const CAMP_LIGHTS = [
   [CAMPFIRE_CHAIR_CIRCLE, 7, 8],
   [CAMPFIRE_PLATFORM, 6, 7],
@@ -42,7 +42,7 @@ const FIRE_HALOS: readonly Halo[] = [
   { at: [0, 0.6, 0], size: 11, color: '#ff6a2c', strength: 0.08 },
 ];
 
-/** A clearing at night: a fire with benches around it, and trails to the places between the trees. */
+/** A clearing at night with a fire, benches around it, and trails to other places between the trees. */
 export function buildCampfireRoom(scene: Scene, colliders: Group): BuiltRoom {
   const root = new Group();
   root.name = 'campfire';
@@ -68,7 +68,7 @@ export function buildCampfireRoom(scene: Scene, colliders: Group): BuiltRoom {
   const lamps = buildCampgroundProps(kit, root, bark);
   for (const side of SIDES) kit.collider([0.4, 5, 0.4], [side * 2.95, 2.5, -9]);
   plantForest(kit, root);
-  const takeSkyAway = raiseNightSky(kit, scene);
+  const removeSky = addNightSky(kit, scene);
   const burn = lightCampfire(kit);
   for (const [{ x, z }, strength, reach] of CAMP_LIGHTS) {
     const lamp = new PointLight('#ffc27a', strength, reach, 1.4);
@@ -94,7 +94,7 @@ export function buildCampfireRoom(scene: Scene, colliders: Group): BuiltRoom {
       fireflies.update(time);
     },
     dispose() {
-      takeSkyAway();
+      removeSky();
       kit.dispose();
     },
   };

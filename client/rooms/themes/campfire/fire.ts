@@ -21,10 +21,10 @@ const STONES = ['#d9d6cf', '#3a3a3f', '#a9a6a0'] as const;
 const FLAMES = ['#ff5a14', '#ff8a2a', '#ffc04a', '#fff0b0'] as const;
 const EMBERS = 48;
 const SMOKE = 6;
-/** After a pause the fire goes on where it was. */
+/** After a pause, the fire continues from where it was. */
 const LONGEST_STEP = 0.05;
 
-/** A drop with three tongues that wind around it, so that it licks as it turns. */
+/** Creates a drop-shaped flame with three twisted tongues, which seem to flicker when it turns. */
 function flameShape(radius: number, height: number): LatheGeometry {
   const rows = Array.from({ length: 15 }, (_, row) => row / 14);
   const flame = new LatheGeometry(
@@ -86,7 +86,7 @@ function lightFlames(kit: RoomKit, fire: Group): Mesh[] {
     fire.add(flame);
     return flame;
   });
-  // Light alone would let the wood behind it shine through.
+  // The flames only add light. Without this layer, the wood would be visible through them.
   const veil = new MeshBasicMaterial({
     color: '#d8430c',
     opacity: 0.62,
@@ -100,7 +100,7 @@ function lightFlames(kit: RoomKit, fire: Group): Mesh[] {
   return flames;
 }
 
-function raiseSmoke(kit: RoomKit, fire: Group): Sprite[] {
+function addSmoke(kit: RoomKit, fire: Group): Sprite[] {
   const map = kit.canvasTexture(64, paint => {
     paint.fillStyle = withStops(paint.createRadialGradient(32, 32, 2, 32, 32, 32), [
       [0, 'rgba(200,200,210,.5)'],
@@ -115,7 +115,7 @@ function raiseSmoke(kit: RoomKit, fire: Group): Sprite[] {
   });
 }
 
-/** The fire in the middle of the camp. Gives what moves it; the time is in milliseconds. */
+/** Builds the fire in the middle of the camp. Returns a function that animates it; `time` is in milliseconds. */
 export function lightCampfire(kit: RoomKit): (time: number) => void {
   const fire = kit.group(0, 0, 0);
   fire.name = 'campfire-fire';
@@ -129,7 +129,7 @@ export function lightCampfire(kit: RoomKit): (time: number) => void {
   }));
   const places = embers.map(({ x, y, z }): Triple => [x, y, z]);
   const sparks = createMotes(kit, { places, size: 0.07, color: '#ffb257' });
-  const smoke = raiseSmoke(kit, fire);
+  const smoke = addSmoke(kit, fire);
   const light = new PointLight('#ff8a3c', 40, 20, 1.5);
   light.position.y = 1.4;
   fire.add(sparks.points, light);

@@ -18,15 +18,15 @@ import { CLEARINGS } from './ground/clearings.ts';
 
 const MOST_TREES = 170;
 const ATTEMPTS = 900;
-/** The first attempts plant the wood around the camp, the others what stands between its places. */
+/** The first attempts plant the forest around the camp, the others add trees between its places. */
 const OUTER_ATTEMPTS = 500;
 const CROWNS = ['#2f5a45', '#3a6a4a', '#284d42'] as const;
 const NEEDLES = ['#21463b', '#2a5444'] as const;
 const TRUNK = '#4b3122';
-/** Trees farther away cannot be reached, and need no collider. */
+/** People can't reach trees farther away than this, so those need no collider. */
 const REACH = 30;
 
-/** Trees keep away from the fire, the hill, the clearings and the trails. */
+/** True if a point is far enough from the fire, the hill, the clearings and the trails. */
 function isFreeForTrees(x: number, z: number): boolean {
   if (Math.hypot(x, z) < 9) return false;
   if (Math.hypot(x - CAMPFIRE_HILL.x, z - CAMPFIRE_HILL.z) < CAMPFIRE_HILL.foot + 1.5) return false;
@@ -38,7 +38,7 @@ function isFreeForTrees(x: number, z: number): boolean {
   });
 }
 
-/** Collects where a shape stands, and shows it everywhere at once. */
+/** Collects the positions of a shape, and draws all copies in one call. */
 function createStand(kit: RoomKit, shape: BufferGeometry, material: MeshStandardMaterial) {
   const places: Matrix4[] = [];
   const one = new Object3D();
@@ -60,7 +60,7 @@ function createStand(kit: RoomKit, shape: BufferGeometry, material: MeshStandard
   };
 }
 
-/** Two kinds of trees. What they are made of is shown once all of them stand. */
+/** Plants two kinds of trees. They are drawn after all of them have been planted. */
 function createTrees(kit: RoomKit) {
   const paint = (color: string) => kit.surface({ color, roughness: 0.95, flatShading: true });
   const facets = new IcosahedronGeometry(1, 1).deleteAttribute('normal').deleteAttribute('uv');
@@ -101,7 +101,7 @@ function createTrees(kit: RoomKit) {
   };
 }
 
-/** The wood in which the clearing lies. All clients plant the same one. */
+/** Plants the forest around the clearing. It is the same on every client. */
 export function plantForest(kit: RoomKit, root: Group): void {
   const trees = createTrees(kit);
   let planted = 0;

@@ -13,12 +13,12 @@ import type { RoomKit } from '../kit/roomKit.ts';
 import { seededLcg } from '../kit/seededLcg.ts';
 
 const SIZE = { width: 1024, height: 512 };
-/** Painted so much finer: the sky fills half of what one sees. */
+/** Increases the resolution of the painting, because the sky fills half of the view. */
 const FINENESS = 2;
 const STARS = 420;
 const MOON = { at: [-40, 45, -80], radius: 3.2 } as const;
 
-/** The last light of the evening behind far hills and their trees. */
+/** Paints the last evening light behind distant hills and trees. */
 function paintHorizon(paint: Context): void {
   const { width, height } = SIZE;
   const random = seededLcg(4);
@@ -58,7 +58,7 @@ function paintSky(paint: Context, random: () => number): void {
   paint.fillStyle = '#dfe8ff';
   for (let star = 0; star < STARS; star++) {
     paint.globalAlpha = 0.3 + 0.7 * random();
-    // Once around the sky is four times as far as up.
+    // Half as wide as high, because the sky stretches the texture to twice its width.
     paint.fillRect(width * random(), 400 * random(), 0.7, 1.4);
   }
   paint.globalAlpha = 1;
@@ -67,8 +67,11 @@ function paintSky(paint: Context, random: () => number): void {
 
 export const MOONLIGHT: Halo = { at: [-39, 44, -78], size: 26, color: '#8fa4ff', strength: 0.5 };
 
-/** Stars and a moon, farther away than everything else. They belong to the scene; gives what takes them away. */
-export function raiseNightSky(kit: RoomKit, scene: Scene): () => void {
+/**
+ * Adds the stars and the moon, farther away than everything else, directly to the scene. Returns a
+ * function that removes them.
+ */
+export function addNightSky(kit: RoomKit, scene: Scene): () => void {
   const map = kit.canvasTexture(
     FINENESS * SIZE.width,
     paint => paintSky(paint, kit.random),
@@ -85,7 +88,7 @@ export function raiseNightSky(kit: RoomKit, scene: Scene): () => void {
     kit.track(new MeshBasicMaterial({ color: '#e9eef8', fog: false })),
   );
   moon.position.set(...MOON.at);
-  // Flat to the picture: turned towards the viewer, it would be an egg near the edge.
+  // Parallel to the picture. If the moon faced the viewer, it would look like an egg near the edge.
   moon.onBeforeRender = (_renderer, _scene, camera) => {
     camera.getWorldQuaternion(moon.quaternion);
     moon.updateMatrix();

@@ -17,11 +17,11 @@ import { createMotes } from '../kit/motes.ts';
 import { createRoomKit, type RoomKit } from '../kit/roomKit.ts';
 import { createVelvet } from './curtains.ts';
 import { furnishFoyer } from './foyer.ts';
-import { dressSideWalls, GOLD, raiseHall, weaveCarpet } from './hall.ts';
+import { buildHall, dressSideWalls, GOLD, weaveCarpet } from './hall.ts';
 import { hangPosters } from './posters.ts';
 import { buildStage } from './stage.ts';
 import { placeStalls } from './stalls.ts';
-import { raiseTiers } from './tiers.ts';
+import { buildTiers } from './tiers.ts';
 
 const SEED = 4242;
 const VELVET_AIR = { dusk: '#16040f', air: '#ffa08a', brim: 2.6 };
@@ -41,11 +41,11 @@ void main() {
 const BEAM_FRAGMENT = `varying float face;
 varying float near;
 void main() {
-  // As clear as it is faint: a page may be seen through the canvas.
+  // The opacity matches the brightness, because a page may be visible through the canvas.
   gl_FragColor = vec4(1.0, 0.84, 0.68, pow(face, 2.2) * 0.2 * near * near);
 }`;
 
-/** Two windows high in the back wall; the film comes out of one of them. */
+/** Adds two windows high in the back wall. The film is projected from one of them. */
 function openBooth(kit: RoomKit, root: Group): Halo[] {
   const wall = CINEMA_HALL.halfDepth;
   for (const side of SIDES) {
@@ -91,8 +91,8 @@ function openBooth(kit: RoomKit, root: Group): Halo[] {
   }));
 }
 
-/** Dust in the light, but none before the screen. */
-function raiseDust(kit: RoomKit) {
+/** Adds dust in the light, but not in front of the screen. */
+function addDust(kit: RoomKit) {
   const { halfWidth, halfDepth, height } = CINEMA_HALL;
   const places: Triple[] = [];
   while (places.length < MOTES) {
@@ -104,7 +104,7 @@ function raiseDust(kit: RoomKit) {
   return createMotes(kit, { places, size: 0.035, color: '#ffe8cf', opacity: 0.55 });
 }
 
-/** A picture house of red velvet and gold. */
+/** A cinema in red velvet and gold. */
 export function buildCinemaRoom(scene: Scene, colliders: Group): BuiltRoom {
   const root = new Group();
   root.name = 'cinema';
@@ -115,8 +115,8 @@ export function buildCinemaRoom(scene: Scene, colliders: Group): BuiltRoom {
   const velvet = createVelvet(kit);
   const lamps: PointLight[] = [];
 
-  raiseHall(kit, carpet);
-  const noses = raiseTiers(kit, carpet);
+  buildHall(kit, carpet);
+  const noses = buildTiers(kit, carpet);
   const sconces = dressSideWalls(kit, velvet, lamps);
   const { bulbs, halos } = buildStage(kit, velvet);
   placeStalls(kit);
@@ -128,7 +128,7 @@ export function buildCinemaRoom(scene: Scene, colliders: Group): BuiltRoom {
   const screenlight = new PointLight('#ff8a7a', 5, 12, 1.4);
   screenlight.position.set(0, 3, -8.5);
   lamps.push(screenlight);
-  const dust = raiseDust(kit);
+  const dust = addDust(kit);
   kit.batch(mesh => mesh instanceof InstancedMesh, 'Cinema');
 
   addHalos(kit, root, [...noses, ...sconces, ...halos, ...foyer, ...booth]);

@@ -6,7 +6,7 @@ import type { RoomKit } from '../kit/roomKit.ts';
 const FOLD = 0.45;
 const FOLD_DEPTH = 0.07;
 
-/** Velvet: one fold of it, dark where it goes in. */
+/** Creates velvet with the texture of one fold. */
 export function createVelvet(kit: RoomKit): MeshStandardMaterial {
   const map = kit.canvasTexture(
     128,
@@ -28,10 +28,10 @@ export function createVelvet(kit: RoomKit): MeshStandardMaterial {
 }
 
 type Curtain = {
-  /** Its middle. */
+  /** The centre of the curtain. */
   readonly at: Triple;
   readonly size: readonly [width: number, height: number];
-  /** Which way it faces. */
+  /** The direction that it faces. */
   readonly heading?: number;
 };
 

@@ -55,19 +55,19 @@ const LOVESEAT: readonly Part[] = [
   ]),
 ];
 
-/** Two loveseats that face each other, for those who have not come for the film. */
+/** Two loveseats that face each other, for people who don't want to watch the film. */
 function furnishCorner(kit: RoomKit, lamps: PointLight[]): Halo {
   const add = createPartBuilder(kit);
   const { x, z, distance } = CINEMA_LOVESEATS;
   for (const side of SIDES) {
-    // People sit in front, so that their feet come to the floor.
+    // People sit at the front of the seat, so that their feet reach the floor.
     add(kit.group(x, z + side * (distance + 0.2), side > 0 ? PI : 0, TOP_LEVEL), LOVESEAT);
     kit.collider([2.6, 1, 0.5], [x, 0.5, z + side * (distance + 0.5)]);
   }
   add(kit.group(x, z, 0, TOP_LEVEL), [
     ['cylinder', [0.6, 0.57, 0.06], [0, 0.47, 0], '#6b3a24'],
     ['cylinder', [0.06, 0.2, 0.46], [0, 0.23, 0], GOLD],
-    // What is left of the last film.
+    // Leftover popcorn.
     ['cylinder', [0.13, 0.095, 0.24], [-0.16, 0.62, 0.1], '#f4eee6'],
     ...Array.from(
       { length: 9 },
@@ -92,7 +92,7 @@ function furnishCorner(kit: RoomKit, lamps: PointLight[]): Halo {
   return { at: [LAMP.x, TOP_LEVEL + 1.6, LAMP.z], size: 3.4, color: '#ffb060', strength: 0.5 };
 }
 
-/** Red ropes between gold posts, where the top row ends. */
+/** Adds red ropes between golden posts behind the top row. */
 function hangRopes(kit: RoomKit): void {
   const add = createPartBuilder(kit);
   for (const x of STANCHIONS)
@@ -135,7 +135,7 @@ function buildDoors(kit: RoomKit): void {
   ]);
 }
 
-/** Popcorn and something to drink, against the west wall. */
+/** Builds the counter with popcorn and drinks at the west wall. */
 function buildCounter(kit: RoomKit): void {
   const add = createPartBuilder(kit);
   const stripes = kit.canvasTexture(32, paint => {
@@ -201,7 +201,7 @@ function parkCart(kit: RoomKit): Halo {
   return { at: [x, TOP_LEVEL + 1.25, z], size: 2.2, color: '#ffb45e', strength: 0.45 };
 }
 
-/** The top level behind the last row. Gives the light in the air around what shines there. */
+/** Furnishes the top level behind the last row. Returns the halos of its lights. */
 export function furnishFoyer(kit: RoomKit, lamps: PointLight[]): Halo[] {
   layRug(kit);
   const lamp = furnishCorner(kit, lamps);

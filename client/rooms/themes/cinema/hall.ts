@@ -29,11 +29,11 @@ const WALL = '#5a1419';
 const { PI } = Math;
 const { halfWidth, halfDepth, height } = CINEMA_HALL;
 const CARPET_TILE = 1.2;
-/** The side walls are draped beside the seats. */
+/** The part of the side walls next to the seats has curtains. */
 const DRAPED = { from: CINEMA_STAGE.frontZ, length: 15 };
 const SCONCES = [-8, -3.6, 0.8];
 
-/** Dark red with a lattice, stitched with a golden thread. */
+/** Creates a dark red carpet with a golden pattern. */
 export function weaveCarpet(kit: RoomKit): MeshStandardMaterial {
   const map = kit.canvasTexture(256, paint => {
     paint.fillStyle = '#6a1016';
@@ -66,15 +66,15 @@ export function weaveCarpet(kit: RoomKit): MeshStandardMaterial {
   return kit.surface({ map, roughness: 1 }, 0.3);
 }
 
-/** Floor, walls and ceiling, and what keeps people between them. */
-export function raiseHall(kit: RoomKit, carpet: MeshStandardMaterial): void {
+/** Builds the floor, the walls and the ceiling, with colliders for people. */
+export function buildHall(kit: RoomKit, carpet: MeshStandardMaterial): void {
   const [width, depth] = [2 * halfWidth, 2 * halfDepth];
   const floor = addSheet(kit, { size: [width, depth], material: carpet, at: [0, 0, 0], turn: FACING_UP });
   const uvs = floor.geometry.getAttribute('uv');
   for (let corner = 0; corner < uvs.count; corner++)
     uvs.setXY(corner, uvs.getX(corner) * width, uvs.getY(corner) * depth);
 
-  // Paint that gives back a little of the lamps' light.
+  // The paint reflects a little of the lamps' light.
   Object.assign(kit.material(WALL), { emissive: new Color('#6a1c1c'), emissiveIntensity: 0.3 });
   const middle = height / 2;
   for (const [length, x, z, turn, color] of [
@@ -92,15 +92,15 @@ export function raiseHall(kit: RoomKit, carpet: MeshStandardMaterial): void {
   addSheet(kit, { size: [width, depth], material: ceiling, at: [0, height, 0], turn: FACING_DOWN });
 }
 
-/** A gold rail up the aisle at a side wall. */
+/** Adds a golden handrail along a side wall. */
 function addHandrail(kit: RoomKit, side: -1 | 1): void {
   const x = side * (halfWidth - 0.3);
-  const edgeOf = (step: number) => {
+  const getStepEdge = (step: number) => {
     const radius = CINEMA_FIRST_ARC + CINEMA_TIER_DEPTH * step;
     return CINEMA_ARC_CENTRE.z + Math.sqrt(radius ** 2 - x ** 2);
   };
-  const from = new Vector3(x, 0.95, edgeOf(0) - 0.4);
-  const to = new Vector3(x, 0.95 + 1.8, edgeOf(6));
+  const from = new Vector3(x, 0.95, getStepEdge(0) - 0.4);
+  const to = new Vector3(x, 0.95 + 1.8, getStepEdge(6));
   const length = from.distanceTo(to);
   const middle = from.clone().lerp(to, 0.5);
   const rail = kit.cylinder(0.035, 0.035, length, [middle.x, middle.y, middle.z], GOLD);
@@ -112,7 +112,7 @@ function addHandrail(kit: RoomKit, side: -1 | 1): void {
   }
 }
 
-/** Velvet, gold and lamps along the seats. Gives the light in the air around the lamps. */
+/** Adds velvet, gold and lamps next to the seats. Returns the halos of the lamps. */
 export function dressSideWalls(kit: RoomKit, velvet: MeshStandardMaterial, lamps: PointLight[]): Halo[] {
   const bowl = kit.track(new SphereGeometry(0.36, 20, 8, 0, PI, PI / 2, PI / 2));
   const shine = kit.material('#f6e6cc', false, true);

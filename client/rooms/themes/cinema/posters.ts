@@ -25,7 +25,7 @@ const FILMS: readonly Film[] = [
   { wall: 'east', z: 6.1, top: '#16523a', bottom: '#071c14', disc: '#f4f4e0', mountain: '#0a2a1a' },
 ];
 
-/** A sun over a mountain. */
+/** Paints a sun above a mountain. */
 function paintFilm(paint: Context, { top, bottom, disc, mountain }: Film): void {
   const { height } = paint.canvas;
   paint.fillStyle = withStops(paint.createLinearGradient(0, 0, 0, height), [
@@ -45,7 +45,7 @@ function paintFilm(paint: Context, { top, bottom, disc, mountain }: Film): void 
   paint.fillRect(70, 0.86 * height, 116, 8);
 }
 
-/** Popcorn, a drink and something sweet: everybody can read that. */
+/** Paints a menu with pictures of popcorn, a drink and sweets, which needs no translation. */
 function paintMenu(paint: Context): void {
   const { height } = paint.canvas;
   paint.fillStyle = '#f4ead8';
@@ -66,7 +66,7 @@ function paintMenu(paint: Context): void {
   paint.fillRect(204, 50, 34, 7);
 }
 
-/** Films that never were, and what there is to eat with them. */
+/** Hangs posters of made-up films, and the menu. */
 export function hangPosters(kit: RoomKit): void {
   function hang(
     wall: Film['wall'],

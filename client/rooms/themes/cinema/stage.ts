@@ -8,14 +8,14 @@ import { GOLD } from './hall.ts';
 
 const { halfWidth, halfDepth, height } = CINEMA_HALL;
 const { frontZ, height: floor } = CINEMA_STAGE;
-/** The bulbs stand a metre beside the screen. */
+/** The frame of bulbs is one metre outside the screen. */
 const FRAME = { x: CINEMA_SCREEN.width / 2 + 1, top: 7.75, z: -13.27 };
 const COLUMN_X = 6.22;
 
 const run = (from: number, to: number, step: number): number[] =>
   Array.from({ length: Math.floor((to - from) / step + 1e-6) + 1 }, (_, at) => from + at * step);
 
-/** Footlights, and a frame of bulbs around the screen. */
+/** Adds footlights, and a frame of bulbs around the screen. */
 function screwInBulbs(kit: RoomKit): { bulbs: InstancedMesh; halos: Halo[] } {
   const feet = run(-8.9, 9, 0.9).map((x): Triple => [x, floor - 0.15, frontZ + 0.05]);
   const frame = [
@@ -35,7 +35,7 @@ function screwInBulbs(kit: RoomKit): { bulbs: InstancedMesh; halos: Halo[] } {
   return { bulbs, halos: places.map(at => ({ at, size: 0.66, color: '#ffb066', strength: 0.5 })) };
 }
 
-/** The stage and all that surrounds the screen: columns, drapes, gold and lights. */
+/** Builds the stage and everything around the screen: columns, curtains, gold and lights. */
 export function buildStage(kit: RoomKit, velvet: MeshStandardMaterial) {
   const depth = frontZ + halfDepth;
   const middleZ = (frontZ - halfDepth) / 2;

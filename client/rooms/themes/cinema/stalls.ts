@@ -6,7 +6,7 @@ import { DARK, GOLD } from './hall.ts';
 const RED = '#9e1219';
 const STALLS = 48;
 
-/** Six rows of theatre seats, each looking at the screen. */
+/** Adds six rows of cinema seats that face the screen. */
 export function placeStalls(kit: RoomKit): void {
   for (const [seat, [x, z]] of CINEMA_SEATS.slice(0, STALLS).entries()) {
     const stall = kit.group(x, z, cinemaSeatHeading(seat), cinemaFloorHeight(x, z));

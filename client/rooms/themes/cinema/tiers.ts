@@ -23,10 +23,10 @@ type Spot = readonly [x: number, z: number];
 const { halfWidth, halfDepth } = CINEMA_HALL;
 const SEGMENTS = 40;
 const BACK_ROWS = 10;
-/** The carpet hides the light from the seats above it. */
+/** The carpet reaches over the edge, which hides the light from the seats above. */
 const OVERHANG = 0.035;
 
-/** From one side wall to the other. */
+/** Returns the points of an arc from one side wall to the other. */
 function arc(radius: number): Spot[] {
   const widest = Math.asin(Math.min(1, halfWidth / radius));
   return Array.from({ length: SEGMENTS + 1 }, (_, at) => {
@@ -35,7 +35,7 @@ function arc(radius: number): Spot[] {
   });
 }
 
-/** A sheet through rows of as many points each. Its texture lies on it in metres. */
+/** Creates a surface from rows with the same number of points. Its texture coordinates are in metres. */
 function weave(rows: readonly (readonly Triple[])[], uvOf: (at: Triple) => Spot): BufferGeometry {
   const sheet = new BufferGeometry();
   const corners = rows.flat();
@@ -53,8 +53,10 @@ function weave(rows: readonly (readonly Triple[])[], uvOf: (at: Triple) => Spot)
   return sheet;
 }
 
-/** Curved steps that rise towards the back, with a thread of light along each nose. */
-export function raiseTiers(kit: RoomKit, carpet: Material): Halo[] {
+/**
+ * Builds curved steps that rise towards the back, with a strip of light along each edge. Returns the halos of the lights.
+ */
+export function buildTiers(kit: RoomKit, carpet: Material): Halo[] {
   const riser = kit.material('#2a0a0d');
   const light = kit.material('#ffe9c8', false, true);
   const halos: Halo[] = [];
@@ -63,7 +65,7 @@ export function raiseTiers(kit: RoomKit, carpet: Material): Halo[] {
     const height = CINEMA_STEP_HEIGHT * (step + 1);
     const front = arc(radius - OVERHANG);
     const isTop = step === CINEMA_STEPS - 1;
-    // The top level goes on to the back wall.
+    // The top level continues to the back wall.
     const back = isTop
       ? front.map(([x]): Spot => [(x / (front.at(-1)?.[0] ?? 1)) * halfWidth, halfDepth])
       : arc(radius + CINEMA_TIER_DEPTH);

@@ -25,15 +25,15 @@ export const FURNITURE_SHAPES = {
 };
 type FurniturePiece = Piece<keyof typeof FURNITURE_SHAPES, string>;
 
-/** A part that a room may colour. */
+/** A part whose colour a room can change. */
 export type FurnitureColor = 'carpetBlue' | 'metal' | 'wood' | 'carpet' | 'book1' | 'book2';
 
 export type Furniture = {
-  /** How wide it is before it is scaled. */
+  /** The width before scaling. */
   readonly width: number;
-  /** What its paints look like, unless others are asked for; a paint that is not here is a colour itself. */
+  /** The default colours of its paints. A paint that isn't listed here is a colour itself. */
   readonly colors?: Readonly<Record<string, string>>;
-  /** Paints that shine more than the others. */
+  /** Paints with their own roughness. */
   readonly roughness?: Readonly<Record<string, number>>;
   readonly pieces: readonly FurniturePiece[];
 };
@@ -68,10 +68,10 @@ const LEAVES = Array.from({ length: 7 }, (_, at): FurniturePiece => {
   ];
 });
 
-/** What is painted so is seen from both sides. */
+/** Paints of thin parts, which are visible from both sides. */
 export const THIN_PAINTS: ReadonlySet<string> = new Set(['leaf', 'darkLeaf']);
 
-/** The pieces that can be placed by name, in metres, standing on the floor and facing +z. */
+/** The furniture that can be placed by name. It is in metres, stands on the floor and faces +z. */
 export const FURNITURE: Readonly<Record<string, Furniture>> = {
   loungeDesignChair: {
     width: 1.2,

@@ -20,7 +20,7 @@ beforeEach(() => {
 
 const sizeOf = (group: Group) => new Box3().setFromObject(group).getSize(new Vector3());
 
-test('every piece stands on the floor, in its place, as wide as asked for and in the colours asked for', async () => {
+test('every piece stands on the floor, with the requested position, width and colours', async () => {
   const kit = await loadLoungeFurnitureKit();
   for (const type of Object.keys(FURNITURE)) {
     const box = new Box3().setFromObject(kit.place(type, 1, 4, -2));
@@ -38,7 +38,7 @@ test('every piece stands on the floor, in its place, as wide as asked for and in
   kit.dispose();
 });
 
-test('a group at rest becomes one mesh for each plain material, inside the group as it stands', () => {
+test('a group is merged into one mesh for each plain material, and stays in its place', () => {
   const group = new Group();
   group.position.set(5, 0, 0);
   const wood = new MeshStandardMaterial();

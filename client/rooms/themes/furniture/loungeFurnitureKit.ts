@@ -8,10 +8,10 @@ import { FURNITURE, FURNITURE_SHAPES, type FurnitureColor, THIN_PAINTS } from '.
 
 type Colors = Partial<Readonly<Record<FurnitureColor, string>>>;
 
-/** A little above the floor, so that nothing flickers. */
+/** Slightly above the floor, to prevent flickering. */
 const STANDING_HEIGHT = 0.025;
 
-/** Makes one mesh for each plain material of a group that stands still. What cannot be merged stays as it is. */
+/** Merges the meshes of a group that doesn't move, one for each plain material. Other meshes stay as they are. */
 export function mergeStaticMeshes(group: Group): void {
   group.updateWorldMatrix(true, true);
   const plain = meshesIn(group).filter(
@@ -25,7 +25,7 @@ export function mergeStaticMeshes(group: Group): void {
   }
 }
 
-/** What every open room needs beside its theme: people's bodies, and furniture that is placed by name. */
+/** Loads what every open room needs in addition to its theme: people's bodies, and furniture that is placed by name. */
 export async function loadLoungeFurnitureKit() {
   const characters = await createCharacterKit();
   const builder = createPieceBuilder(FURNITURE_SHAPES);
@@ -41,7 +41,7 @@ export async function loadLoungeFurnitureKit() {
   }
 
   return {
-    /** As wide as asked for, facing the heading; a name that is not known gives an empty place. */
+    /** Places furniture with the given width and heading. Returns an empty group for unknown names. */
     place(type: string, width: number, x: number, z: number, heading = 0, colors: Colors = {}): Group {
       const group = new Group();
       group.position.set(x, STANDING_HEIGHT, z);
@@ -49,7 +49,7 @@ export async function loadLoungeFurnitureKit() {
       const furniture = FURNITURE[type];
       if (!furniture) return group;
       group.scale.setScalar(width / furniture.width);
-      // Two books of colours of their own match.
+      // If a room sets the colour of the first book, the second one gets a matching colour.
       const paints = { ...furniture.colors, ...(colors.book1 && { book2: '#e7d2aa' }), ...colors };
       const colorOf = new Map(Object.entries(paints));
       const meshes = builder.build(type, furniture.pieces, paint =>
@@ -59,9 +59,9 @@ export async function loadLoungeFurnitureKit() {
       return group.add(...meshes);
     },
     mergeStaticMeshes,
-    /** Makes people's bodies. */
+    /** Creates people's bodies. */
     characters,
-    /** After all bodies and furniture. */
+    /** Call this after disposing all bodies and furniture. */
     dispose(): void {
       characters.dispose();
       builder.dispose();

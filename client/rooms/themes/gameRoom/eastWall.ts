@@ -9,10 +9,10 @@ import { placeStool, spotOfSeat } from './seats.ts';
 
 const { PI } = Math;
 const BRASS = '#e9c85a';
-/** Things at this wall are built facing +z. */
+/** Everything at this wall is built facing +z, then turned. */
 const FACING_WEST = -PI / 2;
 
-/** Its parts are listed from north to south, as one sees them from the room. */
+/** The parts are listed from north to south, which is left to right when seen from the room. */
 function buildSnackBar(kit: RoomKit): void {
   const bar = kit.group(11.55, -7.35, FACING_WEST);
   const along = (z: number) => z + 7.35;
@@ -74,7 +74,7 @@ function buildFridgeAndCupboard(kit: RoomKit): void {
     ['box', [0.84, 0.015, 0.02], [0, 1.22, 0.37], '#c9bfb4'],
     ['box', [0.05, 0.24, 0.05], [-0.32, 1.42, 0.39], '#c9ced4', { corner: 0.024 }],
     ['box', [0.05, 0.4, 0.05], [-0.32, 0.9, 0.39], '#c9ced4', { corner: 0.024 }],
-    // Notes to each other.
+    // Notes on the fridge.
     ...(
       [
         ['#e8524a', -0.1, 1.5],
@@ -95,7 +95,7 @@ function buildFridgeAndCupboard(kit: RoomKit): void {
   kit.collider([0.62, 2.1, 1.12], [11.5, 1.05, -3.05]);
 }
 
-/** A game that waits for the next coin. */
+/** Paints an arcade game that waits for a coin. */
 function paintArcadeScreen(paint: Context, color: string, seed: number): void {
   const random = seededLcg(seed);
   const { width, height } = paint.canvas;
@@ -150,7 +150,7 @@ function placeArcadeCabinet(kit: RoomKit, z: number, body: string, screen: strin
   ];
 }
 
-/** Snacks, a fridge, a cupboard, and two games for one coin each. */
+/** Adds the snack bar, a fridge, a cupboard and two arcade cabinets. */
 export function furnishEastWall(kit: RoomKit): Halo[] {
   buildSnackBar(kit);
   buildFridgeAndCupboard(kit);

@@ -14,7 +14,7 @@ import { placeGameRoomSofa, placeStool, spotOfSeat } from './seats.ts';
 export const TOY_COLORS = ['#e8524a', '#3d7bd6', '#f2c14e', '#7fbf6a', '#c9a1e8'] as const;
 const { PI } = Math;
 
-/** Two sofas before the TV; the second looks over the first. */
+/** Two sofas in front of the TV. The second one is higher, to see over the first. */
 export function furnishTvCorner(kit: RoomKit): void {
   const { x, z, width, depth, height } = GAME_ROOM_STAGE;
   for (const [row, color] of ['#5b8fd6', '#f1d98a'].entries())
@@ -35,7 +35,7 @@ export function furnishTvCorner(kit: RoomKit): void {
   kit.collider([5.2, 0.55, 0.6], [0, 0.28, -9.6]);
 }
 
-/** Where table games are played. What lies on a table makes room for its board. */
+/** Adds the tables for games. Their decoration is hidden while a board is on them. */
 export function placeGameTables(kit: RoomKit): void {
   const add = createPartBuilder(kit);
   const size = GAME_ROOM_TABLE_SIZE;
@@ -83,7 +83,7 @@ export function placeGameTables(kit: RoomKit): void {
   }
 }
 
-/** A low table with something sweet, a sofa and an armchair. */
+/** A low table with sweets, a sofa and an armchair. */
 function furnishQuietCorner(kit: RoomKit): void {
   const table = kit.group(-8, 6.4, 0);
   kit.cylinder(0.6, 0.58, 0.06, [0, 0.5, 0], '#c9beb2', table);
@@ -166,7 +166,7 @@ function fillGameShelf(kit: RoomKit): void {
   kit.collider([1.2, 1.9, 0.45], [7.6, 0.95, 9.6]);
 }
 
-/** A quiet corner, a desk for one, and a shelf full of games. */
+/** Adds a quiet corner, a desk, and a shelf full of games. */
 export function furnishSouth(kit: RoomKit): void {
   furnishQuietCorner(kit);
   placeDesk(kit);

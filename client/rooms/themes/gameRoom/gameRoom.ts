@@ -11,10 +11,10 @@ import { furnishSouth, furnishTvCorner, placeGameTables } from './furniture.ts';
 import { buildGameZone } from './gameZone/gameZone.ts';
 import { placePlants, standFloorLamps } from './plantsAndLamps.ts';
 import { hangPosters } from './posters.ts';
-import { hangCeilingLights, hangPartyLights, layRugs, raiseShell } from './shell.ts';
+import { buildShell, hangCeilingLights, hangPartyLights, layRugs } from './shell.ts';
 
 const SEED = 7331;
-/** What is made of wood. */
+/** The colours of wooden parts. */
 const WOODS = [
   '#dd9c64',
   '#e8b07a',
@@ -39,7 +39,7 @@ const WOODS = [
 ];
 const EVENING = { dusk: '#3a1030', air: '#ffb070' };
 
-function raiseDust(kit: RoomKit) {
+function addDust(kit: RoomKit) {
   const places = Array.from(
     { length: 220 },
     (): Triple => [(kit.random() - 0.5) * 23, 0.6 + kit.random() * 4.5, (kit.random() - 0.5) * 19],
@@ -47,7 +47,7 @@ function raiseDust(kit: RoomKit) {
   return createMotes(kit, { places, size: 0.03, color: '#fff3dc', opacity: 0.55 });
 }
 
-/** Everything one can play with: tables for board games, cabinets, cards, and a wall that shows who plays what. */
+/** A room full of games: tables for board games, arcade cabinets, cards, and a wall that shows what people are playing. */
 export function buildGameRoom(scene: Scene, colliders: Group): BuiltRoom {
   const root = new Group();
   root.name = 'game-room';
@@ -55,7 +55,7 @@ export function buildGameRoom(scene: Scene, colliders: Group): BuiltRoom {
   const kit = createRoomKit(root, colliders, SEED, EVENING);
   const lights: PointLight[] = [];
 
-  const { boards, ceiling } = raiseShell(kit);
+  const { boards, ceiling } = buildShell(kit);
   layRugs(kit);
   furnishTvCorner(kit);
   placeGameTables(kit);
@@ -67,7 +67,7 @@ export function buildGameRoom(scene: Scene, colliders: Group): BuiltRoom {
   const vault = buildCardVault(kit, lights);
   const { hanging, halos } = hangCeilingLights(kit, lights);
   const party = hangPartyLights(kit, root);
-  const dust = raiseDust(kit);
+  const dust = addDust(kit);
   const zone = buildGameZone(kit);
   kit.growWood(...WOODS.map(color => kit.material(color)));
   kit.batch(

@@ -10,13 +10,13 @@ type Poster = {
   readonly heading: number;
   readonly size: readonly [width: number, height: number];
   readonly draw: Paint;
-  /** The width of its picture. */
+  /** The width of the picture in pixels. */
   readonly pixels?: number;
 };
 
 const { PI } = Math;
 
-/** A framed picture on a wall. */
+/** Hangs a framed picture on a wall. */
 export function hangPoster(kit: RoomKit, { at, heading, size, draw, pixels = 128 }: Poster): void {
   const [x, y, z] = at;
   const [width, height] = size;
@@ -38,7 +38,7 @@ function fill(paint: Context, color: string): void {
   paint.fillRect(0, 0, paint.canvas.width, paint.canvas.height);
 }
 
-/** Somebody with a very large head. */
+/** A person with a very large head. */
 const drawFigure: Paint = paint => {
   fill(paint, '#cfe3ea');
   paint.strokeStyle = '#e2693f';

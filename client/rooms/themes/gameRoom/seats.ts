@@ -9,21 +9,21 @@ type SofaSpot = FloorPoint & {
   readonly heading: number;
   readonly color: string;
   readonly seats: number;
-  /** The floor that it stands on. */
+  /** The height of the floor below it. */
   readonly y?: number;
 };
 
 const PITCH = 0.82;
-/** People sit in front, so that their feet come to the floor. */
+/** People sit at the front of the seat, so that their feet reach the floor. */
 const BEHIND_SEAT = 0.2;
 
-/** What a seat of the room stands for: its place, and the way it faces. */
+/** Returns the position and heading of a seat. */
 export function spotOfSeat(seat: number): FloorPoint & { readonly heading: number } {
   const [x, z] = GAME_ROOM_SEATS[seat] ?? [0, 0];
   return { x, z, heading: gameRoomSeatHeading(seat) };
 }
 
-/** Deep cushions for one person or more. */
+/** A sofa with deep cushions for one or more people. */
 export function placeGameRoomSofa(kit: RoomKit, { heading, color, seats, y = 0, ...seat }: SofaSpot): void {
   const { x, z } = besidePoint(seat, heading, -BEHIND_SEAT);
   const width = seats * PITCH + 0.5;

@@ -17,7 +17,7 @@ const WALLS = [
   [20, -12, 0, PI / 2],
   [20, 12, 0, -PI / 2],
 ] as const;
-/** How wide it is, its height and depth, and how far it stands in the room. */
+/** Height, depth, height of the centre, distance from the wall, and colour. */
 const TRIMS = [
   [1.25, 0.08, 0.625, 0.04, '#c9692f'],
   [0.08, 0.15, 1.27, 0.075, '#8d3f17'],
@@ -35,8 +35,8 @@ const CEILING_LAMPS = [
   [5, 5.5],
 ] as const;
 
-/** Floor, ceiling, and walls with wooden panels below. */
-export function raiseShell(kit: RoomKit): { boards: MeshStandardMaterial; ceiling: Mesh } {
+/** Builds the floor, the ceiling, and walls with wooden panels in their lower part. */
+export function buildShell(kit: RoomKit): { boards: MeshStandardMaterial; ceiling: Mesh } {
   kit.box([24.4, 0.24, 20.4], [0, -0.16, 0], '#4a2a1a');
   const boards = kit.surface({ color: '#ffa86f', roughness: 0.72 }, 0);
   addSheet(kit, { size: [24, 20], material: boards, at: [0, 0, 0], turn: FACING_UP });
@@ -78,7 +78,7 @@ export function layRugs(kit: RoomKit): void {
   }
 }
 
-/** What hangs from the ceiling, and goes with it in the view from above. The light itself stays. */
+/** Adds the lamps on the ceiling. They are hidden in the view from above, but their light stays on. */
 export function hangCeilingLights(kit: RoomKit, lights: PointLight[]): { hanging: Group; halos: Halo[] } {
   const hanging = kit.group(0, 0, 0);
   for (const [x, z] of CEILING_LAMPS) {
@@ -100,7 +100,7 @@ export function hangCeilingLights(kit: RoomKit, lights: PointLight[]): { hanging
   };
 }
 
-/** Party lights that were left hanging after a birthday. */
+/** Adds party lights that are still up after a birthday. */
 export function hangPartyLights(kit: RoomKit, root: Group): Halo[] {
   const lights = createStringLights(kit, {
     name: 'party-bulbs',

@@ -1,17 +1,17 @@
 import type { GameActivityGroup } from '../gameActivities.ts';
 
 /**
- * A room's surroundings, as the scene gets them from their builder. All that stands in the way is in the scene's
- * collider group when that returns; textures and models may come later.
+ * The surroundings that a builder returns to the scene. By then, the scene's collider group contains all obstacles.
+ * Textures and models may load later.
  */
 export type BuiltRoom = {
-  /** Settles when everything that is loaded is in place; rejects when something cannot be had. */
+  /** Resolves when everything has loaded, and rejects if something failed. */
   readonly ready: Promise<void>;
-  /** Seen from above, a room shows neither its ceiling nor what hangs from it. */
+  /** In the view from above, the ceiling and everything that hangs from it are hidden. */
   setOverview(on: boolean): void;
-  /** Moves what moves by itself: flames, dust. `time` is the frame clock in milliseconds. */
+  /** Animates things like flames and dust. `time` is the frame clock in milliseconds. */
   update?(time: number): void;
-  /** Shows who plays what, in a room with a board for it. */
+  /** Shows what people are playing, in rooms with a board for it. */
   setGameActivities?(groups: readonly GameActivityGroup[]): void;
   dispose(): void;
 };

@@ -13,7 +13,7 @@ import type { RoomKit } from './roomKit.ts';
 
 export type Halo = {
   readonly at: Triple;
-  /** Across, in metres. */
+  /** Diameter in metres. */
   readonly size: number;
   readonly color: string;
   readonly strength?: number;
@@ -26,9 +26,9 @@ varying vec3 shine;
 void main() {
   at = position.xy * 2.0;
   vec4 center = modelViewMatrix * vec4(spot.xyz, 1.0);
-  // Right beside a lamp, its halo fades out.
+  // A halo fades out when the camera is right next to the lamp.
   shine = tone * smoothstep(0.5, 1.2, length(center.xyz) / min(spot.w, 2.4));
-  // A little in front of the lamp that it surrounds.
+  // Slightly in front of its lamp.
   center.xyz -= normalize(center.xyz) * (0.15 + spot.w * 0.3);
   center.xy += position.xy * spot.w;
   gl_Position = projectionMatrix * center;
@@ -40,7 +40,7 @@ void main() {
   gl_FragColor = vec4(shine, near * near * (0.35 + 0.65 * near));
 }`;
 
-/** The soft light in the air around lamps, all of it in one draw. */
+/** Adds the soft light in the air around lamps, all drawn in one call. */
 export function addHalos(kit: RoomKit, parent: Object3D, halos: readonly Halo[]): void {
   const quads = new InstancedBufferGeometry();
   const plane = new PlaneGeometry(1, 1);
@@ -61,14 +61,14 @@ export function addHalos(kit: RoomKit, parent: Object3D, halos: readonly Halo[])
   const mesh = new Mesh(quads, material);
   mesh.frustumCulled = false;
   mesh.renderOrder = 5;
-  // Halos take no clicks.
+  // Halos can't be clicked.
   mesh.raycast = () => undefined;
   kit.track(quads);
   kit.track(material);
   parent.add(mesh);
 }
 
-/** Makes all halos below a group weaker or stronger by that factor. */
+/** Multiplies the brightness of all halos in a group by a factor. */
 export function dimHalos(group: Object3D, factor: number): void {
   group.traverse(part => {
     if (!(part instanceof Mesh) || !part.geometry.hasAttribute('tone')) return;

@@ -6,18 +6,18 @@ import type { Triple } from '#scene/pieces.ts';
 import type { RoomKit } from './roomKit.ts';
 
 type Motes = {
-  /** Where each of them rests. */
+  /** The position around which each mote moves. */
   readonly places: readonly Triple[];
-  /** Across, without its shine. */
+  /** Diameter without the glow. */
   readonly size: number;
   readonly color: string;
   readonly opacity?: number;
 };
 
-/** How far motes leave their places along each axis, and how quickly they do: radians in a millisecond. */
+/** How far motes move along each axis, and how fast, in radians per millisecond. */
 type Drift = { readonly reach: Triple; readonly speed: Triple };
 
-/** So much wider than a mote is the light around it. */
+/** The size of the glow, relative to the mote. */
 const SHINE = 3;
 const { sin, cos } = Math;
 
@@ -31,7 +31,7 @@ function paintMote(paint: Context): void {
   fillDisc(paint, [32, 32], 32);
 }
 
-/** Small lights in the air: dust, sparks, fireflies. All of them are one draw. */
+/** Small lights in the air, such as dust, sparks and fireflies, all drawn in one call. */
 export function createMotes(kit: RoomKit, { places, size, color, opacity = 1 }: Motes) {
   const cloud = createParticleCloud({
     count: places.length,
@@ -51,7 +51,7 @@ export function createMotes(kit: RoomKit, { places, size, color, opacity = 1 }: 
     points,
     place: cloud.place,
     commit: cloud.commit,
-    /** Sways each mote about its place; `time` is in milliseconds. */
+    /** Moves each mote around its position. `time` is in milliseconds. */
     drift(time: number, { reach, speed }: Drift): void {
       for (let mote = 0; mote < places.length; mote++) {
         const place = places[mote];

@@ -1,29 +1,29 @@
 import { type Box, type Context, fillEllipse, strokeCircle, strokeLine } from '#scene/painting.ts';
 
 type Random = () => number;
-/** A diamond or an ellipse: its middle, how far it reaches, how it is turned. */
+/** A diamond or an ellipse: its centre, its radii and its rotation. */
 type Figure = readonly [x: number, y: number, rx: number, ry: number, turn?: number];
 
-/** What a pattern is painted with. */
+/** Everything needed to paint a pattern. */
 type Rug = {
   readonly paint: Context;
   readonly base: string;
   readonly accent: string;
-  /** The base with that much of the accent in it. */
+  /** Returns the base colour mixed with a share of the accent colour. */
   readonly mixed: (share: number) => string;
 };
 
-/** Fringes hang over the short sides of a rectangular rug. */
+/** Space for the fringes on the short sides of a rectangular rug. */
 const MARGIN = 50;
 const FULL_TURN = 2 * Math.PI;
 const STRIPES = [40, 14, 22, 14, 40, 8, 40, 14, 22, 14];
 
-const channelsOf = (hex: string) => [1, 3, 5].map(at => Number.parseInt(hex.slice(at, at + 2), 16));
+const getChannels = (hex: string) => [1, 3, 5].map(at => Number.parseInt(hex.slice(at, at + 2), 16));
 
-/** A colour between two others. */
+/** Mixes two colours. */
 function mixHex(from: string, to: string, share: number): string {
-  const target = channelsOf(to);
-  const mixed = channelsOf(from).map((value, at) => value * (1 - share) + (target[at] ?? 0) * share);
+  const target = getChannels(to);
+  const mixed = getChannels(from).map((value, at) => value * (1 - share) + (target[at] ?? 0) * share);
   return `rgb(${mixed.map(Math.round).join()})`;
 }
 
@@ -62,7 +62,7 @@ function strokeInsetFrame(
   paint.strokeRect(x + inset, y + inset, width - 2 * inset, height - 2 * inset);
 }
 
-/** Fibres over a rectangle: the long tufts of a shag, or the threads of a weave. */
+/** Draws fibres over a rectangle: long tufts for a shag rug, or woven threads. */
 function drawRugWeave(paint: Context, [x, y, width, height]: Box, random: Random, shag: boolean): void {
   paint.save();
   paint.beginPath();
@@ -244,8 +244,8 @@ function paintRoundRug(rug: Rug, variant: string, size: number, random: Random):
 }
 
 /**
- * Paints a rug in its own colour and that of its pattern, both as #rrggbb; a variant that is not known is plain with a
- * dark edge. The same generator in the same state gives the same fibres.
+ * Paints a rug with a base colour and an accent colour for the pattern, both as #rrggbb. Unknown variants are plain with a
+ * dark edge. A generator in the same state draws the same fibres.
  */
 export function paintRug(
   paint: Context,

@@ -10,16 +10,16 @@ import { createCache } from '#scene/cacheByKey.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import type { RoomKit } from './roomKit.ts';
 
-type Look = {
+type Style = {
   /** The radius of a box's edges. */
   readonly corner?: number;
-  /** Cloth; a thin soft box with round edges is a cushion. */
+  /** Looks like cloth. A thin soft box with rounded edges becomes a cushion. */
   readonly soft?: boolean;
-  /** Shines in its own colour. */
+  /** Glows in its own colour. */
   readonly glow?: boolean;
-  /** Turned about x, y and z. */
+  /** Rotation about x, y and z. */
   readonly turn?: Triple;
-  /** False for what throws no shadow. */
+  /** False if it doesn't cast a shadow. */
   readonly shadow?: boolean;
 };
 
@@ -28,12 +28,12 @@ type Row<Shape extends string, Size> = readonly [
   size: Size,
   at: Triple,
   paint: string | Material,
-  look?: Look,
+  style?: Style,
 ];
 
 /**
- * One part of a piece of furniture: shape, size, the place of its middle, and its colour or material. Cylinders stand,
- * rings and planes face the front.
+ * One part of a piece of furniture: shape, size, position of its centre, and colour or material. Cylinders stand upright,
+ * and rings and planes face the front.
  */
 export type Part =
   | Row<'box', Triple>
@@ -41,27 +41,27 @@ export type Part =
   | Row<'ellipsoid', Triple>
   | Row<'ring', readonly [radius: number, tube: number, arc?: number]>
   | Row<'plane', readonly [width: number, height: number]>
-  /** A shape of its own, which the kit disposes. */
+  /** A custom geometry, which the kit disposes. */
   | Row<'shape', BufferGeometry>;
 
-/** Lays a disc or a rod so that its end looks to the front, or to the side. */
+/** Rotations for a disc or rod, so that its end faces the front or the side. */
 export const FACING_FRONT: Triple = [Math.PI / 2, 0, 0];
 export const LYING_ACROSS: Triple = [0, 0, Math.PI / 2];
 
-/** Nobody sees that thin and small rings are not quite round. */
+/** Thin and small rings need fewer sides, because nobody notices that they aren't quite round. */
 const ringSides = (tube: number) => (tube > 0.02 ? 8 : 5);
 const ringSteps = (radius: number) => (radius > 0.2 ? 28 : 18);
 
-/** The same at each of the four corners. */
+/** Creates the same part at each of the four corners. */
 export const atCorners = (make: (left: -1 | 1, front: -1 | 1) => Part): readonly Part[] =>
   SIDES.flatMap(left => SIDES.map(front => make(left, front)));
 
-/** Puts parts into a group, in the order of their rows. */
+/** Returns a function that adds parts to a group, and returns their meshes in the same order. */
 export function createPartBuilder(kit: RoomKit) {
   const rings = createCache<string, TorusGeometry>();
   const planes = createCache<string, PlaneGeometry>();
 
-  function shapeOf(part: Part, color: string, parent: Group): Mesh {
+  function createShape(part: Part, color: string, parent: Group): Mesh {
     const [shape, size, at, , { corner = 0, soft = false, glow = false } = {}] = part;
     switch (shape) {
       case 'box':
@@ -95,12 +95,12 @@ export function createPartBuilder(kit: RoomKit) {
 
   return (parent: Group, parts: readonly Part[]): Mesh[] =>
     parts.map(part => {
-      const [, , , paint, look] = part;
+      const [, , , paint, style] = part;
       const isColor = typeof paint === 'string';
-      const mesh = shapeOf(part, isColor ? paint : '#ffffff', parent);
+      const mesh = createShape(part, isColor ? paint : '#ffffff', parent);
       if (!isColor) mesh.material = paint;
-      if (look?.turn) mesh.rotation.set(...look.turn);
-      if (look?.shadow === false) mesh.castShadow = false;
+      if (style?.turn) mesh.rotation.set(...style.turn);
+      if (style?.shadow === false) mesh.castShadow = false;
       return mesh;
     });
 }

@@ -24,17 +24,17 @@ const sizeOf = ({ geometry }: Mesh) => {
   return geometry.boundingBox;
 };
 
-test('every client draws the same numbers', () => {
+test('random numbers are the same on every client', () => {
   const [one, other] = [openKit().kit, openKit().kit];
   const drawn = [one.random(), one.random()];
   expect([other.random(), other.random()]).toEqual(drawn);
-  // Three draws for each of 4500 marks on the rough texture come first.
+  // The rough texture first uses three random numbers for each of its 4500 marks.
   let state = 7331n;
   for (let draw = 0; draw <= 13_500; draw++) state = (state * 1664525n + 1013904223n) % 2n ** 32n;
   expect(drawn[0]).toBe(Number(state) / 2 ** 32);
 });
 
-test('a thin soft box bulges in front and behind, at its middle only; a thick one does not', () => {
+test('a thin soft box bulges at the middle of its front and back, a thick one does not', () => {
   const { kit } = openKit();
   const thin = sizeOf(kit.box([1.2, 0.6, 0.3], [0, 0, 0], '#ffffff', 0.1, undefined, true));
   expect(thin?.max.toArray()).toEqual([0.6, 0.3, 0.185].map(half => expect.closeTo(half, 4)));
@@ -42,7 +42,7 @@ test('a thin soft box bulges in front and behind, at its middle only; a thick on
   expect(thick?.max.toArray()).toEqual([0.6, 0.3, 0.2].map(half => expect.closeTo(half, 4)));
 });
 
-test('what stands still becomes one mesh for each material, in its place', () => {
+test('everything that stands still is merged into one mesh per material, and stays in its place', () => {
   const { root, kit } = openKit();
   const table = kit.group(2, 3, Math.PI / 2);
   kit.box([1, 0.1, 1], [1, 0.5, 0], '#8a5a36', 0, table);
@@ -59,7 +59,7 @@ test('what stands still becomes one mesh for each material, in its place', () =>
   expect(left).toHaveLength(4);
   expect(left).toContain(ceiling);
   const wood = left.find(mesh => mesh.material === kit.material('#8a5a36'));
-  // The group's +x became -z.
+  // The group's +x has become -z.
   expect(wood && sizeOf(wood)?.min.toArray()).toEqual([-0.5, -0.5, 0].map(at => expect.closeTo(at, 4)));
   expect(wood && sizeOf(wood)?.max.toArray()).toEqual([2.5, 0.55, 2.5].map(at => expect.closeTo(at, 4)));
   expect(lamp.parent).toBeNull();
@@ -68,7 +68,7 @@ test('what stands still becomes one mesh for each material, in its place', () =>
   expect(meshesOf(root)).toHaveLength(4);
 });
 
-test('corners are dark between things, unless there are so many that shading them takes minutes', () => {
+test('corners between objects are dark, unless there are so many objects that shading takes minutes', () => {
   const hasShade = (count: number) => {
     const { root, kit } = openKit();
     for (let at = 0; at < count; at++) kit.box([1, 1, 1], [at, 0, 0], '#8a5a36');
@@ -80,7 +80,7 @@ test('corners are dark between things, unless there are so many that shading the
   expect([hasShade(2), hasShade(5_001)]).toEqual([true, false]);
 });
 
-test('in a room that shares its colours, one mesh has them all', () => {
+test('in a room that shares its colours, one mesh contains all of them', () => {
   const { root, kit } = openKit();
   kit.shareColors();
   kit.box([1, 1, 1], [0, 0, 0], '#ff0000');
@@ -93,7 +93,7 @@ test('in a room that shares its colours, one mesh has them all', () => {
   expect(colors.slice(-3)).toEqual([0, 0, 1]);
 });
 
-test('a closed room gives everything back, also what arrives later', async () => {
+test('a closed room disposes everything, including what loads later', async () => {
   const { root, colliders, kit } = openKit();
   kit.box([1, 1, 1], [0, 0, 0], '#8a5a36', 0.1);
   kit.collider([1, 1, 1], [0, 0, 0]);

@@ -29,29 +29,29 @@ type Paint = (context: Context) => void;
 /** Cushions thinner than this bulge. */
 const CUSHION_DEPTH = 0.4;
 const CUSHION_PUFF = 0.035;
-/** Nobody sees how smooth a smaller edge is. */
+/** Smaller edges need fewer steps, because nobody notices the difference. */
 const FINE_RADIUS = 0.045;
 const SMALL_BALL = 0.14;
 const BLOB_HEIGHT = 0.024;
 
-/** Flat sides have corners inside, so that shade stays where it belongs. */
-const cellsOf = (length: number) => (length > 0.45 ? Math.max(2, Math.ceil(length / 0.8)) : 1);
-/** Nobody sees that thin things are not quite round. */
-const sidesOf = (radius: number) => (radius > 0.35 ? 48 : radius > 0.12 ? 24 : radius > 0.03 ? 12 : 6);
+/** Divides flat sides into cells, so that shade stays in the corners. */
+const countCells = (length: number) => (length > 0.45 ? Math.max(2, Math.ceil(length / 0.8)) : 1);
+/** Thin things need fewer sides, because nobody notices that they aren't quite round. */
+const countSides = (radius: number) => (radius > 0.35 ? 48 : radius > 0.12 ? 24 : radius > 0.03 ? 12 : 6);
 
-/** What a room that is built anew again and again takes over from its last build, if it hasn't changed. */
+/** Unchanged data from the last build, for rooms that are rebuilt often. */
 type KitMemory = {
-  /** Belong to the caller. */
+  /** The caller disposes these. */
   readonly geometries?: { get(key: string, make: () => BufferGeometry): BufferGeometry };
   readonly shades?: ShadeMemory;
 };
 
-/** A room lit by warm lamps. */
+/** The light of a room with warm lamps. */
 const EVENING: RoomAir = { dusk: '#2c1638', air: '#ffb070' };
 
 /**
- * What every room built in code is made with: shared shapes and materials, and random numbers that every client draws
- * alike. Metres, y up; a heading h faces (sin h, cos h). Collision boxes go into `colliders`.
+ * Creates the toolkit for rooms built in code: shared shapes and materials, and random numbers that are the same on every
+ * client. Units are metres, y points up, and a heading h faces (sin h, cos h). Collision boxes are added to `colliders`.
  */
 export function createRoomKit(
   root: Group,
@@ -70,7 +70,7 @@ export function createRoomKit(
     owned.add(resource);
     return resource;
   }
-  /** Colour space and wrapping are up to the caller. */
+  /** The caller sets the colour space and wrapping. */
   function canvasTexture(width: number, paint: Paint, height = width): CanvasTexture {
     const canvas = document.createElement('canvas');
     canvas.width = width;
@@ -81,8 +81,8 @@ export function createRoomKit(
     return track(new CanvasTexture(canvas));
   }
 
-  const looks = createLooks({ air, random, track, canvasTexture });
-  const { material } = looks;
+  const surfaces = createLooks({ air, random, track, canvasTexture });
+  const { material } = surfaces;
   const ball = track(new SphereGeometry(1, 24, 16));
   const smallBall = track(new SphereGeometry(1, 12, 8));
   const blob = track(new PlaneGeometry(1, 1));
@@ -102,7 +102,7 @@ export function createRoomKit(
     }),
   );
 
-  const batches = createBatches({ root, looks, shades: memory.shades, shadow: blobMaterial, track });
+  const batches = createBatches({ root, surfaces, shades: memory.shades, shadow: blobMaterial, track });
 
   function mesh(geometry: BufferGeometry, material: Material, position: Triple, parent: Group = root): Mesh {
     const made = new Mesh(geometry, material);
@@ -115,7 +115,7 @@ export function createRoomKit(
   function boxGeometry(size: Triple, radius: number, soft: boolean): BufferGeometry {
     if (radius <= 0) {
       const [width, height, depth] = size;
-      return new BoxGeometry(width, height, depth, cellsOf(width), cellsOf(height), cellsOf(depth));
+      return new BoxGeometry(width, height, depth, countCells(width), countCells(height), countCells(depth));
     }
     return roundedBox({
       size,
@@ -137,22 +137,22 @@ export function createRoomKit(
     disposeOwned(resource => resource instanceof BufferGeometry);
     ownGeometries.dispose();
   }
-  function disposeLooks(): void {
+  function disposeMaterials(): void {
     disposeOwned(resource => !(resource instanceof BufferGeometry));
-    looks.dispose();
+    surfaces.dispose();
   }
 
   return {
     random,
-    /** Has something disposed together with the room. */
+    /** Disposes a resource together with the room. */
     track,
     canvasTexture,
     material,
-    surface: looks.surface,
-    growWood: looks.growWood,
-    shareColors: looks.shareColors,
+    surface: surfaces.surface,
+    growWood: surfaces.growWood,
+    shareColors: surfaces.shareColors,
     mesh,
-    /** `soft` is cloth; a thin soft box with round edges is a cushion. */
+    /** `soft` looks like cloth. A thin soft box with rounded edges becomes a cushion. */
     box(
       size: Triple,
       position: Triple,
@@ -196,16 +196,21 @@ export function createRoomKit(
       const geometry = geometries.get(
         ['cylinder', topRadius, bottomRadius, height].join('/'),
         () =>
-          new CylinderGeometry(topRadius, bottomRadius, height, sidesOf(Math.max(topRadius, bottomRadius))),
+          new CylinderGeometry(
+            topRadius,
+            bottomRadius,
+            height,
+            countSides(Math.max(topRadius, bottomRadius)),
+          ),
       );
       return mesh(geometry, material(color, false, glow), center, parent);
     },
-    /** An invisible box that nobody walks through. */
+    /** Adds an invisible box that people can't walk through. */
     collider(size: Triple, center: Triple, rotation = 0): void {
       const box = mesh(track(new BoxGeometry(...size)), material('#000000'), center, colliders);
       box.rotation.y = rotation;
     },
-    /** A soft dark blob on the floor, under what stands there. */
+    /** Adds a soft dark blob on the floor, below a piece of furniture. */
     contactShadow(x: number, z: number, width: number, depth: number, rotation = 0): Mesh {
       const shadow = mesh(blob, blobMaterial, [x, BLOB_HEIGHT, z]);
       shadow.castShadow = false;
@@ -213,7 +218,7 @@ export function createRoomKit(
       shadow.scale.set(width, depth, 1);
       return shadow;
     },
-    /** A frame of its own for a piece of furniture. */
+    /** Adds a group with its own frame for a piece of furniture. */
     group(x: number, z: number, rotation: number, y = 0): Group {
       const group = new Group();
       group.position.set(x, y, z);
@@ -223,7 +228,7 @@ export function createRoomKit(
     },
     keepTogether: batches.keepTogether,
     batch: batches.batch,
-    /** Gives a floor its textures, as soon as all of them are there. */
+    /** Sets the textures of a floor when all of them have loaded. */
     async loadFloor(
       floor: MeshStandardMaterial,
       name: string,
@@ -239,14 +244,14 @@ export function createRoomKit(
     },
     dispose(): void {
       disposeShapes();
-      disposeLooks();
+      disposeMaterials();
     },
     /**
-     * For a room that is built anew again and again. What its materials have on the graphics card is used by the next
-     * room's, which would take seconds to make again: the looks go when that room has been drawn.
+     * For rooms that are rebuilt often. Dispose the shapes first, and the materials only after the next room has been
+     * drawn, because it reuses their data on the graphics card. Creating that again would take seconds.
      */
     disposeShapes,
-    disposeLooks,
+    disposeMaterials,
   };
 }
 

@@ -1,19 +1,21 @@
 import { BufferGeometry, Float32BufferAttribute } from 'three';
 
 type Size = readonly [width: number, height: number, depth: number];
-/** A line of corners across the box: where its flat part is, and how far it leans into a rounded edge, from -1 to 1. */
+/**
+ * A line of vertices across the box: its position in the flat part, and how far it leans into a rounded edge, from -1 to 1.
+ */
 type Line = { readonly core: number; readonly lean: number };
 
 type Options = {
   readonly size: Size;
   readonly radius: number;
-  /** Into how many parts half of a rounded edge is cut. */
+  /** Number of segments in half of a rounded edge. */
   readonly steps: number;
-  /** How far front and back bulge at their middle, as a cushion does. */
+  /** How far the middle of the front and back bulges, as on a cushion. */
   readonly puff?: number;
 };
 
-/** Flat faces carry inner corners, so that they can bulge and take shade. */
+/** Flat faces have inner vertices, so that they can bulge and be shaded. */
 const CELL = 0.6;
 const PUFFED_CELLS = 4;
 
@@ -29,8 +31,8 @@ function linesAcross(length: number, radius: number, steps: number, atLeast: num
 }
 
 /**
- * A box with round edges, of exactly that size. Its faces share their corners, so that it stays smooth however it is
- * bent; its texture runs on around the edges, one width of it to the metre.
+ * Creates a box of exactly this size with rounded edges. Its faces share their vertices, so it stays smooth when it is
+ * bent. Its texture continues around the edges and covers one metre.
  */
 export function roundedBox({ size, radius, steps, puff = 0 }: Options): BufferGeometry {
   const [width, height] = size;
@@ -52,7 +54,7 @@ export function roundedBox({ size, radius, steps, puff = 0 }: Options): BufferGe
     const px = x.core + (x.lean / reach) * radius;
     const py = y.core + (y.lean / reach) * radius;
     const pz = z.core + (z.lean / reach) * radius;
-    // How near it is to the middle of the front: 1 there, 0 at the edges.
+    // 1 at the middle of the front, 0 at its edges.
     const [u, v] = [(2 * px) / width, (2 * py) / height];
     const [across, along] = [1 - u * u, 1 - v * v];
     positions.push(px, py, pz + Math.sign(pz) * puff * across * along);

@@ -1,9 +1,9 @@
 import { Color, MathUtils } from 'three';
 
-/** Gives the next number. Where a cached drawing is used again, `state` is set to where the drawing had ended. */
+/** Returns the next number. When a cached drawing is reused, `state` is set to the value it had after drawing. */
 export type SeededRandom = { (): number; state: number };
 
-/** Numbers from 0 to 1 that every client draws alike from the same seed. */
+/** Returns random numbers from 0 to 1 that are the same on every client with the same seed. */
 export function seededLcg(seed: number): SeededRandom {
   const next = () => {
     next.state = (Math.imul(next.state, 1664525) + 1013904223) >>> 0;
@@ -13,6 +13,6 @@ export function seededLcg(seed: number): SeededRandom {
   return next;
 }
 
-/** A colour by its hue, saturation and lightness, each from 0 to 1; any other hue starts over. */
+/** Creates a colour from hue, saturation and lightness, each from 0 to 1. Other hues wrap around. */
 export const hslColor = (hue: number, saturation: number, lightness: number): Color =>
   new Color().setHSL(MathUtils.euclideanModulo(hue, 1), saturation, lightness);

@@ -5,19 +5,19 @@ import type { RoomKit } from './roomKit.ts';
 export const FACING_UP: Triple = [-Math.PI / 2, 0, 0];
 export const FACING_DOWN: Triple = [Math.PI / 2, 0, 0];
 
-/** Sheets are cut so finely that they can take the shade of what stands before them. */
+/** Sheets are divided into cells, so that objects in front of them can shade them. */
 const CELL = 0.45;
 
 type Sheet = {
   readonly size: readonly [width: number, height: number];
   readonly material: Material;
   readonly at: Triple;
-  /** Which way it faces: +z, unless it is turned. */
+  /** The rotation. Without one, the sheet faces +z. */
   readonly turn?: Triple;
   readonly parent?: Group;
 };
 
-/** A flat face: a floor, a wall, a ceiling or a picture. It throws no shadow. */
+/** Adds a flat surface, such as a floor, wall, ceiling or picture. It doesn't cast a shadow. */
 export function addSheet(kit: RoomKit, { size, material, at, turn = [0, 0, 0], parent }: Sheet): Mesh {
   const [width, height] = size;
   const shape = new PlaneGeometry(width, height, Math.ceil(width / CELL), Math.ceil(height / CELL));

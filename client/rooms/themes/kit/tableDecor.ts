@@ -1,6 +1,6 @@
 const PREFIX = 'table-decor-';
 
-/** The name of what lies on a game table: a board that is laid there hides it by that. */
+/** Returns the name of the decoration on a game table. A board on the table uses it to hide the decoration. */
 export const tableDecorName = (table: number): string => `${PREFIX}${table}`;
 
 export const isTableDecor = (part: { readonly name: string } | null): boolean =>

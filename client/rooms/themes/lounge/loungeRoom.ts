@@ -9,11 +9,11 @@ import { plantPark } from './park.ts';
 import { placeLoungeProps } from './props.ts';
 import { placeLoungeSeats } from './seats.ts';
 import { hangServerPictures } from './serverPictures.ts';
-import { hangCeiling, layFloor, layRug, raiseWalls } from './shell.ts';
+import { buildWalls, hangCeiling, layFloor, layRug } from './shell.ts';
 import { letSunIn } from './sunlight.ts';
 import { furnishWalls } from './walls.ts';
 
-/** What is made of wood. */
+/** The colours of wooden parts. */
 const WOODS = [
   '#b28b60',
   '#7a624b',
@@ -57,7 +57,7 @@ function hangPaintings(kit: RoomKit): void {
     addSheet(kit, { size: [2.05, 2.6], material: canvas, at: [10.745, 2.85, z], turn: [0, -PI / 2, 0] });
 }
 
-/** A daylit room of wood and wool with a park behind its windows, and the server's own pictures on the wall. */
+/** A bright room of wood and wool with a park behind its windows, and the server's pictures on the wall. */
 export function buildLoungeRoom(
   scene: Scene,
   colliders: Group,
@@ -70,15 +70,15 @@ export function buildLoungeRoom(
   scene.add(root);
   const kit = createRoomKit(root, colliders, 0, AFTERNOON);
   let isDisposed = false;
-  const isGone = () => isDisposed;
+  const isClosed = () => isDisposed;
 
   const boards = layFloor(kit);
-  const plaster = raiseWalls(kit);
+  const plaster = buildWalls(kit);
   layRug(kit);
   furnishWalls(kit);
   hangPaintings(kit);
   placeLoungeSeats(kit);
-  hangServerPictures(kit, { iconUrl, bannerUrl, name: serverName }, isGone);
+  hangServerPictures(kit, { iconUrl, bannerUrl, name: serverName }, isClosed);
   plantPark(kit);
   const ceiling = hangCeiling(kit);
   kit.growWood(...WOODS.map(color => kit.material(color)));
@@ -110,7 +110,7 @@ export function buildLoungeRoom(
     }),
     kit.loadFloor(plaster, 'plastered_wall_02', [4, 1]),
   ]);
-  const placeProps = placeLoungeProps(kit, root, isGone).then(() => {
+  const placeProps = placeLoungeProps(kit, root, isClosed).then(() => {
     if (!isDisposed) batch();
   });
   return {

@@ -7,7 +7,7 @@ type Tree = readonly [x: number, z: number, color: number];
 const count = (trees: number, tree: (at: number) => Tree): Tree[] =>
   Array.from({ length: trees }, (_, at) => tree(at));
 
-/** Rows of trees around the house, nearest at the windows. */
+/** Rows of trees around the house, closest to the windows. */
 const TREES: readonly Tree[] = [
   ...count(17, at => [-17 - (at % 3) * 4, -23 + 3 * at, at]),
   ...count(17, at => [17 + (at % 3) * 4, -23 + 3 * at, at + 1]),
@@ -15,7 +15,7 @@ const TREES: readonly Tree[] = [
   ...count(12, at => [-16 + 3 * at, 17 + (at % 2) * 4, at]),
 ];
 
-/** What the windows look out on. */
+/** Plants the park outside the windows. */
 export function plantPark(kit: RoomKit): void {
   const crown = kit.track(new IcosahedronGeometry(1.7, 1));
   const trunk = kit.track(new CylinderGeometry(0.13, 0.22, 3.5, 7));

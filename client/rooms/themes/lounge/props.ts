@@ -14,7 +14,7 @@ type Prop = {
   readonly x: number;
   readonly z: number;
   readonly heading?: number;
-  /** What it stands on. */
+  /** The height of the surface below it. */
   readonly y?: number;
 };
 
@@ -43,8 +43,8 @@ const PROPS: readonly Prop[] = [
   { model: 'lampRoundFloor', width: 0.43, x: -8, z: 8.2 },
 ];
 
-/** As wide as asked for, its middle over its place, standing on its base. */
-function standAt(model: Object3D, { width, x, z, heading = 0, y = 0.04 }: Prop): void {
+/** Scales a model to its width, and puts its base at the given position. */
+function placeModel(model: Object3D, { width, x, z, heading = 0, y = 0.04 }: Prop): void {
   const box = new Box3().setFromObject(model);
   const scale = width / box.getSize(new Vector3()).x;
   const middle = box.getCenter(new Vector3()).setY(box.min.y).multiplyScalar(-scale);
@@ -61,16 +61,16 @@ function placeVase(kit: RoomKit): void {
   }
 }
 
-/** Loads the furniture that comes as models, and puts it in its places when all of it is there. */
-export async function placeLoungeProps(kit: RoomKit, root: Object3D, isGone: () => boolean): Promise<void> {
-  // People walk around the table from the start.
+/** Loads the furniture that comes as models, and places it after all of it has loaded. */
+export async function placeLoungeProps(kit: RoomKit, root: Object3D, isClosed: () => boolean): Promise<void> {
+  // The table blocks the way from the start.
   kit.collider([2.6, 0.7, 1.5], [0, 0.35, 0]);
   const loads = await Promise.allSettled(MODELS.map(name => loadModel(`furniture/${name}`)));
   const scenes = loads.flatMap(load => (load.status === 'fulfilled' ? [load.value.scene] : []));
   const failed = loads.find(load => load.status === 'rejected');
-  if (failed || isGone()) {
+  if (failed || isClosed()) {
     disposeModels(scenes);
-    if (failed && !isGone()) throw failed.reason;
+    if (failed && !isClosed()) throw failed.reason;
     return;
   }
   for (const mesh of scenes.flatMap(meshesIn)) kit.track(mesh.geometry);
@@ -90,7 +90,7 @@ export async function placeLoungeProps(kit: RoomKit, root: Object3D, isGone: () 
       });
       mesh.castShadow = mesh.receiveShadow = true;
     }
-    standAt(model, prop);
+    placeModel(model, prop);
     root.add(model);
   }
   placeVase(kit);

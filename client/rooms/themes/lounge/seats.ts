@@ -7,7 +7,7 @@ type Kind = {
   readonly width: number;
   readonly seat: Triple;
   readonly back: Triple;
-  /** The middle of each place to sit. */
+  /** The centre of each seat. */
   readonly places: readonly number[];
 };
 const ARMCHAIR: Kind = { width: 1.2, seat: [0.98, 0.2, 0.84], back: [1.02, 0.76, 0.23], places: [0] };
@@ -18,7 +18,7 @@ const SOFA: Kind = {
   places: [-0.86, 0, 0.86],
 };
 const LEANING = -0.12;
-/** People sit in front and on top of the cushions, so that their feet come to the floor. */
+/** People sit at the front and on top of the cushions, so that their feet reach the floor. */
 const BEHIND_SEAT = 0.12;
 const SUNK = 0.09;
 
@@ -48,7 +48,7 @@ function placeLoungeSeat(
   cloth([0.46, 0.42, 0.17], [0.9, 0.88, -0.24], '#768879').rotation.set(LEANING, 0, 0.18);
 }
 
-/** A ring of armchairs that face each other, and a sofa that faces the TV. */
+/** Adds a ring of armchairs that face each other, and a sofa that faces the TV. */
 export function placeLoungeSeats(kit: RoomKit): void {
   for (const [at, seat] of LOUNGE_SEAT_RING.slice(0, 12).entries()) {
     const [x, z] = seat;

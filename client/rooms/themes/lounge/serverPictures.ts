@@ -15,12 +15,12 @@ type Picture = {
   readonly frame: number;
   /** Its width in pixels. */
   readonly pixels: number;
-  /** A server without a picture has none. */
+  /** Undefined if the server has no picture. */
   readonly url: string | undefined;
   paint(context: Context, image: HTMLImageElement | null): void;
 };
 
-/** Fills the canvas with an image, however it is shaped. */
+/** Fills the canvas with an image, cropping it if necessary. */
 function drawCovering(context: Context, image: HTMLImageElement): void {
   const { width, height } = context.canvas;
   const scale = Math.max(width / image.width, height / image.height);
@@ -28,7 +28,7 @@ function drawCovering(context: Context, image: HTMLImageElement): void {
   context.drawImage(image, (width - wide) / 2, (height - high) / 2, wide, high);
 }
 
-/** The server's icon, or the first letters of its name. */
+/** Draws the server's icon or, without one, the initials of its name. */
 function drawServerIcon(context: Context, image: HTMLImageElement | null, name?: string): void {
   context.clearRect(0, 0, 256, 256);
   if (image) {
@@ -43,8 +43,8 @@ function drawServerIcon(context: Context, image: HTMLImageElement | null, name?:
   context.fillText(initials(name), 128, 128);
 }
 
-/** Paints a picture at once, and again when its image has arrived. */
-function hangPicture(kit: RoomKit, picture: Picture, isGone: () => boolean): void {
+/** Paints a picture immediately, and again when its image has loaded. */
+function hangPicture(kit: RoomKit, picture: Picture, isClosed: () => boolean): void {
   const { width, height, y, z, frame, pixels, url } = picture;
   let repaint: (image: HTMLImageElement) => void = () => undefined;
   const texture = kit.canvasTexture(
@@ -67,7 +67,7 @@ function hangPicture(kit: RoomKit, picture: Picture, isGone: () => boolean): voi
   const image = new Image();
   image.crossOrigin = 'anonymous';
   image.onload = () => {
-    if (isGone()) return;
+    if (isClosed()) return;
     repaint(image);
     texture.needsUpdate = true;
   };
@@ -80,8 +80,8 @@ type ServerPictures = {
   readonly name?: string | undefined;
 };
 
-/** The server's banner and icon, framed on the wall. One that cannot be loaded stays as it was painted first. */
-export function hangServerPictures(kit: RoomKit, server: ServerPictures, isGone: () => boolean): void {
+/** Hangs the server's banner and icon on the wall. If one can't be loaded, its placeholder stays. */
+export function hangServerPictures(kit: RoomKit, server: ServerPictures, isClosed: () => boolean): void {
   hangPicture(
     kit,
     {
@@ -98,7 +98,7 @@ export function hangServerPictures(kit: RoomKit, server: ServerPictures, isGone:
         if (image) drawCovering(context, image);
       },
     },
-    isGone,
+    isClosed,
   );
   hangPicture(
     kit,
@@ -112,6 +112,6 @@ export function hangServerPictures(kit: RoomKit, server: ServerPictures, isGone:
       url: server.iconUrl,
       paint: (context, image) => drawServerIcon(context, image, server.name),
     },
-    isGone,
+    isClosed,
   );
 }

@@ -14,7 +14,7 @@ import { addSheet, FACING_DOWN, FACING_UP } from '../kit/sheets.ts';
 
 const { PI } = Math;
 
-export function raiseWalls(kit: RoomKit): MeshStandardMaterial {
+export function buildWalls(kit: RoomKit): MeshStandardMaterial {
   const plaster = kit.surface({ color: '#e5dbca', roughness: 0.96 });
   for (const [width, x, z, turn] of [
     [22, 0, -13, 0],
@@ -37,7 +37,7 @@ export function layFloor(kit: RoomKit): MeshStandardMaterial {
   return boards;
 }
 
-/** Tight wool with lozenges stitched into it. */
+/** Paints dense wool with a diamond pattern. */
 function paintWool(context: Context): void {
   const { width } = context.canvas;
   const middle = width / 2;
@@ -73,7 +73,7 @@ export function layRug(kit: RoomKit): void {
   map.repeat.set(10, 10);
   map.anisotropy = 8;
   const wool = kit.surface(
-    // Light wool gives back some of the afternoon.
+    // Light wool reflects some of the afternoon sun.
     { color: '#eee3cc', roughness: 1, map, emissive: '#f4e9e2', emissiveMap: map, emissiveIntensity: 0.3 },
     1,
   );
@@ -81,11 +81,11 @@ export function layRug(kit: RoomKit): void {
   kit.box([13, 0.035, 13], [0, 0.021, 0], '#d8ccb4', 0.015).castShadow = false;
 }
 
-/** What hangs above people, and would hide them from above. */
+/** Adds the ceiling and its lamps, which are hidden in the view from above. */
 export function hangCeiling(kit: RoomKit): Group {
   const ceiling = kit.group(0, 0, 0);
   const paint = kit.surface({ color: '#e9dfcf', emissive: '#c9a684', emissiveIntensity: 0.34 });
-  // The sun shines through it: there is no other way in for so much light.
+  // The sheet lets the sun through, because the windows alone wouldn't let in enough light.
   addSheet(kit, { size: [26, 26], material: paint, at: [0, 5, 0], turn: FACING_DOWN, parent: ceiling });
   const shade = kit.track(
     lathe([

@@ -11,14 +11,14 @@ import { withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 
-/** Four corners, the first two at the bright end. */
+/** The four corners of a sunbeam, starting with the two at the bright end. */
 type Beam = readonly [Triple, Triple, Triple, Triple];
 
 const WINDOW_X = -10.9;
 /** Each pane between two mullions lets in two beams. */
 const PANES = [-10.75, -6.45, -2.15, 2.15, 6.45, 10.75].flatMap(z => [z - 1.02, z + 1.02]);
 
-/** Where light that passes the window at a height reaches the floor. */
+/** Returns where light that passes the window at this height reaches the floor. */
 const landing = (z: number, height: number): Triple => [WINDOW_X + height * 1.2, 0.062, z - height * 1.067];
 
 const ON_FLOOR = PANES.map(
@@ -61,7 +61,7 @@ function paintFade(kit: RoomKit): Texture {
   );
 }
 
-/** The afternoon that comes in between the mullions: on the floor, on the wall, and faintly in the air. */
+/** Adds the afternoon sun that falls through the window: on the floor, on the wall, and faintly in the air. */
 export function letSunIn(kit: RoomKit): Mesh[] {
   const alphaMap = paintFade(kit);
   return (

@@ -44,7 +44,7 @@ const SHELF_WALL: readonly BoxRow[] = [
 ];
 
 const SPINES = ['#c8503c', '#e8b04a', '#3f8f86', '#d8a0a8', '#7fb2d8', '#efe0cb', '#768879'];
-/** Upright books between the stacks that lie on the lowest four shelves. */
+/** Upright books between the stacks on the lowest four shelves. */
 const BOOKS: readonly BoxRow[] = [0.395, 1.195, 1.995, 2.795].flatMap((shelf, row) =>
   [-7.4, -6.58, -5.02].flatMap((from, group) =>
     Array.from({ length: [4, 11, 6][group] ?? 0 }, (_, book): BoxRow => {
@@ -55,7 +55,7 @@ const BOOKS: readonly BoxRow[] = [0.395, 1.195, 1.995, 2.795].flatMap((shelf, ro
   ),
 );
 
-/** A low chest between the ring and the shelves. */
+/** A low chest between the ring of armchairs and the shelves. */
 const CHEST: readonly BoxRow[] = [
   [[1.3, 0.46, 3.1], [7.7, 0.27, 1], '#a99274', 0.09],
   [[1.4, 0.07, 3.2], [7.7, 0.53, 1], '#d3b88f', 0.023],
@@ -84,7 +84,7 @@ const LAMPS: readonly BoxRow[] = [
   ...[-1.7, 3.4].map((z): BoxRow => [[0.18, 0.06, 1.2], [10.6, 4.4, z], '#ffdda3']),
 ];
 
-/** Folds of cloth beside the windows. */
+/** Adds folded curtains next to the windows. */
 function hangCurtains(kit: RoomKit): void {
   for (const side of SIDES)
     for (let fold = 0; fold < 9; fold++) {
@@ -113,7 +113,7 @@ function glaze(kit: RoomKit): void {
   }
 }
 
-/** What stands along the walls: windows, the TV's wall, the sideboard, shelves and places to lie down. */
+/** Furnishes the walls: windows, the TV wall, the sideboard, shelves and daybeds. */
 export function furnishWalls(kit: RoomKit): void {
   for (const rows of [EDGES, WINDOW_WALL, TV_WALL, SIDEBOARD, SHELF_WALL, BOOKS, CHEST]) addBoxes(kit, rows);
   for (const rows of [CHEST_CUSHIONS, DAYBED_CUSHIONS, BENCH_CUSHIONS]) addBoxes(kit, rows, undefined, true);

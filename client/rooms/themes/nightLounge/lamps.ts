@@ -36,7 +36,7 @@ const curve = (...points: readonly (readonly [x: number, y: number])[]) => {
   return new CubicBezierCurve3(a, b, c, d);
 };
 
-/** A crescent moon of pink neon. */
+/** Adds a crescent moon of pink neon. */
 function hangNeon(kit: RoomKit, root: Group): void {
   const moon = new CurvePath<Vector3>();
   moon.add(curve([0.35, 0.68], [-1, 0.8], [-1, -0.8], [0.35, -0.68]));
@@ -48,7 +48,7 @@ function hangNeon(kit: RoomKit, root: Group): void {
 }
 
 function standTripods(kit: RoomKit, root: Group): void {
-  // The shades let some light through.
+  // The lampshades let some light through.
   Object.assign(kit.material(SHADE), { emissive: new Color('#ff8f45'), emissiveIntensity: 0.55 });
   for (const [x, z] of TRIPODS) {
     const lamp = kit.group(x, z, 0);
@@ -66,7 +66,7 @@ function standTripods(kit: RoomKit, root: Group): void {
   }
 }
 
-/** What hangs from the ceiling, and goes with it in the view from above. The light itself stays. */
+/** Adds the lamps on the ceiling. They are hidden in the view from above, but their light stays on. */
 function hangLamps(kit: RoomKit, root: Group): Group {
   const hanging = kit.group(0, 0, 0);
   for (const { x, z } of HANGING) {
@@ -78,7 +78,7 @@ function hangLamps(kit: RoomKit, root: Group): Group {
   return hanging;
 }
 
-/** Specks of light on two walls. */
+/** Adds specks of light on two walls. */
 function sprinkle(kit: RoomKit, root: Group): void {
   const places = Array.from({ length: 160 }, (_, speck) => {
     const along = kit.random() * 19.5 - 9.75;
@@ -91,7 +91,7 @@ function sprinkle(kit: RoomKit, root: Group): void {
   root.add(new Points(shape, kit.track(specks)));
 }
 
-/** The soft light around everything that shines. */
+/** The soft light around lamps and neon. */
 export const NIGHT_HALOS: readonly Halo[] = [
   { at: [-9.7, 3.65, -4.5], size: 4.6, color: '#ff5fb8', strength: 0.55 },
   ...[-2.7, -0.9, 0.9, 2.7].map(
@@ -113,7 +113,7 @@ export const HANGING_HALOS = HANGING.map(
   ({ x, z }): Halo => ({ at: [x, 4.7, z], size: 3, color: '#ffc07a', strength: 0.45 }),
 );
 
-/** All lamps of the room. Returns what hangs from the ceiling. */
+/** Adds all lamps of the room. Returns the group that hangs from the ceiling. */
 export function lightNightLounge(kit: RoomKit, root: Group): Group {
   hangNeon(kit, root);
   standTripods(kit, root);

@@ -13,7 +13,7 @@ import { placeNightPlant, placeNightTables } from './tables.ts';
 
 const { PI } = Math;
 const SEED = 2401;
-/** What is made of wood. */
+/** The colours of wooden parts. */
 const WOODS = ['#d4c2b2', '#72482f', '#9b7147', '#6b432b', '#765035', '#98633d', '#71432e', '#ad784a'];
 const NIGHT = { dusk: '#1c0c30', air: '#b07bff' };
 const HEIGHT = 5.5;
@@ -29,7 +29,7 @@ const CONSOLE: readonly BoxRow[] = [
   [[7, 0.48, 0.65], [0, 0.28, -9.4], '#514358', 0.04],
   ...[-2.7, -1.35, 0, 1.35, 2.7].map((x): BoxRow => [[1.15, 0.28, 0.03], [x, 0.28, -9.06], '#241c2a', 0.015]),
 ];
-/** Under the TV, and along the platform at the window. */
+/** Strips of light below the TV, and along the platform at the window. */
 const STRIPS: readonly BoxRow[] = [
   [[6.7, 0.035, 0.035], [0, 1.05, -9.55], '#c3a4ff'],
   [[0.035, 0.035, 12.8], [7.64, 0.29, 0], '#ffd192'],
@@ -75,7 +75,7 @@ function layRugs(kit: RoomKit): void {
   }
 }
 
-/** Two prints beside the neon. */
+/** Adds two prints next to the neon. */
 function hangPrints(kit: RoomKit): void {
   for (const [z, block] of [
     [-7, '#4b8caa'],
@@ -97,7 +97,7 @@ function hangPrints(kit: RoomKit): void {
   }
 }
 
-/** An evening high above a city: deep sofas, neon, and lamps that are few and warm. */
+/** An evening high above a city, with deep sofas, neon and a few warm lamps. */
 export function buildNightLoungeRoom(scene: Scene, colliders: Group): BuiltRoom {
   const root = new Group();
   root.name = 'night-lounge';
@@ -116,7 +116,7 @@ export function buildNightLoungeRoom(scene: Scene, colliders: Group): BuiltRoom 
   placeNightPlant(kit, 2.8, -9.35, 0.28, 0.55);
   for (const [x, z] of [
     [-8.8, -8.7],
-    // Behind the camera, for those who sit before it.
+    // Behind the camera when people sit in front of it.
     [-9.35, 9.4],
     [9, 8.4],
   ] as const)

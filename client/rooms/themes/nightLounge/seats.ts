@@ -10,7 +10,7 @@ import type { RoomKit } from '../kit/roomKit.ts';
 type Sofa = readonly [x: number, z: number, heading: number, color: string, seats: number, pitch: number];
 
 const { PI } = Math;
-/** People sit in front and on top of the cushions, so that their feet come to the floor. */
+/** People sit at the front and on top of the cushions, so that their feet reach the floor. */
 const BEHIND_SEAT = 0.25;
 const SUNK = 0.09;
 const SOFAS: readonly Sofa[] = [
@@ -22,7 +22,7 @@ const SOFAS: readonly Sofa[] = [
 ];
 const POUFS = ['#8c69c2', '#d2a14c', '#34a0af', '#bd645d', '#8e72c4'];
 
-/** A sofa that is all cushions, of one seat or more. */
+/** A sofa made entirely of cushions, with one or more seats. */
 function placeNightSofa(kit: RoomKit, [seatX, seatZ, heading, color, seats, pitch]: Sofa): void {
   const width = seats * pitch + 0.35;
   const { x, z } = besidePoint({ x: seatX, z: seatZ }, heading, -BEHIND_SEAT);
@@ -48,7 +48,7 @@ function placeNightSofa(kit: RoomKit, [seatX, seatZ, heading, color, seats, pitc
   kit.contactShadow(x, z, width + 0.5, 1.9, heading);
 }
 
-/** Sofas and armchairs, and poufs on the platform at the window. */
+/** Adds sofas and armchairs, and poufs on the platform at the window. */
 export function placeNightSeats(kit: RoomKit): void {
   for (const sofa of SOFAS) placeNightSofa(kit, sofa);
   NIGHT_LOUNGE_SEATS.forEach(([x, z], seat) => {

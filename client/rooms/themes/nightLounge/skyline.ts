@@ -7,7 +7,7 @@ import { addSheet } from '../kit/sheets.ts';
 
 const SIZE = 1024;
 
-/** What lies behind: streets that light up the haze, and houses too far away to count their windows. */
+/** Paints the background: streets that light up the haze, and buildings too far away for separate windows. */
 function paintFarCity(context: Context): void {
   const random = seededLcg(7);
   context.fillStyle = withStops(context.createLinearGradient(0, 0.42 * SIZE, 0, SIZE), [
@@ -30,7 +30,7 @@ function paintFarCity(context: Context): void {
   }
 }
 
-/** The city at night. Its stars and windows are drawn in this order, so that everybody sees the same city. */
+/** Paints the city at night. Stars and windows are always drawn in the same order, so that everyone sees the same city. */
 function paintSkyline(context: Context, random: () => number): void {
   context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, SIZE), [
     [0, '#050b22'],
@@ -60,7 +60,7 @@ const FRAME: readonly BoxRow[] = [
   [[0.4, 0.1, 13.4], [9.65, 1.38, 0], '#292033', 0.03],
 ];
 
-/** The wide window in the east, and what is seen from it. */
+/** Adds the wide window in the east, and the view from it. */
 export function openWindow(kit: RoomKit): void {
   const city: Texture = kit.canvasTexture(SIZE, context => paintSkyline(context, kit.random));
   city.colorSpace = SRGBColorSpace;

@@ -4,7 +4,7 @@ import { addLegs } from '../kit/furnishings/legs.ts';
 import { addStemPlant } from '../kit/furnishings/stemPlant.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 
-/** The middle of the four sofas. */
+/** The centre between the four sofas. */
 export const COFFEE_TABLE = { x: -0.7, z: 0 } as const;
 
 export function placeNightPlant(kit: RoomKit, x: number, z: number, scale = 1, y = 0): void {
@@ -52,7 +52,7 @@ function placeCardTable(kit: RoomKit): void {
   kit.collider([width, height, width], [x, 0.47, z]);
 }
 
-/** Three tables, with what lies on them. */
+/** Adds three tables and the things on them. */
 export function placeNightTables(kit: RoomKit): void {
   placeRoundTable(kit, COFFEE_TABLE.x, COFFEE_TABLE.z, 0.95);
   placeNightPlant(kit, -0.3, 0.12, 0.28, 0.85);

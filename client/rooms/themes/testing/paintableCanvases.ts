@@ -1,6 +1,9 @@
 import { vi } from 'vitest';
 
-/** Canvases that take any painting, for textures that nobody looks at. `heard` gets each call with its values. */
+/**
+ * Provides canvases that accept every drawing call, for textures that the test doesn't check. `heard` receives
+ * each call with its values.
+ */
 export function servePaintableCanvases(heard?: (call: string, ...values: unknown[]) => void): void {
   const gradient = { addColorStop: () => undefined };
   const answers: Record<string, unknown> = {

@@ -15,7 +15,7 @@ const ARCADE_PALETTES: Readonly<Record<ArcadeGame, readonly [primary: string, se
   blocks: ['#58f08c', '#9b7fd6'],
 };
 
-/** A cabinet seen from its side: how far to the front, and how high. */
+/** The side view of a cabinet: distance to the front, and height. */
 const PROFILE = [
   [-0.4, 0],
   [0.3, 0],
@@ -43,7 +43,7 @@ const bodyParts = (color: string): readonly Part[] => [
   ['box', [0.73, 0.02, 0.165], [0, 1.62, 0.04], DARK, { turn: [-0.245, 0, 0] }],
 ];
 
-/** An arcade cabinet whose game plays itself. */
+/** An arcade cabinet with a game that plays itself. */
 export const arcade: PropFamily = tools => ({
   arcade(group, { variant }, color) {
     const { add, addGroup, metal, neon, painted, surface, unlit } = tools;
@@ -58,7 +58,7 @@ export const arcade: PropFamily = tools => ({
         else outline.lineTo(front, height);
       outline.closePath();
       const body = { depth: PANEL - 0.008, bevelThickness: 0.004, bevelSize: 0.004, bevelSegments: 2 };
-      // Drawn towards the front, which is z.
+      // Extruded along z, then turned so that the profile points to the front.
       return new ExtrudeGeometry(outline, body).translate(0, 0, 0.004 - PANEL / 2).rotateY(-Math.PI / 2);
     });
     const sideArt = surface(

@@ -3,7 +3,7 @@ import { type Context, fillDisc, fillEllipse, fillShape, type Point, withStops }
 
 export type ArcadeGame = keyof typeof arcadeGames;
 
-/** A game's screen, in its own few pixels. */
+/** The size of a game's screen in pixels. */
 export const SCREEN_SIZE = [128, 96] as const;
 
 type Painter = (context: Context, frame: number) => void;
@@ -29,7 +29,7 @@ const MAZE_BLOCKS: readonly Rect[] = [
   [58, 62, 12, 14],
   [82, 52, 26, 24],
 ];
-/** Once around the maze takes so many steps. */
+/** Number of steps for one lap around the maze. */
 const LAP = 380;
 
 function onLap(step: number): Point {
@@ -146,5 +146,5 @@ const GAMES: Readonly<Record<ArcadeGame, Painter>> = {
   },
 };
 
-/** Frame after frame, 1, 2, 3 …, of a game that plays itself. */
+/** Paints one frame of a game that plays itself. Frames are numbered 1, 2, 3 … */
 export const paintGame = (game: ArcadeGame, ...frame: Parameters<Painter>): void => GAMES[game](...frame);

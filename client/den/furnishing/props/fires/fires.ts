@@ -11,14 +11,14 @@ const STONES = [HEARTH, '#7a7068', '#9a9088'];
 
 const COURSES = Array.from({ length: 13 }, (_, course) => course);
 const COURSE = 0.098;
-/** Above this one they run across the opening. */
+/** Rows of bricks above this one continue across the opening. */
 const LINTEL = 9;
 const BRICK = 0.26;
 
 type Wall = readonly [from: number, to: number];
 
-/** The bricks of one course between two ends; every second course begins with half a brick. */
-function bricksOf([from, to]: Wall, course: number): readonly Wall[] {
+/** Returns the bricks of one row between two ends. Every second row starts with half a brick. */
+function getBricks([from, to]: Wall, course: number): readonly Wall[] {
   const bricks: Wall[] = [];
   for (let at = from - (course % 2 ? BRICK / 2 : 0); at < to - 0.02; at += BRICK) {
     const [left, right] = [Math.max(at, from), Math.min(at + BRICK - 0.01, to)];
@@ -27,7 +27,7 @@ function bricksOf([from, to]: Wall, course: number): readonly Wall[] {
   return bricks;
 }
 
-/** Each brick is a soft block of its own. */
+/** Builds each brick as a separate block with rounded edges. */
 function brickwork(color: string, random: () => number): readonly Part[] {
   const tone = mixColors(color, '#9a4f32', 0.55);
   const tints = [0.85, 1, 1.2, 1.4].map(tint => shade(tone, tint));
@@ -43,13 +43,13 @@ function brickwork(color: string, random: () => number): readonly Part[] {
           ];
     return [
       ...front.flatMap(wall =>
-        bricksOf(wall, course).map(([left, right]): Part => {
+        getBricks(wall, course).map(([left, right]): Part => {
           const at = [(left + right) / 2, y, 0.21] as const;
           return ['box', [right - left, 0.088, 0.1], at, tint(), { corner: 0.014 }];
         }),
       ),
       ...SIDES.flatMap(side =>
-        bricksOf([-0.27, 0.15], course + 1).map(([back, near]): Part => {
+        getBricks([-0.27, 0.15], course + 1).map(([back, near]): Part => {
           const at = [side * 0.87, y, (back + near) / 2] as const;
           return ['box', [0.07, 0.088, near - back], at, tint(), { corner: 0.014 }];
         }),
@@ -108,7 +108,7 @@ const tongs: readonly Part[] = [
   ['ellipsoid', [0.022, 0.022, 0.022], [-1.2, 0.81, 0.25], BRASS_COLOR],
 ];
 
-/** Fireplace and fire pit. */
+/** The fireplace and the fire pit. */
 export const fires: PropFamily = tools => {
   const { add, addHalos, knitMaterial } = tools;
   const { light, bark } = createLogFires(tools);

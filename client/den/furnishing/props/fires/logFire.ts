@@ -14,7 +14,7 @@ import type { Triple } from '#scene/pieces.ts';
 import type { PropToolkit } from '../../toolkit/propToolkit.ts';
 import { paintBark, paintFlame, paintSmoke } from './paintFire.ts';
 
-/** x, z, width and height. */
+/** x, z, width and height of each flame. */
 const FLAMES = [
   [-0.11, 0.01, 0.34, 0.34],
   [0.11, 0.02, 0.32, 0.32],
@@ -32,7 +32,7 @@ const EMBERS: readonly Part[] = [
 const SPARKS = Array.from({ length: 18 }, (_, spark) => spark);
 const SMOKE_TICKS = 40;
 
-/** The log fires of a den. They share their flames, which are painted for the first of them. */
+/** Creates the log fires of a den. They all share the same flame textures, which are painted for the first fire. */
 export function createLogFires(tools: PropToolkit) {
   const { add, addGroup, painted, random, track } = tools;
   const flames = once(() =>

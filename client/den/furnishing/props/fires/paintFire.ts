@@ -1,6 +1,9 @@
 import { type Context, type Stops, withStops } from '#scene/painting.ts';
 
-/** A tongue of a flame: half its width, its least height, how much higher it may be, how far its tip leans, its colours. */
+/**
+ * One tongue of a flame: half its width, its minimum height, the random extra height, how far its
+ * tip leans, and its colours.
+ */
 type Tongue = readonly [half: number, height: number, more: number, lean: number, stops: Stops];
 
 const TONGUES: readonly Tongue[] = [

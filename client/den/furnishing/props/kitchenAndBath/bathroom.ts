@@ -21,7 +21,7 @@ const bathtubParts = (color: string): readonly Part[] => [
   ['box', [1.62, 0.2, 0.74], [0, 0.12, 0], color, { corner: 0.05 }],
   ['box', [1.44, 0.02, 0.58], [0, 0.43, 0], '#8fd3e6'],
   ...FOAM.map(([x, z]): Part => ['ellipsoid', [0.1, 0.035, 0.08], [x, 0.45, z], '#ffffff', { soft: true }]),
-  // A duck.
+  // A rubber duck.
   ['ellipsoid', [0.045, 0.032, 0.035], [0.1, 0.465, -0.02], '#f5c83a'],
   ['ellipsoid', [0.026, 0.026, 0.024], [0.13, 0.508, -0.02], '#f5c83a'],
   ['ellipsoid', [0.014, 0.006, 0.012], [0.158, 0.504, -0.02], '#e8742c'],
@@ -77,7 +77,6 @@ const washingMachineParts = (color: string): readonly Part[] => [
   ['ellipsoid', [0.08, 0.05, 0.02], [-0.06, 0.38, 0.332], '#efe1c6', { soft: true }],
 ];
 
-/** Bathroom pieces. */
 export const bathroom: PropFamily = ({ add, clearGlassMaterial: glass, neon }) => ({
   bathtub: (group, _item, color) => void add(group, bathtubParts(color)),
   toilet: (group, _item, color) => void add(group, toiletParts(color)),

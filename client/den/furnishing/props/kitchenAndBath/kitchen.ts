@@ -3,7 +3,7 @@ import { SIDES, type Triple } from '#scene/pieces.ts';
 import { BRASS_COLOR, FIXTURE_METAL_COLOR as METAL, shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
-/** A riser with a spout that reaches to the front. */
+/** A tap: a vertical pipe with a spout towards the front. */
 export const tapParts = ([x, y, z]: Triple, rise: number, reach: number): readonly Part[] => [
   ['cylinder', [0.012, 0.012, rise], [x, y + rise / 2, z], METAL],
   ['box', [0.02, 0.02, reach], [x, y + rise, z + reach / 2 - 0.01], METAL, { corner: 0.008 }],
@@ -85,7 +85,6 @@ const islandParts = (color: string): readonly Part[] => [
   ['box', [0.3, 0.018, 0.2], [-0.4, 0.914, 0.05], '#b9854f', { corner: 0.006, turn: [0, 0.2, 0] }],
 ];
 
-/** Kitchen pieces. */
 export const kitchen: PropFamily = ({ add, wooden }) => ({
   kitchenCounter: (group, _item, color) => void add(group, counterParts(color)),
   kitchenSink(group, _item, color) {

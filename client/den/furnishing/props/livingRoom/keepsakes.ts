@@ -5,7 +5,7 @@ import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
-/** Where land rises from the sea of a globe, and how large it is. */
+/** The land on a globe: a direction from its centre, and a radius. */
 const LANDS = [
   [0.5, 0.6, 0.6, 0.11],
   [-0.7, 0.2, 0.68, 0.13],
@@ -18,7 +18,7 @@ const LANDS = [
 const FLOWERS = ['#e05a7a', '#f2c14e', '#f4f1ea'];
 const CAT = '#3a3330';
 
-/** Things to look at, and two to pet. */
+/** Decorations, such as a globe, a vase and a cat bed. */
 export const keepsakes: PropFamily = tools => {
   const { add, addGroup, cachedGeometry, knitMaterial, metal } = tools;
 

@@ -3,13 +3,13 @@ import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
 const BULBS = Array.from({ length: 15 }, (_, bulb) => bulb / 14);
 const BULB_COLORS = ['#ffd98a', '#ffb7a0', '#fff1c4'];
-/** Two swags between three nails. */
-const hangAt = (share: number) => 3.05 - 0.12 * Math.sin(2 * Math.PI * share) ** 2;
+/** Returns the height of the string of lights, which hangs in two arcs between three nails. */
+const getWireHeight = (share: number) => 3.05 - 0.12 * Math.sin(2 * Math.PI * share) ** 2;
 
-/** The wire from bulb to bulb. */
+/** The wire, one piece between each pair of bulbs. */
 const wire = BULBS.slice(1).map((share, at): Part => {
   const before = BULBS[at] ?? 0;
-  const [fromY, toY] = [hangAt(before) + 0.05, hangAt(share) + 0.05];
+  const [fromY, toY] = [getWireHeight(before) + 0.05, getWireHeight(share) + 0.05];
   const length = Math.hypot(3 / 14, toY - fromY);
   const middle = [3 * ((before + share) / 2) - 1.5, (fromY + toY) / 2, 0.05] as const;
   return [
@@ -27,7 +27,6 @@ const CANDLES = [
   [0.1, -0.09, 0.16],
 ] as const;
 
-/** Floor lamp, string lights and candles. */
 export const lamps: PropFamily = ({ add, addHalos, glow, neon }) => ({
   floorLamp(group, _item, color) {
     add(group, [
@@ -43,13 +42,18 @@ export const lamps: PropFamily = ({ add, addHalos, glow, neon }) => ({
       ...wire,
       ...BULBS.map((share, bulb): Part => {
         const color = BULB_COLORS[bulb % 3] ?? '#ffd98a';
-        return ['ellipsoid', [0.035, 0.05, 0.035], [3 * share - 1.5, hangAt(share), 0.06], neon(color)];
+        return [
+          'ellipsoid',
+          [0.035, 0.05, 0.035],
+          [3 * share - 1.5, getWireHeight(share), 0.06],
+          neon(color),
+        ];
       }),
     ]);
     addHalos(
       group,
       ...BULBS.map((share, bulb) => ({
-        at: [3 * share - 1.5, hangAt(share), 0.08] as const,
+        at: [3 * share - 1.5, getWireHeight(share), 0.08] as const,
         size: 0.5,
         color: BULB_COLORS[bulb % 3] ?? '#ffd98a',
         strength: 0.4,
@@ -76,7 +80,7 @@ export const lamps: PropFamily = ({ add, addHalos, glow, neon }) => ({
         strength: 0.22,
       })),
     );
-    // High enough not to bleach the wax.
+    // High enough not to make the wax look white.
     glow(group, { at: [0, 0.8, 0], color: '#ffb066', intensity: 1.6, distance: 3 });
   },
 });

@@ -5,13 +5,13 @@ import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
 const SOIL = '#3a2a20';
 
-/** A leaf with a fold and a tip, one metre long along z, which bends down towards its end. */
+/** Creates a folded, pointed leaf, one metre long along z, that bends down towards its tip. */
 function leafShape(): BufferGeometry {
   const leaf = new SphereGeometry(1, 8, 10);
   const places = leaf.getAttribute('position');
   for (let corner = 0; corner < places.count; corner++) {
     const [x, y, z] = [places.getX(corner), places.getY(corner), places.getZ(corner)];
-    // The poles of the ball are the stalk and the tip.
+    // The poles of the sphere become the stalk and the tip.
     const along = (1 - y) / 2;
     const width = 0.34 * Math.sqrt(Math.max(0, along * (1 - along) * 4)) * (1.25 - 0.6 * along);
     places.setXYZ(corner, x * width, 0.02 * z + 0.16 * Math.abs(x) * width - 0.3 * along * along, along);
@@ -20,7 +20,6 @@ function leafShape(): BufferGeometry {
   return new BufferGeometry().copy(leaf);
 }
 
-/** Potted plants. */
 export const plants: PropFamily = ({ add, addGroup, cachedGeometry, random }) => {
   type Crown = {
     readonly height: number;
@@ -29,7 +28,7 @@ export const plants: PropFamily = ({ add, addGroup, cachedGeometry, random }) =>
     readonly color: string;
   };
 
-  /** Leaves all around a point, the upper ones steeper. Every client draws them alike. */
+  /** Adds leaves all around a point, the upper ones steeper. They look the same on every client. */
   function addLeaves(group: Parameters<typeof add>[0], { height, radius, leaves, color }: Crown): void {
     const shape = cachedGeometry('leaf', leafShape);
     for (let leaf = 0; leaf < leaves; leaf++) {

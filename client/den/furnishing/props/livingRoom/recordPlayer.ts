@@ -17,7 +17,7 @@ function paintGrille(context: Context): void {
   }
 }
 
-/** Grooves, and a sheen that shows how the record turns. */
+/** Paints the grooves, and a highlight that makes the rotation visible. */
 function paintRecord(context: Context, random: () => number): void {
   context.fillStyle = '#0c0c0c';
   context.fillRect(0, 0, 256, 256);
@@ -76,7 +76,7 @@ const fittings: readonly Part[] = [
   ...SIDES.map((side): Part => ['box', [0.05, 0.02, 0.02], [side * 0.22, 0.595, -0.195], '#1a1a1a']),
 ];
 
-/** The record player. What turns on it is left to the den, which knows whether music plays. */
+/** The record player. The den turns the record, because it knows whether music is playing. */
 export const recordPlayer: PropFamily = tools => ({
   recordPlayer(group, _item, color) {
     const { add, addGroup, keepTogether, painted, surface, track } = tools;

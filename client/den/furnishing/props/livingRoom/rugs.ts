@@ -8,11 +8,11 @@ import { ABOVE_PILE, PILE } from '../../floorLayers.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
-/** Rugs. `floorLayers` lays one over the other. */
+/** Rugs. `floorLayers` decides which one lies on top. */
 export const rugs: PropFamily = tools => {
   const { add, cachedGeometry, mesh, painted, surface } = tools;
 
-  /** A rug's painting, and how thick it is. */
+  /** Paints a rug's pattern, and returns it with the rug's thickness. */
   function weave(
     { variant, accentColor }: DenItem,
     color: string,
@@ -27,7 +27,7 @@ export const rugs: PropFamily = tools => {
     map.anisotropy = 8;
     return { map, pattern, height: pattern === 'shag' ? PILE.shag : PILE.flat };
   }
-  // Cut out, not transparent: it takes shade and shadows as the floor does.
+  // Uses a cut-out instead of transparency, so that light and shadows fall on a rug as they do on the floor.
   const woven = (map: Texture) => surface({ map, roughness: 1, alphaTest: 0.4 }, 0);
 
   return {

@@ -2,7 +2,7 @@ import { BufferGeometry, SphereGeometry } from 'three';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
 
-/** A bag that has been sat in: broad and flat at the foot, low in front, and high behind. */
+/** Creates a beanbag that has been sat in: wide and flat at the bottom, low in front and high at the back. */
 function bagShape(): BufferGeometry {
   const bag = new SphereGeometry(1, 32, 24);
   const places = bag.getAttribute('position');
@@ -14,7 +14,7 @@ function bagShape(): BufferGeometry {
     places.setXYZ(corner, x * wide, 0.24 + up, z * wide - 0.1 * Math.max(0, y) ** 2);
   }
   bag.computeVertexNormals();
-  // No longer a ball, which would be taken for a solid box.
+  // A copy without the sphere's type, because spheres are treated as solid boxes.
   return new BufferGeometry().copy(bag);
 }
 

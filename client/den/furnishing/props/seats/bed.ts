@@ -39,7 +39,7 @@ const linenParts = (color: string): readonly Part[] => [
   ['box', [1.98, 0.1, 0.36], [0, 0.665, -0.4], shade(color, 1.28), { corner: 0.05, soft: true }],
 ];
 
-/** A made bed, its head towards the wall. */
+/** A made bed with its head towards the wall. */
 export const bed =
   ({ add, knitMaterial, wooden }: PropToolkit): PropBuilder =>
   (group, { frameColor, cushionColor, accentColor }: DenItem, color) => {

@@ -46,7 +46,6 @@ const back = (color: string): readonly Part[] => [
   ['box', [0.1, 0.025, 0.015], [0, 0.75, 0.062], color, { corner: 0.006 }],
 ];
 
-/** A chair for long evenings at the desk. */
 export const gamingChair =
   ({ add, addGroup }: PropToolkit): PropBuilder =>
   (group, _item, color) => {

@@ -6,7 +6,7 @@ import type { SmallThing } from './smallThing.ts';
 const [WIDTH, HEIGHT] = [252, 352];
 const DEFAULT_LABEL = 'MINT 10';
 
-/** A golden star in the night, in a frame of the card's colour. */
+/** Paints a golden star in a night sky, with a frame in the card's colour. */
 function paintCardArt(context: Context, color: string): void {
   context.fillStyle = color;
   context.fillRect(0, 0, WIDTH, HEIGHT);
@@ -42,7 +42,7 @@ function paintLabel(context: Context, label: string, color: string): void {
   context.fillText(label, 114, 33, 200);
 }
 
-/** A card in its slab, with its owner's own picture. */
+/** A trading card in a clear case. Its owner can choose the picture. */
 export function gradedCard({ tools, frame, color, slot }: SmallThing): void {
   const { add, glassMaterial: glass, painted, showPicture, surface } = tools;
   const { imageUrl, imageCrop } = slot;

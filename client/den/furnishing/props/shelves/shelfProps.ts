@@ -21,7 +21,7 @@ const rows =
     thing.tools.add(thing.frame, parts(thing));
   };
 
-/** A mug of coffee around a point. */
+/** A mug of coffee, centred on a point. */
 export const mugParts = ([x, y, z]: Triple, color: string): readonly Part[] => [
   ['cylinder', [0.045, 0.04, 0.1], [x, y, z], color],
   ['cylinder', [0.039, 0.039, 0.004], [x, y + 0.0495, z], '#5a3420'],
@@ -123,7 +123,7 @@ const BUILDERS: Readonly<Record<ShelfPropId, (thing: SmallThing) => void>> = {
   mug: rows(({ color }) => mugParts([0, 0.05, 0], color)),
 };
 
-/** A small golden sign with what its owner calls it. */
+/** Adds a small golden sign with the label that the owner chose. */
 function addNamePlate({ tools, frame, slot }: SmallThing, label: string): void {
   const map = tools.painted(`name ${label}`, [256, 64], context => {
     context.fillStyle = '#d6b25a';
@@ -133,11 +133,11 @@ function addNamePlate({ tools, frame, slot }: SmallThing, label: string): void {
     context.fillText(label, 128, 34, 240);
   });
   const brass = tools.surface({ map, roughness: 0.5, metalness: 0.3 }, 0);
-  const look = { turn: [-0.5, 0, 0] } as const;
+  const style = { turn: [-0.5, 0, 0] } as const;
   tools.add(frame, [
     trophyProps.includes(slot.prop)
-      ? ['plane', [0.13, 0.0325], [0, 0.012, 0.11], brass, look]
-      : ['plane', [0.2, 0.05], [0, 0.03, 0.17], brass, look],
+      ? ['plane', [0.13, 0.0325], [0, 0.012, 0.11], brass, style]
+      : ['plane', [0.2, 0.05], [0, 0.03, 0.17], brass, style],
   ]);
 }
 
@@ -150,7 +150,7 @@ function buildShelfProp(tools: PropToolkit, parent: Group, slot: ItemSlot, at: T
   if (label && prop !== 'card') addNamePlate(thing, label);
 }
 
-/** The small things that owners put on a table or on one board of a shelf, each at its place along it. */
+/** Adds the small things that owners put on a table or on one board of a shelf, each in its slot. */
 export const buildShelfProps = (
   tools: PropToolkit,
   parent: Group,

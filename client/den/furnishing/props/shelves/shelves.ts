@@ -9,7 +9,7 @@ import { trophyCase } from './trophyCase.ts';
 const BOOK_COLORS = ['#8c3b2f', '#2f5a4a', '#c4964a', '#3b4a72', '#6e3d5c', '#d9c7a3', '#4d6b3a'];
 const VASE_COLORS = ['#d6b25a', '#9fb7c9', '#c46a5a'];
 const BOX_COLORS = ['#3b4a72', '#7a3b2f', '#d9c7a3'];
-/** Three things side by side. */
+/** Positions of the three things on a board. */
 const PLACES = [-0.38, 0, 0.38];
 
 const wallShelfParts = (color: string): readonly Part[] => [
@@ -40,11 +40,11 @@ export const shelves: PropFamily = tools => {
   const { add, random, wooden } = tools;
   const anyOf = (colors: readonly string[]) => colors[Math.floor(random() * colors.length)] ?? '#cccccc';
 
-  /** Books of all sorts, here and there with a gap. */
+  /** Fills a board with different books and a few gaps. */
   function shelveBooks(group: Group, floor: number): void {
     const books: Part[] = [];
     for (let x = -0.6; x < 0.55; ) {
-      // Books of the same size share their shape.
+      // Rounded, so that books of the same size share their shape.
       const width = 0.05 + 0.01 * Math.floor(6 * random());
       const height = 0.22 + 0.02 * Math.floor(8 * random());
       if (random() > 0.12)
@@ -68,14 +68,14 @@ export const shelves: PropFamily = tools => {
       ['cylinder', [0.035, 0.022, 0.05], [x, floor + 0.21, 0], color],
     ];
   }
-  /** A case with open shelves; `fill` puts things onto each of them, the lowest first. */
+  /** Builds a case with open shelves. `fill` puts things on each shelf, starting with the lowest. */
   function buildCase(
     group: Group,
     color: string,
     { height, spaces }: { height: number; spaces: number },
     fill: (floor: number, level: number) => void,
   ): void {
-    const boardAt = (board: number) => 0.04 + (board * (height - 0.08)) / spaces;
+    const getBoardHeight = (board: number) => 0.04 + (board * (height - 0.08)) / spaces;
     add(
       group,
       wooden([
@@ -91,11 +91,17 @@ export const shelves: PropFamily = tools => {
         ),
         ...Array.from(
           { length: spaces + 1 },
-          (_, board): Part => ['box', [1.3, 0.04, 0.38], [0, boardAt(board), 0], color, { corner: 0.008 }],
+          (_, board): Part => [
+            'box',
+            [1.3, 0.04, 0.38],
+            [0, getBoardHeight(board), 0],
+            color,
+            { corner: 0.008 },
+          ],
         ),
       ]),
     );
-    for (let level = 0; level < spaces; level++) fill(boardAt(level) + 0.02, level);
+    for (let level = 0; level < spaces; level++) fill(getBoardHeight(level) + 0.02, level);
   }
 
   return {

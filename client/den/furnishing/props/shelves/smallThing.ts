@@ -2,12 +2,12 @@ import type { Group } from 'three';
 import type { ItemSlot } from '#contract/places/denLayout.ts';
 import type { PropToolkit } from '../../toolkit/propToolkit.ts';
 
-/** What a small thing is made with. It stands in a frame of its own, and looks to the front. */
+/** Everything needed to build a small thing. It has its own frame and faces the front. */
 export type SmallThing = {
   readonly tools: PropToolkit;
   readonly frame: Group;
   readonly color: string;
-  /** The colour, a third of the way to white. */
+  /** The colour, mixed with a third of white. */
   readonly light: string;
   readonly slot: ItemSlot;
 };

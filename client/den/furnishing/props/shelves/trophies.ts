@@ -6,7 +6,7 @@ import { shade } from '../../toolkit/colors.ts';
 import type { PropToolkit } from '../../toolkit/propToolkit.ts';
 import type { SmallThing } from './smallThing.ts';
 
-/** Half of a cup, from the middle of its foot to the middle of its inside: radius and height. */
+/** The outline of a cup, from the centre of its foot to the centre of its inside: radius and height. */
 const CUP = [
   [0, 0],
   [0.032, 0],
@@ -29,7 +29,7 @@ const CUP = [
   [0, 0.099],
 ] as const;
 
-/** A star with five points, its first one up, centred on itself. */
+/** Creates a centred star with five points, one of them at the top. */
 function starGeometry(tools: PropToolkit, outer: number, inner: number, thickness: number) {
   return tools.cachedGeometry(`star ${outer} ${inner}`, () => {
     const star = new Shape();

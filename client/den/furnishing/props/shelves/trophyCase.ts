@@ -7,7 +7,7 @@ import { buildShelfProps } from './shelfProps.ts';
 
 const GOLD = '#c9a85a';
 const PLACES = [-0.37, 0, 0.37];
-/** The cabinet's top and two glass shelves. */
+/** Heights of the cabinet's top and the two glass shelves. */
 const ROWS = [0.65, 1.041, 1.451];
 
 const cabinet = (color: string): readonly Part[] => {
@@ -28,7 +28,7 @@ const cabinet = (color: string): readonly Part[] => {
   ];
 };
 
-/** A lit case with glass doors for what its owner has won. */
+/** An illuminated case with glass doors for the owner's trophies. */
 export function trophyCase(tools: PropToolkit): PropBuilder {
   const { add, glassMaterial: glass, metal, neon, wooden } = tools;
   const [brass, steel, pin] = [metal(GOLD, 0.25), metal('#c3c8cf', 0.25), metal(GOLD, 0.3)];

@@ -18,7 +18,7 @@ function paintKey(context: Context, [x, y, width, height]: readonly number[], ri
   context.fillRect(left + 2, top + 2, wide - 4, high - 5);
 }
 
-/** Keys that shine around their caps, and a space bar. */
+/** Paints illuminated keys and a space bar. */
 function paintKeys(context: Context): void {
   context.fillStyle = '#10151e';
   context.fillRect(0, 0, 512, 160);
@@ -69,7 +69,7 @@ const peripherals = (neon: Neon): readonly Part[] => [
 
 const FAN_COLORS = [TEAL, '#9b8cff', '#e38bd4'];
 
-/** It stands on the desk, with a window in its side and fans that shine in front. */
+/** The computer on the desk. It has a window in its side and glowing fans in front. */
 const computer = (neon: Neon): readonly Part[] => [
   ['box', [0.25, 0.43, 0.48], [0.54, 0.99, -0.06], '#171e2a', { corner: 0.012 }],
   ['box', [0.008, 0.3, 0.32], [0.412, 1.01, -0.06], '#26374b'],

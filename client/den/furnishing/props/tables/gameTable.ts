@@ -6,7 +6,7 @@ import { shade } from '../../toolkit/colors.ts';
 import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
 
 const WOOD = '#6b4a30';
-/** Each chair's place and how it is turned: as people sit there. */
+/** The x and z of each chair, and the direction in which people sit on it. */
 const CHAIRS = [
   [0, -1.2, 0],
   [0, 1.2, Math.PI],
@@ -38,7 +38,7 @@ const chairParts = (felt: string): readonly Part[] => [
   ),
 ];
 
-/** Cards and dice, until somebody plays. */
+/** Cards and dice, shown until a game starts. */
 const decorParts: readonly Part[] = [
   ...[0, 1, 2].map((card): Part => {
     const at = [-0.18 + 0.012 * card, 0.792 + 0.012 * card, 0.05] as const;
@@ -60,7 +60,7 @@ const decorParts: readonly Part[] = [
   ),
 ];
 
-/** A table with four chairs, on which the room's games are played. */
+/** A table with four chairs for the room's games. */
 export function gameTable({ add, addGroup, den, keepTogether, wooden }: PropToolkit): PropBuilder {
   const tables = den.items.filter(({ type }) => type === 'gameTable');
   return (group: Group, item, color) => {

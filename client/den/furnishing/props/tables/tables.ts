@@ -22,7 +22,7 @@ const bookParts = (
   ],
 ];
 
-/** Tables and the gaming desk. Owners' own small things stand on them instead of the usual ones. */
+/** Tables and the gaming desk. Things that the owner puts on them replace the default ones. */
 export const tables: PropFamily = tools => {
   const { add, wooden } = tools;
 

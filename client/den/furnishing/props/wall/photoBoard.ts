@@ -9,7 +9,7 @@ const MOST_PHOTOS = 12;
 const CAPTION_LENGTH = 40;
 const PIN_COLORS = ['#c0392b', '#e1b12c', '#2e86de'];
 const CENTRE_HEIGHT = 2.05;
-/** Where the photo is on its card. */
+/** The position of the photo on its card. */
 const WINDOW = { x: 14, y: 14, w: 228, h: 228 };
 
 function paintCard(context: Context, caption: string): void {
@@ -23,7 +23,7 @@ function paintCard(context: Context, caption: string): void {
   context.fillText(cutText(caption, CAPTION_LENGTH), 128, 278, 236);
 }
 
-/** Crumbs of bark, pressed. */
+/** Paints crumbs of pressed cork. */
 function paintCork(context: Context): void {
   const random = seededLcg(12);
   context.fillStyle = '#b98a5a';
@@ -34,9 +34,7 @@ function paintCork(context: Context): void {
   }
 }
 
-/**
- * The board with the owner's photos. The one that hangs by itself comes as an item, too, with the den's photos as its pins.
- */
+/** The board with the owner's photos. The automatic board is built from an item, too, with the den's photos as its pins. */
 export const photoBoard: PropFamily = tools => ({
   photoBoard(group, { pins }, color) {
     const { add, canvasTexture, random, showPicture, surface } = tools;

@@ -10,7 +10,7 @@ const MOUNTAINS = [
   [128, 190],
 ] as const;
 
-/** A poster of an evening behind the mountains. */
+/** Paints a poster of mountains in the evening. */
 export function paintPoster(context: Context, color: string, random: () => number): void {
   context.scale(2, 2);
   context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 190), [
@@ -33,7 +33,7 @@ const PALETTES = [
   ['#d8e2dc', '#ffcad4', '#9d8189', '#3d405b'],
 ] as const;
 
-/** Discs of colour. Another place on the walls gives another picture. */
+/** Paints coloured discs. The palette depends on the position in the den. */
 export function paintWallArt(context: Context, place: number, random: () => number): void {
   context.scale(4, 4);
   const [first, second, third, ground] = PALETTES[Math.abs(Math.round(7 * place)) % 3] ?? PALETTES[0];

@@ -19,11 +19,11 @@ const HOURS = Array.from({ length: 12 }, (_, hour) => hour);
 
 type Frame = { readonly size: readonly [number, number]; readonly crop: ImageCrop; readonly failure: string };
 
-/** What hangs on a wall: pictures, signs, mirror and clock. */
+/** Things that hang on a wall: pictures, signs, mirror and clock. */
 export const wallPieces: PropFamily = tools => {
   const { add, addHalos, glow, painted, surface, track, unlit } = tools;
 
-  /** The owner's own picture. */
+  /** Creates a texture with the picture that the owner uploaded. */
   function upload({ imageCrop }: DenItem, imageUrl: string, { size, crop, failure }: Frame) {
     const texture = tools.canvasTexture(size, context => {
       context.fillStyle = BEHIND_PICTURES;
@@ -83,7 +83,7 @@ export const wallPieces: PropFamily = tools => {
       addHalos(group, { at: [0, 2.1, 0.05], size: 2.2, color, strength: 0.25 });
       glow(group, { at: [0, 2.1, 0.4], color, intensity: 1.4, distance: 3 });
     },
-    /** The room's scene decides which mirrors reflect: each costs a second drawing of the room. */
+    /** The scene decides which mirrors reflect, because each one renders the room again. */
     wallMirror(group, _item, color) {
       const silver = tools.cachedMaterial('silver', () =>
         surface(

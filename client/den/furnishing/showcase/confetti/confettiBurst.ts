@@ -4,10 +4,10 @@ import { SHOT_SECONDS } from './flight.ts';
 import { createPieces, FOIL, PAPER } from './pieces.ts';
 import { createStreamers } from './streamers.ts';
 
-/** What flies moves in steps no longer than this. */
+/** Longest time step for the flight, in seconds. */
 const LONGEST_STEP = 0.05;
 
-/** Everything that one shot throws into the room. It can be fired again when it has vanished. */
+/** Creates everything that one shot throws into the room. It can be fired again after it has disappeared. */
 export function createConfettiBurst(showcase: ShowcaseKit) {
   const { cachedMaterial, root, standard, surface, track } = showcase;
   const paper = cachedMaterial('confetti', () => surface({ side: DoubleSide, roughness: 0.7 }, 0));

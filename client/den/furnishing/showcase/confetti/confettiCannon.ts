@@ -45,16 +45,16 @@ const HUB: Profile = [
   [0.04, 0.06],
   [0, 0.06],
 ];
-/** Rings and discs lie across the barrel, which is upright in its own frame. */
+/** Turns rings and discs across the barrel, which is upright in its own frame. */
 const ACROSS = FACING_FRONT;
 const OUT_OF_MUZZLE: Triple = [-Math.PI / 2, 0, 0];
 const SIDEWAYS: Triple = [0, Math.PI / 2, 0];
-/** How far the barrel leans to the front. */
+/** How far the barrel leans forward, in radians. */
 const AIM = 0.78;
-/** No more shots than these can be in the air; then the oldest gives way. */
+/** Maximum number of shots in the air. After that, the oldest one is reused. */
 const MOST_SHOTS = 8;
 
-/** Goes around the barrel. Its name reads along both sides. */
+/** Paints the label around the barrel. The name is readable from both sides. */
 function paintLabel(context: Context, color: string, dark: string): void {
   context.fillStyle = withStops(context.createLinearGradient(0, 0, 512, 0), [
     [0, color],
@@ -79,7 +79,7 @@ function paintLabel(context: Context, color: string, dark: string): void {
   }
 }
 
-/** What waits in the muzzle. */
+/** Paints the confetti in the muzzle. */
 function paintLoad(context: Context): void {
   const random = seededLcg(3);
   context.fillStyle = '#1a1612';
@@ -110,7 +110,7 @@ function paintGauge(context: Context): void {
   line(1.35 * Math.PI, 0, 22);
 }
 
-/** Reaches out along x. */
+/** A leg that extends along x. */
 const legParts = (steel: ReturnType<ShowcaseKit['steel']>): readonly Part[] => [
   ['cylinder', [0.011, 0.014, 0.66], [0.12, 0.31, 0], steel, { turn: [0, 0, Math.atan2(0.24, 0.62)] }],
   ['shape', puck(0.022, 0.03, 14), [0.245, 0.015, 0], RUBBER],
@@ -164,7 +164,7 @@ function barrelParts(showcase: ShowcaseKit, color: string): readonly Part[] {
   ];
 }
 
-/** A few pieces that are always on the floor around it. */
+/** A few pieces of confetti that always lie around the cannon. */
 function looseParts({ x, z }: DenItem): readonly Part[] {
   const random = seededLcg(Math.round(17 * x + 5 * z + 9));
   return Array.from({ length: 16 }, (_, piece): Part => {
@@ -180,9 +180,9 @@ function looseParts({ x, z }: DenItem): readonly Part[] {
   });
 }
 
-/** Cannons that fill the den with confetti, for everybody at once. */
+/** Creates the cannons, which fill the den with confetti for everyone at the same time. */
 export function createConfettiCannons(showcase: ShowcaseKit) {
-  /** Where each cannon's shots come out, and which way. */
+  /** The position and direction of each cannon's muzzle. */
   const muzzles = new Map<DenItem, Object3D>();
   const shots: ConfettiBurst[] = [];
   const from = new Vector3();

@@ -5,13 +5,13 @@ import type { ShowcaseKit } from '../showcaseKit.ts';
 export const CONFETTI_COLORS = ['#ff4d6d', '#4dd2ff', '#ffe14d', '#7dff6a', '#c77dff', '#ff9f1c'] as const;
 
 const COLORS = [...CONFETTI_COLORS, '#ffffff'].map(color => new Color(color));
-/** What flies is white, too. */
+/** Returns the colour of a piece of confetti, which can also be white. */
 export const colorOf = (at: number): Color => COLORS[at % COLORS.length] ?? new Color();
 
-/** Then all that a shot has thrown is gone. */
+/** All confetti of a shot disappears after this time. */
 export const SHOT_SECONDS = 10;
 
-/** What hits the ceiling or an outer wall slides along it. */
+/** Returns a function that keeps a point inside the room, so that confetti slides along the ceiling and the outer walls. */
 export function createBounds({ den, wallHeight }: ShowcaseKit): (at: Vector3) => void {
   const half = denHalfSize(den) - 0.02;
   const most = new Vector3(half, wallHeight - 0.02, half);
@@ -21,7 +21,7 @@ export function createBounds({ den, wallHeight }: ShowcaseKit): (at: Vector3) =>
   };
 }
 
-/** Out of the barrel, each its own way. */
+/** Sets the velocity of a piece leaving the barrel, with some random spread. */
 export function launch(
   velocity: Vector3,
   aim: Vector3,

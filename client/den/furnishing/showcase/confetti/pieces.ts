@@ -10,7 +10,7 @@ const LYING = new Quaternion().setFromAxisAngle(new Vector3(1, 0, 0), -Math.PI /
 const FACING = new Vector3(0, 0, 1);
 const turned = new Quaternion();
 
-/** Small pieces that tumble to the floor and stay there. */
+/** Creates small pieces that tumble to the floor and stay there. */
 export function createPieces(
   showcase: ShowcaseKit,
   { count, size, drag, gravity, firstColor }: Kind,

@@ -3,7 +3,7 @@ import type { ShowcaseKit } from '../showcaseKit.ts';
 import { colorOf, createBounds, launch } from './flight.ts';
 
 const COUNT = 14;
-/** The points of a streamer, from its head to its end. */
+/** Number of points in a streamer, from head to end. */
 const TRAIL = 16;
 const POINT_DISTANCE = 0.04;
 const HALF_WIDTH = 0.011;
@@ -12,7 +12,7 @@ const LOWEST = 0.012;
 const UP = new Vector3(0, 1, 0);
 const side = new Vector3();
 
-/** The rest of a ribbon follows its head, and sinks to the floor after it. */
+/** Pulls the rest of a ribbon after its head, and lets it sink to the floor. */
 function pull(trail: readonly Vector3[], step: number): void {
   let before: Vector3 | null = null;
   for (const at of trail) {
@@ -26,7 +26,7 @@ function pull(trail: readonly Vector3[], step: number): void {
   }
 }
 
-/** Ribbons that follow their heads. */
+/** Creates the ribbons of one shot. */
 export function createStreamers(showcase: ShowcaseKit) {
   const keepInside = createBounds(showcase);
   const streamers = Array.from({ length: COUNT }, () => ({
@@ -54,7 +54,7 @@ export function createStreamers(showcase: ShowcaseKit) {
   mesh.raycast = () => undefined;
   showcase.root.add(mesh);
 
-  /** The trail at this point, as wide as a ribbon and rippling more towards its end. */
+  /** Draws a ribbon along its trail. It ripples more towards its end. */
   function draw({ trail, phase }: (typeof streamers)[number], first: number, seconds: number): void {
     let point = 0;
     for (const at of trail) {

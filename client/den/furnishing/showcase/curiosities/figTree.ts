@@ -12,7 +12,7 @@ const BARK = '#5d4026';
 const TWIG = '#6b4a2a';
 const UP = new Vector3(0, 1, 0);
 
-/** From one point to another. */
+/** Creates a twig from one point to another. */
 function twigShape(from: Vector3, to: Vector3): BufferGeometry {
   const span = to.clone().sub(from);
   const middle = from.clone().lerp(to, 0.5);
@@ -21,7 +21,7 @@ function twigShape(from: Vector3, to: Vector3): BufferGeometry {
     .translate(...middle.toArray());
 }
 
-/** Hangs outwards from the end of its twig. */
+/** Creates a leaf that hangs outwards from the end of its twig. */
 const leafShape = (size: number, angle: number, droop: number): BufferGeometry =>
   new SphereGeometry(1, 10, 6)
     .scale(0.075 * size, 0.018 * size, 0.12 * size)
@@ -29,7 +29,7 @@ const leafShape = (size: number, angle: number, droop: number): BufferGeometry =
     .rotateX(droop)
     .rotateY(Math.PI / 2 - angle);
 
-/** Leaves all around the upper trunk, further out in the middle of the crown. */
+/** Leaves all around the upper trunk, reaching further out in the middle of the crown. */
 function crownParts(stage: number, trunk: number, [light, dark]: readonly [string, string]): readonly Part[] {
   const random = seededLcg(13 + stage);
   const count = 6 + 5 * stage;
@@ -40,7 +40,7 @@ function crownParts(stage: number, trunk: number, [light, dark]: readonly [strin
     const reach = (0.06 + 0.022 * stage) * (0.35 + Math.sin(Math.PI * (0.2 + 0.75 * share)));
     const from = new Vector3(0, height - 0.03, 0);
     const to = new Vector3(reach * Math.cos(angle), height + 0.05 * random(), reach * Math.sin(angle));
-    // The youngest leaves still stand up.
+    // The youngest leaves still point up.
     const droop = share > 0.85 ? -0.7 : 0.15 + 0.4 * random();
     return [
       ['shape', twigShape(from, to), [0, 0, 0], TWIG],
@@ -49,7 +49,7 @@ function crownParts(stage: number, trunk: number, [light, dark]: readonly [strin
   }).flat();
 }
 
-/** A fig tree that is a little larger every week. All trees of one age are alike. */
+/** A fig tree that grows a little every week. Trees of the same age look the same. */
 export function figTree({ add }: ShowcaseKit): PropBuilder {
   return (group, { planted }, color) => {
     const stage = figStage(planted);

@@ -10,7 +10,7 @@ import { playChime } from '../sounds.ts';
 
 const INK = '#2a2018';
 const HOURS = ['XII', 'I', 'II', 'III', 'IIII', 'V', 'VI', 'VII', 'VIII', 'IX', 'X', 'XI'];
-/** After a longer pause, the hour may have turned at any time in it. */
+/** After a pause longer than this, the hour may have changed at any time in between, so the clock doesn't strike. */
 const LATE_SECONDS = 5;
 const DIAL: Triple = [0, 1.78, 0.176];
 
@@ -64,7 +64,7 @@ function paintNightSky(context: Context): void {
     fillDisc(context, star, 2);
 }
 
-/** Points up, with a spade for its tip. */
+/** Creates a clock hand that points up and has a spade-shaped tip. */
 function handShape(length: number, half: number): ShapeGeometry {
   const hand = new Shape();
   hand.moveTo(0, -0.12 * length);
@@ -126,7 +126,7 @@ function caseParts(showcase: ShowcaseKit, color: string): readonly Part[] {
   ];
 }
 
-/** Lower than half of its width: an arch that is pressed flat. */
+/** An arch pressed flat, because a round one is at least half as high as it is wide. */
 const bonnet = () => arch([0.56, 0.4, 0.36], 0.02).scale(1, 0.5, 1);
 
 function addPendulum(showcase: ShowcaseKit, group: Group): Group {
@@ -139,18 +139,18 @@ function addPendulum(showcase: ShowcaseKit, group: Group): Group {
   return animated(pendulum);
 }
 
-/** A clock that shows everybody's own time. However many stand in a den, the hour is struck once. */
+/** A clock that shows each user's local time. It strikes once an hour, even if there are several clocks in a den. */
 export function grandfatherClock(showcase: ShowcaseKit): PropBuilder {
   const { add, addGroup, animated, animators, brass, glass, painted, surface } = showcase;
-  let struckHour = new Date().getHours();
-  let seenAt = 0;
+  let lastStruckHour = new Date().getHours();
+  let lastCheckedAt = 0;
 
   function strike(hour: number, seconds: number): void {
-    const isOnTime = seconds - seenAt < LATE_SECONDS;
-    seenAt = seconds;
-    if (hour === struckHour) return;
-    struckHour = hour;
-    // A room that wasn't drawn at the hour learns of it too late.
+    const isOnTime = seconds - lastCheckedAt < LATE_SECONDS;
+    lastCheckedAt = seconds;
+    if (hour === lastStruckHour) return;
+    lastStruckHour = hour;
+    // Without frames at the full hour, the room notices the change too late.
     if (isOnTime && !document.hidden) playChime(hour % 12 || 12);
   }
 

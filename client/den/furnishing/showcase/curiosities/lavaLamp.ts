@@ -54,8 +54,8 @@ const LOWEST = 0.36;
 const RISE = 0.55;
 const BLOBS = [0, 1, 2, 3, 4, 5];
 
-/** How wide the globe is at a height. */
-function radiusAt(height: number): number {
+/** Returns the radius of the globe at a height. */
+function getRadius(height: number): number {
   let below: (typeof GLOBE)[number] | null = null;
   for (const point of GLOBE) {
     if (below && point[1] >= height)
@@ -65,7 +65,7 @@ function radiusAt(height: number): number {
   return 0.03;
 }
 
-/** A lamp in which warm wax rises and sinks. */
+/** A lamp with warm wax that rises and sinks. */
 export function lavaLamp(showcase: ShowcaseKit): PropBuilder {
   const { add, addGroup, animated, animators, glass, glow, physical, unlit, wood } = showcase;
 
@@ -92,7 +92,7 @@ export function lavaLamp(showcase: ShowcaseKit): PropBuilder {
       ['shape', lathe(GLOBE, 40), [0, 0, 0], glass('#f2f8ff', 0.12)],
       ['ellipsoid', [0.03, 0.03, 0.03], [0, 0.27, 0], unlit({ color: '#fff1c4' })],
     ]);
-    // In front of the lamp: a light inside would bleach it.
+    // In front of the lamp, because a light inside would make it look white.
     glow(group, { at: [0, 0.95, 0.45], color, intensity: 1.4, distance: 3.2 });
 
     const wax: Material = physical(color, {
@@ -112,7 +112,7 @@ export function lavaLamp(showcase: ShowcaseKit): PropBuilder {
         const way = Math.sin((0.17 + 0.045 * n) * seconds + 1.9 * n + 1);
         const height = LOWEST + (RISE * (way + 1)) / 2;
         const full = 0.026 + 0.02 * Math.sin(0.5 * seconds + n) ** 2 + (n === 0 ? 0.016 : 0);
-        const glassRadius = radiusAt(height);
+        const glassRadius = getRadius(height);
         const radius = Math.min(full * (1 - 1.2 * Math.max(0, height - 0.78)), 0.85 * glassRadius);
         const room = 0.7 * Math.max(0, 0.93 * glassRadius - radius);
         blob.position.set(

@@ -27,7 +27,7 @@ function paintPlaque(context: Context): void {
   context.fillText('GUESTBOOK', 128, 34, 236);
 }
 
-/** Visitors write into the den's guestbook here. */
+/** The mailbox where visitors write in the den's guestbook. */
 export function mailbox(showcase: ShowcaseKit): PropBuilder {
   const { add, addGroup, painted, physical, surface, wood } = showcase;
 
@@ -50,7 +50,7 @@ export function mailbox(showcase: ShowcaseKit): PropBuilder {
       ...[1.06, 1.15].map((y): Part => ['shape', puck(0.008, 0.05, 12), [-0.115, y, 0.238], brass]),
       ['box', [0.04, 0.02, 0.014], [0.09, 1.12, 0.24], brass, { corner: 0.005 }],
       ['plane', [0.16, 0.04], [0, 1.05, 0.2385], plaque],
-      // Letters that were pushed in only halfway.
+      // Letters that stick out of the slot.
       ...SIDES.map(
         (side): Part => [
           'box',

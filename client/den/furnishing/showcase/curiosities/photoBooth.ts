@@ -57,7 +57,7 @@ function paintCard(context: Context): void {
     context.fillText(text, 64, y, 116);
 }
 
-/** Three pleats. */
+/** Creates a curtain with three pleats. */
 function curtainShape(): BufferGeometry {
   const curtain = new PlaneGeometry(0.3, 1.95, 24, 1);
   const places = curtain.getAttribute('position');
@@ -67,7 +67,7 @@ function curtainShape(): BufferGeometry {
   return curtain;
 }
 
-/** The cabin itself, open to the front. */
+/** The cabin, open at the front. */
 function cabinParts(showcase: ShowcaseKit, color: string): readonly Part[] {
   const { physical, surface } = showcase;
   const chrome = showcase.chrome();
@@ -93,7 +93,7 @@ function cabinParts(showcase: ShowcaseKit, color: string): readonly Part[] {
   ];
 }
 
-/** People take a picture of the room here. */
+/** A booth for taking photos of the room. */
 export function photoBooth(showcase: ShowcaseKit): PropBuilder {
   const { add, glow, painted, physical, surface, unlit } = showcase;
 

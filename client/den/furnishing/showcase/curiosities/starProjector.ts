@@ -30,7 +30,7 @@ const BASE: Profile = [
 ];
 const STARS = 300;
 
-/** Small holes in the dome. They are the same on each projector. */
+/** Returns the positions of the small holes in the dome, which are the same on every projector. */
 function holes() {
   const random = seededLcg(11);
   return Array.from({ length: 70 }, () => {
@@ -40,7 +40,7 @@ function holes() {
   });
 }
 
-/** Warm and cool stars, evenly over a disc. */
+/** Creates warm and cool stars, evenly spread over a disc. */
 function starField({ x, z }: DenItem, radius: number): BufferGeometry {
   const random = seededLcg(7919 + Math.round(31 * x + 17 * z));
   const places = new BufferAttribute(new Float32Array(3 * STARS), 3);
@@ -72,7 +72,7 @@ export function starProjector(showcase: ShowcaseKit): PropBuilder {
     stars.raycast = () => undefined;
     sky.add(stars);
     const nebula = unlit({ ...light, opacity: 0.5 });
-    // Stars don't show on a bright ceiling: night falls on it first.
+    // Stars aren't visible on a bright ceiling, so this darkens it first.
     const night = unlit({ ...light, color: '#070b26', blending: NormalBlending });
     const [dark, glow] = add(
       sky,

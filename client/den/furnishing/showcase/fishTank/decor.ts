@@ -19,12 +19,12 @@ type Random = () => number;
 
 const STONES = 720;
 const BUBBLES = 14;
-/** Where bubbles rise from. */
+/** The air stone from which bubbles rise. */
 const AIR_STONE: Triple = [0.43, 0.6545, -0.1];
 
 const spread = (random: Random, width: number) => (random() - 0.5) * width;
 
-/** Gravel, a little higher at the back. */
+/** Adds gravel, slightly higher at the back. */
 export function layGravel(
   showcase: ShowcaseKit,
   tank: Group,
@@ -46,7 +46,7 @@ export function layGravel(
   showcase.many(tank, places, { shape: stone, material, colors: chosen });
 }
 
-/** A stone that water has worn. */
+/** Creates a stone smoothed by water. */
 function rockShape(random: Random): BufferGeometry {
   const ball = new IcosahedronGeometry(1, 2).deleteAttribute('normal').deleteAttribute('uv');
   const rock = mergeVertices(ball);
@@ -87,7 +87,7 @@ export type PlantClump = readonly [x: number, z: number, stems: number, height: 
 
 type Stem = { readonly joints: readonly Object3D[]; readonly phase: number; readonly strength: number };
 
-/** A chain of four joints, each on the one before. */
+/** Creates a plant stem: a chain of four joints, each attached to the previous one. */
 function growStem([x, z, , height, color]: PlantClump, random: Random) {
   const root = place([x + spread(random, 0.06), WATER.bottom, z + spread(random, 0.04)]);
   const part = (height * (0.7 + 0.5 * random())) / 4;
@@ -116,7 +116,7 @@ function growStem([x, z, , height, color]: PlantClump, random: Random) {
 
 const FAN_LEAVES = [0, 1, 2, 3, 4, 5, 6];
 
-/** Leaves around one foot. */
+/** Creates a fan of leaves that all grow from the same point. */
 function growFan() {
   const root = place([-0.1, WATER.bottom, -0.1]);
   const joints: Object3D[] = [];
@@ -141,7 +141,7 @@ function sway({ joints, phase, strength }: Stem, seconds: number): void {
   }
 }
 
-/** Plants that sway, all of them in one draw. */
+/** Adds swaying plants, all drawn in one call. Returns a function that moves them. */
 export function addPlants(
   showcase: ShowcaseKit,
   tank: Group,
@@ -166,7 +166,7 @@ export function addPlants(
   };
 }
 
-/** Bubbles that rise from an air stone, again and again. */
+/** Adds bubbles that keep rising from an air stone. Returns a function that moves them. */
 export function addBubbles(showcase: ShowcaseKit, tank: Group, random: Random): (seconds: number) => void {
   showcase.add(tank, [['cylinder', [0.012, 0.012, 0.014], AIR_STONE, '#2a2a2e']]);
   const bubbles = Array.from({ length: BUBBLES }, () => ({

@@ -16,7 +16,7 @@ import { follow, place, type ShowcaseKit } from '../showcaseKit.ts';
 import { FISH_SPECIES, type FishSpecies } from './species.ts';
 import { createSwimmer, type Moment, swim } from './swim.ts';
 
-// A fish is one long, and looks along x: its tail is at -0.5.
+// The outline of a fish, one unit long and facing +x, with its tail at -0.5: distance from the tail, and radius.
 
 const BODY = [
   [0, 0],
@@ -30,7 +30,7 @@ const BODY = [
   [0, 1],
 ] as const;
 
-/** Both sides show the same picture, from the belly up to the back. */
+/** Creates a fish body. Both sides show the same picture, from the belly up to the back. */
 function bodyShape(): BufferGeometry {
   const body = lathe(BODY, 24);
   const uvs = body.getAttribute('uv');
@@ -74,7 +74,7 @@ function sideFin(): Shape {
   return fin;
 }
 
-/** Fins and eyes. */
+/** Creates the fins and eyes. */
 function detailShape(fin: string): BufferGeometry {
   const parts = [colored(new ShapeGeometry(backFin(), 6), new Color(fin))];
   for (const side of SIDES) {
@@ -94,14 +94,14 @@ function detailShape(fin: string): BufferGeometry {
   return whole;
 }
 
-/** Fish of one species take three draws, however many they are. */
+/** Adds all fish of one species. They take three draw calls, however many there are. */
 function addSpecies(showcase: ShowcaseKit, tank: Group, species: FishSpecies, fish: readonly Fish[]) {
   const { cachedGeometry, many, painted, physical, surface } = showcase;
   const { tail, fin, fan, paint } = FISH_SPECIES[species];
   const map = painted(`fish ${species}`, [128, 256], context => paint(context, 128, 256));
   const scales = physical('#ffffff', {
     map,
-    // The lamp above them is always on.
+    // Makes the fish look lit by the lamp above them.
     emissive: '#ffffff',
     emissiveMap: map,
     emissiveIntensity: 0.25,
@@ -138,7 +138,7 @@ function createFish(species: FishSpecies, random: () => number) {
 }
 type Fish = ReturnType<typeof createFish>;
 
-/** Lets fish into a tank. */
+/** Adds fish to a tank. Returns a function that moves them. */
 export function addFish(
   showcase: ShowcaseKit,
   tank: Group,

@@ -70,7 +70,7 @@ const FEEDING_SECONDS = 9;
 
 const BLACK = '#17171c';
 
-/** Light falls into deep water. */
+/** Paints light falling into deep water. */
 function paintBackdrop(context: Context, [top, bottom]: Stock['backdrop']): void {
   context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 128), [
     [0, top],
@@ -131,7 +131,7 @@ const glassParts = (showcase: ShowcaseKit, stock: Stock): readonly Part[] => {
   ];
 };
 
-/** Crumbs that sink for as long as the fish are fed. */
+/** Adds crumbs that sink while the fish are fed. */
 function addFood(showcase: ShowcaseKit, tank: Group) {
   const crumbs = Array.from({ length: 40 }, (_, crumb) => {
     const random = seededLcg(97 * crumb + 5);
@@ -156,9 +156,9 @@ function addFood(showcase: ShowcaseKit, tank: Group) {
   };
 }
 
-/** Aquariums. Everybody in the den sees its fish being fed. */
+/** Creates the aquariums. Everyone in the den sees the fish being fed. */
 export function createFishTanks(showcase: ShowcaseKit) {
-  /** The second at which each tank was fed. */
+  /** The time at which each tank was last fed, in shared seconds. */
   const fedAt = new Map<DenItem, number>();
   return {
     feed(item: DenItem): void {
@@ -175,7 +175,7 @@ export function createFishTanks(showcase: ShowcaseKit) {
       if (stock.hasRocks) showcase.add(group, rocks(random));
       if (stock.hasWood) showcase.add(group, [driftwood]);
       const swayPlants = addPlants(showcase, group, { clumps: stock.plants, hasFan: stock.hasFan }, random);
-      const raiseBubbles = addBubbles(showcase, group, random);
+      const moveBubbles = addBubbles(showcase, group, random);
       const swimFish = addFish(showcase, group, stock.fish, random);
       const swimJellyfish = addJellyfish(showcase, group, stock.jellyfish, random);
       const sinkFood = addFood(showcase, group);
@@ -187,7 +187,7 @@ export function createFishTanks(showcase: ShowcaseKit) {
         moment.step = step;
         moment.isFed = eaten < FEEDING_SECONDS;
         swayPlants(seconds);
-        raiseBubbles(seconds);
+        moveBubbles(seconds);
         swimFish(moment);
         swimJellyfish(moment);
         sinkFood(eaten);

@@ -18,7 +18,7 @@ const RINGS = [0, 1, 2, 3];
 const TENTACLES = Array.from({ length: 14 }, (_, at) => at);
 const LYING: Triple = [Math.PI / 2, 0, 0];
 
-/** Places on a circle under a bell. */
+/** Returns evenly spaced positions on a circle under the bell. */
 const around = (count: readonly number[], radius: number, height: number, start = 0) =>
   count.map(at => {
     const angle = start + (2 * Math.PI * at) / count.length;
@@ -45,7 +45,7 @@ function createJellyfish(color: string, random: () => number) {
   };
 }
 
-/** A frill that tapers. */
+/** Creates a wavy arm that gets narrower towards its end. */
 function armShape(): BufferGeometry {
   const arm = new PlaneGeometry(0.02, 0.16, 2, 12).translate(0, -0.08, 0);
   const places = arm.getAttribute('position');
@@ -60,7 +60,7 @@ function armShape(): BufferGeometry {
 
 type Jellyfish = ReturnType<typeof createJellyfish>;
 
-/** Lets jellyfish into a tank, one of each colour. They shine by themselves. */
+/** Adds glowing jellyfish to a tank, one of each colour. Returns a function that moves them. */
 export function addJellyfish(
   showcase: ShowcaseKit,
   tank: Group,
@@ -73,7 +73,7 @@ export function addJellyfish(
   const veil = unlit({ transparent: true, opacity: 0.6, depthWrite: false, side: 2 });
   const dome = new SphereGeometry(0.07, 40, 20, 0, 2 * Math.PI, 0, 0.56 * Math.PI).scale(1, 0.72, 1);
 
-  /** One draw for the same part of all of them. */
+  /** Draws the same part of all jellyfish in one call. */
   function addParts(shape: BufferGeometry, partsOf: (fish: Jellyfish) => readonly Object3D[], light = 1) {
     const places = all.flatMap(partsOf);
     const colors = all.flatMap(fish => partsOf(fish).map(() => fish.color.clone().multiplyScalar(light)));

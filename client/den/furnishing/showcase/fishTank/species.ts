@@ -1,6 +1,6 @@
 import { type Context, fillEllipse, withStops } from '#scene/painting.ts';
 
-/** Across a fish, `at` and as wide as these parts of its length, from its tail on. */
+/** A band across a fish. `at` and `width` are shares of its length, measured from the tail. */
 type Band = { readonly at: number; readonly width: number; readonly color: string; readonly edge?: string };
 
 type Species = {
@@ -8,9 +8,11 @@ type Species = {
   readonly length: number;
   readonly tail: string;
   readonly fin: string;
-  /** A round tail; others have a forked one. */
+  /** True for a round tail, false for a forked one. */
   readonly fan: boolean;
-  /** Paints one side, its belly at a quarter of the width, its back at three quarters, and its nose at the top. */
+  /**
+   * Paints one side of the fish: the belly at a quarter of the width, the back at three quarters, and the nose at the top.
+   */
   readonly paint: (context: Context, width: number, height: number) => void;
 };
 
@@ -41,7 +43,6 @@ function paintFishStripes(
   }
 }
 
-/** The fish that people can keep. */
 export const FISH_SPECIES = {
   clown: {
     length: 0.125,

@@ -5,7 +5,7 @@ import { createSwimmer, swim } from './swim.ts';
 
 const HOUR = 3600;
 
-test('fed fish rise and beat faster, however long they have been swimming, and go back to their own ways', () => {
+test('fed fish rise and beat their tails faster, however long they have been swimming, and calm down afterwards', () => {
   const fish = createSwimmer(seededLcg(31), 0.13);
   const [body, tail] = [new Object3D(), new Object3D()];
   const swimUntil = (until: number, from: number, isFed: boolean) => {
@@ -30,7 +30,7 @@ test('fed fish rise and beat faster, however long they have been swimming, and g
   expect(body.position.y).toBeCloseTo(depth, 1);
 });
 
-test('people who came at different times see a fish in the same place', () => {
+test('people who joined at different times see a fish in the same position', () => {
   const [early, late] = [HOUR, 2 * HOUR].map(from => {
     const fish = createSwimmer(seededLcg(7), 0.13);
     const body = new Object3D();

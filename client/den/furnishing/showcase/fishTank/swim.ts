@@ -1,31 +1,31 @@
 import { MathUtils, type Object3D } from 'three';
 
-/** The tank's inside, seen from its front. */
+/** The inside of the tank, seen from the front. */
 export const WATER = { middle: 0.8925, top: 1.1175, bottom: 0.6625, halfWidth: 0.5 } as const;
-/** Fish gather there when they are fed. */
+/** The height at which fish gather when they are fed. */
 const FEEDING_HEIGHT = 1.0575;
 
 type Swimmer = {
   readonly isJellyfish: boolean;
   readonly length: number;
-  /** The middle of its own path. */
+  /** The centre of its path. */
   readonly x: number;
   readonly y: number;
   readonly z: number;
   readonly speed: number;
   readonly reach: number;
   readonly phase: number;
-  /** How often it beats its tail. */
+  /** How fast it beats its tail. */
   readonly beat: number;
-  /** How far its tail has come. */
+  /** The current phase of its tail. */
   beaten: number;
-  /** From 0 to 1: drawn to food. */
+  /** How strongly food attracts it, from 0 to 1. */
   eagerness: number;
-  /** 0 is to the right, π to the left. */
+  /** 0 faces right, π faces left. */
   heading: number;
 };
 
-/** A fish on its way through a tank. */
+/** Creates a fish or jellyfish with a random path through the tank. */
 export function createSwimmer(random: () => number, length: number, isJellyfish = false): Swimmer {
   return {
     isJellyfish,
@@ -45,7 +45,10 @@ export function createSwimmer(random: () => number, length: number, isJellyfish 
 
 export type Moment = { readonly seconds: number; readonly step: number; readonly isFed: boolean };
 
-/** Where the swimmer with this number is now, and how its tail swings. Fed fish beat faster, and never skip a beat. */
+/**
+ * Moves a swimmer to its position at this moment, and swings its tail. Fed fish beat their tails faster. The phase adds up
+ * over time, so the tail never jumps. `number` is the swimmer's index in the tank.
+ */
 export function swim(
   swimmer: Swimmer,
   number: number,
@@ -61,7 +64,7 @@ export function swim(
 
   const lane = -0.21 + 0.14 * (number % 4);
   const x = (swimmer.x + Math.sin(way) * swimmer.reach) * (1 - 0.75 * eagerness) + lane * eagerness;
-  // It slows down before the glass, and its nose stays inside.
+  // Slows the fish down near the glass, and keeps its nose inside.
   const room = WATER.halfWidth - 0.02 - length / 2;
   const y = swimmer.y + (isJellyfish ? 0.09 * Math.sin(1.1 * seconds + phase) : 0.02 * Math.sin(2.3 * way));
   body.position.set(

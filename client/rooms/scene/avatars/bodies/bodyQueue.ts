@@ -9,13 +9,13 @@ export type BodyKit = Pick<CharacterKit, 'create' | 'prepare'>;
 type BodyOrder = {
   readonly appearance: CharacterAppearance | null;
   readonly usingTablet: boolean;
-  /** False once another look is wanted, or nobody is there any more. */
+  /** False if the appearance has changed again or the person has left. */
   isWanted(): boolean;
-  /** The body can be shown without a halt. It belongs to the caller. */
+  /** Called when the body can be shown without a stutter. The caller must dispose it. */
   deliver(body: CharacterBody): void;
 };
 
-/** Makes bodies for people without holding up the room: prepared in small steps, and at most one in a frame. */
+/** Creates people's bodies without making the room stutter: prepared in small steps, and at most one per frame. */
 export function createBodyQueue(compile: (object: Object3D) => Promise<void>) {
   const waiting: BodyOrder[] = [];
   const ready: BodyOrder[] = [];
@@ -28,7 +28,7 @@ export function createBodyQueue(compile: (object: Object3D) => Promise<void>) {
   }
   async function make({ appearance, usingTablet, isWanted, deliver }: BodyOrder, { create }: BodyKit) {
     const body = create(appearance, { tablet: usingTablet });
-    // Some models come into their bodies a moment later.
+    // Some models are added to the body a moment later.
     await wait(0);
     await compile(body.object);
     if (isWanted() && !isClosed) deliver(body);
@@ -44,7 +44,7 @@ export function createBodyQueue(compile: (object: Object3D) => Promise<void>) {
       if (kit) void prepare(order, kit);
       else waiting.push(order);
     },
-    /** Once a frame. */
+    /** Call this once per frame. */
     update(): void {
       let next = ready.shift();
       while (next && !next.isWanted()) next = ready.shift();

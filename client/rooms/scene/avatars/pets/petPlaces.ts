@@ -12,9 +12,9 @@ const PET = { radius: 0.3, height: 0.6 };
 const STEP = 0.05;
 
 type Others = {
-  /** The other people of the room. */
+  /** The other people in the room. */
   readonly people: Iterable<FloorPoint>;
-  /** Where their pets rest. */
+  /** The places where their pets rest. */
   readonly pets: Iterable<PetRestSpot>;
   isTaken(seat: number): boolean;
 };
@@ -22,7 +22,7 @@ type Others = {
 const isNear = (a: FloorPoint, x: number, z: number, distance: number) =>
   Math.hypot(a.x - x, a.z - z) < distance;
 
-/** Finds a place in a room for the pet of somebody who sits. */
+/** Finds a place in the room for the pet of a seated person. */
 export function findPetPlace(
   { seating, obstacles, furniture }: RoomPlan,
   owner: PetOwner,

@@ -3,7 +3,7 @@ import type { PetSurface } from '#rules/rooms/seatLayout.ts';
 import { findPetRestSpot } from './petRestSpot.ts';
 
 const owner = { x: 2, z: 1, heading: 0, seat: 0, isLying: false };
-/** A sofa for three that faces +x; its owner sits at one end. */
+/** A sofa with three seats that faces +x. The owner sits at one end. */
 const sofa: PetSurface = {
   x: 2,
   z: 1,
@@ -24,7 +24,7 @@ const around = {
   ground: () => 0,
 };
 
-test('a pet lies down on a free place of the furniture, and knows the way down', () => {
+test('a pet lies down on a free part of the furniture, and knows the way down', () => {
   expect(findPetRestSpot(owner, around)).toMatchObject({
     z: 0.4,
     y: 0.5,
@@ -33,7 +33,7 @@ test('a pet lies down on a free place of the furniture, and knows the way down',
   });
   const taken = findPetRestSpot({ ...owner, isLying: true }, { ...around, isTaken: seat => seat === 1 });
   expect(taken).toMatchObject({ z: 1.6, pose: 'lie' });
-  // Only in front of the sofa can it get down.
+  // The pet can only get down in front of the sofa.
   const behindWall = findPetRestSpot(owner, { ...around, isClear: (x, y) => y > 0 || x > 2.3 });
   expect(behindWall?.exit).toMatchObject({ x: expect.closeTo(2.88), z: expect.closeTo(0.4) });
 });
@@ -49,7 +49,7 @@ test.each([
   expect(Math.hypot((spot?.x ?? 0) - 2, (spot?.z ?? 0) - 1)).toBeGreaterThan(0.8);
 });
 
-test('a pet looks farther away when the near places are full, and gives up when all are', () => {
+test('a pet looks farther away when nearby places are full, and finds no place when all are', () => {
   const far = findPetRestSpot(owner, {
     ...around,
     surface: undefined,

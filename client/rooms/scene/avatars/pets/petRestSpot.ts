@@ -2,7 +2,7 @@ import type { PetRestSpot } from '#characters/body/characterBody.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { PetSurface } from '#rules/rooms/seatLayout.ts';
 
-/** Metres between the edge of a piece of furniture and the pet beside it. */
+/** Distance between the edge of a piece of furniture and the pet beside it, in metres. */
 const BESIDE = 0.48;
 const FARTHER = [0, 0.45, 0.9, 1.35];
 const NO_FURNITURE = { width: 0.9, depth: 0.9 };
@@ -17,19 +17,22 @@ type Around = {
   readonly surface: PetSurface | undefined;
   readonly petScale: number;
   isTaken(seat: number): boolean;
-  /** Whether a pet can lie there. */
+  /** True if there is space for a pet. */
   isClear(x: number, y: number, z: number): boolean;
   ground(x: number, z: number): number;
 };
 
-/** Where the pet of somebody who sits or lies may rest: on their furniture, beside it, or nowhere. */
+/**
+ * Finds a place for the pet of someone who sits or lies: on their furniture or beside it. Returns
+ * null if there is no space.
+ */
 export function findPetRestSpot(owner: PetOwner, around: Around): PetRestSpot | null {
   const { surface, petScale, isTaken, isClear, ground } = around;
   const pose = owner.isLying ? 'lie' : 'sit';
   const { x, z, heading } = surface ?? owner;
   const { width, depth } = surface ?? NO_FURNITURE;
   const [cos, sin] = [Math.cos(heading), Math.sin(heading)];
-  /** A free place on the floor, by how far it is across the furniture and in front of it. */
+  /** Returns a free point on the floor, given its distance across the furniture and in front of it. */
   const clearFloor = (across: number, ahead: number) => {
     const at = { x: x + across * cos + ahead * sin, z: z - across * sin + ahead * cos };
     const y = ground(at.x, at.z);

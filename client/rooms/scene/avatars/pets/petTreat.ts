@@ -6,7 +6,7 @@ import { createSign, removeSign } from '../signs/sign.ts';
 const SIZE = 0.45;
 const RISES_MS = 2_200;
 
-/** What a pet was given rises from its name. */
+/** Shows a treat that rises from the pet's name. */
 export function createPetTreat(scene: Scene) {
   let last = 0;
   let shown: { readonly sign: Sprite; readonly until: number } | null = null;

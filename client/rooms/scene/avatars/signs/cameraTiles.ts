@@ -4,7 +4,7 @@ import { paintTileMask } from './pictures.ts';
 import { createSign, ORDER, removeSign } from './sign.ts';
 
 const WIDTH = 1.1;
-/** Until the camera tells its shape. */
+/** Used until the shape of the camera's video is known. */
 const HEIGHT = 0.83;
 
 export type CameraTile = {
@@ -38,13 +38,13 @@ function createTile(stream: MediaStream, mask: Texture): CameraTile {
   };
 }
 
-/** The pictures of people's cameras. They are positioned along with the person. */
+/** The videos of people's cameras. They move along with the person. */
 export function createCameraTiles() {
   const tiles = new Map<string, CameraTile>();
   let mask: Texture | null = null;
   return {
     of: (userId: string): CameraTile | undefined => tiles.get(userId),
-    /** Every camera that is on, by user id. */
+    /** Sets all active cameras, by user id. */
     set(feeds: ReadonlyMap<string, MediaStream>): void {
       for (const [userId, tile] of tiles)
         if (feeds.get(userId) !== tile.stream) {

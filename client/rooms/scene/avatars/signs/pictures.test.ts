@@ -8,6 +8,6 @@ test.each([
   { text: 'a incomprehensibilities b', lines: ['a', 'incomprehensibilities', 'b'] },
   { text: '  two \n words  ', lines: ['two words'] },
   { text: ' ', lines: [] },
-])('"$text" is broken at its spaces', ({ text, lines }) => {
+])('breaks "$text" at its spaces', ({ text, lines }) => {
   expect(breakLines(text, letters, 10)).toEqual(lines);
 });

@@ -2,7 +2,7 @@ import type { Texture } from 'three';
 import { type Context, centerText, fillDisc, fillRound, fillShape, strokeCircle } from '#scene/painting.ts';
 import { paintTexture } from '#scene/paintTexture.ts';
 
-/** What floats over people, painted once for each text or meaning. */
+/** The badges above people: a symbol and its colour. */
 
 const BADGES = {
   mute: { color: '#e65a5a', draw: drawMicrophone },
@@ -62,7 +62,7 @@ export const paintDecorating = (): Texture =>
     paint.fillText('🎨 Decorating…', 128, 33);
   });
 
-/** An emoji on a dark disc. */
+/** Paints an emoji on a dark disc. */
 export const paintEmoji = (emoji: string): Texture =>
   paintTexture(256, 256, paint => {
     paint.fillStyle = 'rgba(10, 16, 14, 0.82)';
@@ -75,7 +75,7 @@ export const paintEmoji = (emoji: string): Texture =>
     paint.fillText(emoji, 128, 135);
   });
 
-/** The rounded corners of a camera's picture. */
+/** Paints the mask that rounds the corners of a camera's video. */
 export const paintTileMask = (): Texture =>
   paintTexture(128, 96, paint => {
     paint.fillStyle = '#000000';
@@ -92,19 +92,19 @@ const SPEECH_FONT = '500 34px system-ui, sans-serif';
 const WIDEST_LINE = 440;
 const WIDEST_WORD = 460;
 
-/** Breaks a text at its spaces. A word that is too long stands alone, and no line is empty. */
-export function breakLines(text: string, widthOf: (line: string) => number, widest: number): string[] {
+/** Breaks a text into lines at its spaces. A word that is too long gets its own line, and no line is empty. */
+export function breakLines(text: string, measureWidth: (line: string) => number, widest: number): string[] {
   const lines: string[] = [];
   for (const word of text.split(/\s+/).filter(Boolean)) {
     const last = lines.at(-1);
     const longer = `${last} ${word}`;
-    if (last === undefined || widthOf(longer) > widest) lines.push(word);
+    if (last === undefined || measureWidth(longer) > widest) lines.push(word);
     else lines[lines.length - 1] = longer;
   }
   return lines;
 }
 
-/** What somebody has said, in a bubble with a tail at the bottom; its size is in pixels. */
+/** Paints a chat message in a bubble with a tail at the bottom. Returns its size in pixels. */
 export function paintSpeech(text: string): {
   readonly map: Texture;
   readonly width: number;
@@ -112,8 +112,8 @@ export function paintSpeech(text: string): {
 } {
   const measure = document.createElement('canvas').getContext('2d');
   if (measure) measure.font = SPEECH_FONT;
-  const widthOf = (line: string) => measure?.measureText(line).width ?? 0;
-  const lines = breakLines(text, widthOf, WIDEST_LINE);
+  const measureWidth = (line: string) => measure?.measureText(line).width ?? 0;
+  const lines = breakLines(text, measureWidth, WIDEST_LINE);
   const bottom = PADDING + lines.length * LINE + PADDING;
   const map = paintTexture(BUBBLE_WIDTH, bottom + TAIL, paint => {
     paint.fillStyle = 'rgba(10, 16, 14, 0.92)';

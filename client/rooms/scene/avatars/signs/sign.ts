@@ -1,9 +1,9 @@
 import { Sprite, SpriteMaterial, type Texture } from 'three';
 
-/** Later ones lie over earlier ones. */
+/** Drawing order. Higher numbers are drawn on top. */
 export const ORDER = { ring: 1, tile: 2, pulse: 3, sign: 4 } as const;
 
-/** A picture that always faces the camera, and is seen through everything. Its size is in metres. */
+/** Creates a picture that always faces the camera and is visible through everything. Its size is in metres. */
 export function createSign(map: Texture, width: number, height: number): Sprite {
   const sign = new Sprite(
     new SpriteMaterial({
@@ -20,7 +20,7 @@ export function createSign(map: Texture, width: number, height: number): Sprite 
   return sign;
 }
 
-/** Takes a sign away; its picture only when nobody else shows it. */
+/** Removes a sign. Its picture is only disposed if no other sign uses it. */
 export function removeSign(sign: Sprite, isOnly = true): void {
   sign.removeFromParent();
   if (isOnly) sign.material.map?.dispose();

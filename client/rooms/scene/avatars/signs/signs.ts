@@ -8,7 +8,7 @@ import type { CameraTile } from './cameraTiles.ts';
 import { type Badge, paintBadge, paintDecorating, paintEmoji, paintSpeech } from './pictures.ts';
 import { createSign, removeSign } from './sign.ts';
 
-/** Metres above the head: of the name, of the badges, and of what comes above them. */
+/** Heights above the head in metres: the name, the badges, and the signs above each of them. */
 const NAME = 0.3;
 const BADGES = 0.6;
 const ABOVE_NAME = 0.47;
@@ -23,16 +23,19 @@ const BADGE_PLACES: readonly (readonly [Badge, number])[] = [
 
 const SPEECH_MS = 5_000;
 const FADES_MS = 1_000;
-/** Metres for a pixel: two lines are half a metre high, and all letters are equally large. */
+/** Metres per pixel. Two lines are half a metre high, and the letters of all messages have the same size. */
 const SPEECH_PIXEL = 0.5 / 164;
-/** Longer texts are written smaller: from the floor nobody would see how they begin. */
+/**
+ * Maximum height in metres. Longer texts get smaller letters, because people on the floor couldn't see
+ * the first lines otherwise.
+ */
 const TALLEST_SPEECH = 1.2;
 const REACTION = 1.1;
 const POP_MS = 150;
-/** The share of the way by which signs come after a head in a second: they do not nod. */
+/** How quickly signs follow a head. They are too slow to nod with it. */
 const TRAILING = 9;
 
-/** Pictures that everybody's signs share. */
+/** Creates the pictures that everyone's signs share. */
 export function createSignPictures() {
   const badges = createCache<Badge | 'decorating', Texture>();
   return {
@@ -46,7 +49,7 @@ export type SignPictures = ReturnType<typeof createSignPictures>;
 type SignsMoment = {
   readonly now: number;
   readonly step: number;
-  /** Where the person is, and where the top of their head is. */
+  /** The position of the person, and of the top of their head. */
   readonly place: Vector3;
   readonly crown: Vector3;
   readonly user: AvatarUserInfo;
@@ -56,7 +59,9 @@ type SignsMoment = {
   readonly isHidden: boolean;
 };
 
-/** All that floats over one person: their name, badges, camera, what they say and how they react, one above the other. */
+/**
+ * Creates everything that floats above a person: their name, badges, camera, messages and reactions, one above the other.
+ */
 export function createSigns(pictures: SignPictures, name: string) {
   const group = new Group();
   const badges = BADGE_PLACES.map(([badge, x]) => {
@@ -70,7 +75,7 @@ export function createSigns(pictures: SignPictures, name: string) {
   let speech: { readonly sign: Sprite; readonly until: number } | null = null;
   let reaction: { readonly sign: Sprite; readonly since: number; readonly until: number } | null = null;
   let lastReaction = 0;
-  /** From the person to their head, without its nods. */
+  /** The smoothed distance from the person to their head, without its nods. */
   const over = new Vector3();
   let isPlaced = false;
 
@@ -81,7 +86,7 @@ export function createSigns(pictures: SignPictures, name: string) {
     map.colorSpace = SRGBColorSpace;
     const height = PILL / pillShare;
     tag = createSign(map, height * aspect, height);
-    // Its anchor is the middle of the pill: a title hangs below.
+    // Centred on the pill, because a title hangs below it.
     tag.center.set(0.5, 1 - pillShare / 2);
     tag.position.y = NAME;
     group.add(tag);
@@ -171,7 +176,7 @@ export function createSigns(pictures: SignPictures, name: string) {
       speech.sign.position.y = top + 0.12 + speech.sign.scale.y / 2;
     },
     dispose(): void {
-      // Somebody's camera may go on elsewhere.
+      // The badge pictures are shared, and a person's camera may still be shown elsewhere.
       for (const { sign } of badges) removeSign(sign, false);
       removeSign(decorating, false);
       for (const sign of [tag, speech?.sign, reaction?.sign]) if (sign) removeSign(sign);

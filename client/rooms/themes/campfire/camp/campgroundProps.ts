@@ -22,7 +22,7 @@ const PLACES = [
   scatterOddments,
 ];
 
-/** Every place of the camp. Gives the light in the air around its lamps. */
+/** Builds all places of the camp. Returns the halos of their lamps. */
 export function buildCampgroundProps(kit: RoomKit, group: Group, bark: Material): Halo[] {
   const camp = createCampPieces(kit, bark);
   for (const build of PLACES) build(camp);

@@ -3,9 +3,9 @@ import { radians } from '#rules/rooms/floor.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { CampPieces } from './pieces.ts';
 
-/** In degrees around the fire. */
+/** Angles around the fire, in degrees. */
 const POLES = [15, 57, 107, 155, 208, 270, 330];
-/** People look at the screen between these two, so no lights hang there. */
+/** No lights hang between this pole and the next, where people look at the screen. */
 const OPEN_AFTER = 155;
 const POLE_RADIUS = 7.4;
 const LAMP_POSTS = [
@@ -24,7 +24,7 @@ const around = (degrees: number, radius: number, y = 0): Triple => [
   Math.cos(radians(degrees)) * radius,
 ];
 
-/** The benches around the fire, the lights over them, and a lamp at every trail. */
+/** Builds the benches around the fire, the lights above them, and a lamp at every trail. */
 export function buildFireside({ logBench, pole, lampPost, lights }: CampPieces): void {
   for (const degrees of CAMPFIRE_BENCH_ANGLES) {
     const [x, , z] = around(degrees, CAMPFIRE_BENCH_RADIUS);

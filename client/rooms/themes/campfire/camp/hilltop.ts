@@ -7,7 +7,7 @@ import { type CampPieces, DARK_WOOD, WOOD } from './pieces.ts';
 const POUFS = ['#d9692c', '#2d63b3', '#2f8a5e', '#e2b53a'];
 const STEPS = 6;
 
-/** Its legs meet under its head, 1.25 m up. */
+/** Builds a telescope. Its legs meet 1.25 metres above the ground. */
 function standTelescope({ kit, add, place }: CampPieces): void {
   const [x, z] = [CAMPFIRE_HILL.x + 2.7, CAMPFIRE_HILL.z - 2.4];
   const stand = place(x, z, -2.4);
@@ -32,7 +32,7 @@ function standTelescope({ kit, add, place }: CampPieces): void {
   kit.collider([0.7, 1.5, 0.7], [x, 0.75, z]);
 }
 
-/** Planks that lie in the slope. */
+/** Builds stairs from planks on the slope. */
 function layStairs({ kit }: CampPieces): void {
   const { x, z: middle } = CAMPFIRE_HILL;
   for (let step = 0; step < STEPS; step++) {
@@ -48,7 +48,7 @@ function layStairs({ kit }: CampPieces): void {
   }
 }
 
-/** The hill from which one sees the stars. */
+/** Furnishes the hill for watching the stars. */
 export function furnishHilltop(camp: CampPieces): void {
   const { add, place, blanket, pouf, lantern, logBench, lampPost } = camp;
   const { x, z, height } = CAMPFIRE_HILL;
@@ -61,7 +61,7 @@ export function furnishHilltop(camp: CampPieces): void {
   standTelescope(camp);
   const top = place(x, z);
   for (const side of SIDES) for (const end of SIDES) lantern(top, [2.1 * side, 0, 2.1 * end], 0.9);
-  // Somebody's cocoa.
+  // A mug of cocoa.
   add(top, [['cylinder', [0.05, 0.045, 0.1], [0.2, 0.1, -0.5], '#e8b04a']] satisfies Part[]);
   layStairs(camp);
   for (const side of SIDES) lampPost(x + 1.6 * side, z + 8.8, side * (Math.PI / 2));

@@ -26,7 +26,7 @@ const BOULDERS = [
   [19, 13, 0.9],
 ] as const;
 
-/** A shed full of wood, with drums and crates beside it. */
+/** A shed full of wood, with drums and crates next to it. */
 function buildWoodshed({ kit, add, place, shadow, logBench }: CampPieces): void {
   const [x, z] = [-2.4, 20.2];
   const shed = place(x, z, PI);
@@ -90,7 +90,7 @@ function standSignpost({ add, place, shadow }: CampPieces): void {
       [0.26, 1.39, -0.3],
     ].flatMap(([aside = 0, y = 0, turn = 0]): Part[] => [
       ['box', [0.8, 0.2, 0.05], [aside, y, 0.08], LIGHT_WOOD, { corner: 0.015, turn: [0, turn, 0] }],
-      // Its point.
+      // The tip of the arrow.
       [
         'box',
         [0.14, 0.14, 0.05],
@@ -124,7 +124,7 @@ function stackWood({ kit, add, place, logBench }: CampPieces): void {
   kit.collider([1.8, 1, 1.4], [x, 0.5, z], heading);
 }
 
-/** About 1.4 m from its foot to its pegs, lying on its back. */
+/** A guitar lying on its back, about 1.4 metres long. */
 const GUITAR: readonly Part[] = [
   ['ellipsoid', [0.23, 0.055, 0.22], [0, 0.06, -0.42], '#c9803f'],
   ['ellipsoid', [0.17, 0.055, 0.17], [0, 0.06, -0.14], '#c9803f'],
@@ -203,7 +203,7 @@ function rollBoulders({ kit, shadow }: CampPieces): void {
   }
 }
 
-/** What stands and lies about between the places. */
+/** Adds the things between the places of the camp. */
 export function scatterOddments(camp: CampPieces): void {
   const { kit, add, place, shadow } = camp;
   buildWoodshed(camp);

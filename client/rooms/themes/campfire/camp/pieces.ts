@@ -24,7 +24,7 @@ const LAMPLIGHT = '#ffd88f';
 type Log = {
   readonly x: number;
   readonly z: number;
-  /** Of its middle. */
+  /** The height of its centre. */
   readonly y: number;
   readonly heading: number;
   readonly length: number;
@@ -37,20 +37,20 @@ type Blanket = {
   readonly colors: readonly [string, string];
 };
 
-/** What the places of the camp have in common: lanterns, logs, poufs, poles, and the lights between them. */
+/** Creates the pieces that several places of the camp use: lanterns, logs, poufs, poles, and the lights between them. */
 export function createCampPieces(kit: RoomKit, bark: Material) {
   const add = createPartBuilder(kit);
   const lights = createStringLights(kit, { name: 'campfire-bulbs', colors: ['#ffe2a8'] });
   const lanterns: Mesh[] = [];
 
-  /** A frame that stands on the ground. */
+  /** Creates a group on the ground. */
   const place = (x: number, z: number, heading = 0, up = 0): Group =>
     kit.group(x, z, heading, campfireEarthHeight(x, z) + up);
-  /** Under what stands on the ground, also on the hill. */
+  /** Adds a shadow below something on the ground, which may be on the hill. */
   function shadow(x: number, z: number, width: number, depth = width, heading = 0): void {
     kit.contactShadow(x, z, width, depth, heading).position.y += campfireEarthHeight(x, z);
   }
-  /** Something of cloth that one sinks into. */
+  /** A soft cushion. */
   const cushion = (size: Triple, at: Triple, color: string): Part => [
     'ellipsoid',
     size,
@@ -149,7 +149,7 @@ export function createCampPieces(kit: RoomKit, bark: Material) {
       const at: Triple = [x, campfireEarthHeight(x, z) + 0.045, z];
       kit.mesh(kit.track(new PlaneGeometry(...size)), cloth, at).rotation.set(...FACING_UP);
     },
-    /** When the camp stands: wires and bulbs, and the light in the air around everything that burns. */
+    /** Call this after building the camp. It adds the wires and bulbs, and returns the halos of all lights. */
     show(parent: Group): Halo[] {
       parent.updateMatrixWorld(true);
       const around = lanterns.map((lamp): Halo => {

@@ -22,7 +22,7 @@ export function spreadBlanket({ add, place, blanket, pouf, lantern }: CampPieces
   lantern(basket, [0, 0.3, 0]);
 }
 
-/** Cloth that hangs between two ropes, deepest and widest in its middle. */
+/** Creates the cloth of a hammock, deepest and widest in the middle. */
 function hammockShape(): PlaneGeometry {
   const cloth = new PlaneGeometry(2.3, 0.85, 12, 4);
   const corners = cloth.getAttribute('position');
@@ -45,13 +45,13 @@ function hangHammock({ kit, add, place, shadow, lights }: CampPieces, hammock: n
   });
   stripes.colorSpace = SRGBColorSpace;
   const cloth = kit.surface({ map: stripes, side: DoubleSide, roughness: 1 }, 1);
-  // The cloth hangs along the angle, and people in it look to the side.
+  // The cloth hangs in the direction of `angle`, and people in it face sideways.
   const group = place(x, z, angle - Math.PI / 2);
   add(group, [
     ['shape', hammockShape(), [0, 0.95, 0], cloth],
     ...SIDES.map((side): Part => ['cylinder', [0.18, 0.26, 4.6], [side * 2, 2.3, 0], TRUNK]),
   ]);
-  /** Points along it, seen from above. */
+  /** Returns a point along the hammock, seen from above. */
   const along = (way: number, y: number, aside = 0): Triple => [
     x + sin(angle) * way + cos(angle) * aside,
     y,
@@ -65,7 +65,7 @@ function hangHammock({ kit, add, place, shadow, lights }: CampPieces, hammock: n
   shadow(x, z, 1.2, 2.6, angle);
 }
 
-/** Two hammocks, and a string of lights from one to the other. */
+/** Adds two hammocks with a string of lights between them. */
 export function hangHammocks(camp: CampPieces): void {
   for (const [at, color] of ['#2f8a8a', '#d9692c'].entries()) hangHammock(camp, at, color);
   const [from, to] = CAMPFIRE_HAMMOCKS.map(({ x, z, angle }, at): Triple => {

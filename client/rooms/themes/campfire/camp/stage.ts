@@ -5,7 +5,7 @@ import { type CampPieces, DARK_WOOD, LIGHT_WOOD, WOOD } from './pieces.ts';
 
 const POSTS = [-2.3, 0, 2.3];
 
-/** A deck under rafters with two benches, to sing on. */
+/** A covered stage with two benches, for singing. */
 export function buildStage({ kit, add, place, shadow, lantern, lights }: CampPieces): void {
   const { x, z, width, depth, height } = CAMPFIRE_PLATFORM;
   const stage = place(x, z);
@@ -41,7 +41,7 @@ export function buildStage({ kit, add, place, shadow, lantern, lights }: CampPie
     ),
     ['box', [5, 0.08, 0.1], [0, 1.1, -1.5], WOOD, { corner: 0.02 }],
     ['box', [5, 0.06, 0.06], [0, 0.65, -1.5], WOOD, { corner: 0.02 }],
-    // The benches are as long as two people.
+    // Each bench has space for two people.
     ...[0.55, -0.75].flatMap((at): Part[] => [
       ['box', [2.2, 0.08, 0.4], [0, height + 0.4, at], LIGHT_WOOD, { corner: 0.03 }],
       ...SIDES.map(
@@ -54,7 +54,7 @@ export function buildStage({ kit, add, place, shadow, lantern, lights }: CampPie
         ],
       ),
     ]),
-    // Vines that have found the beam.
+    // Vines on the beam.
     ...[-2.1, -1.2, -0.1, 1.1, 2].flatMap((at, vine): Part[] =>
       Array.from(
         { length: 5 + (vine % 3) },

@@ -9,7 +9,7 @@ import type { Part } from '../../kit/parts.ts';
 import { tableDecorName } from '../../kit/tableDecor.ts';
 import { type CampPieces, DARK_WOOD, LIGHT_WOOD, WOOD } from './pieces.ts';
 
-/** Where table games are played. What lies on it makes room for the board. */
+/** Builds the tables for games. Their decoration is hidden while a board is on them. */
 export function buildGameTables({ kit, add, place, shadow, stool, pole, lights }: CampPieces): void {
   const size = CAMPFIRE_TABLE_SIZE;
   for (const [table, { x, z }] of CAMPFIRE_TABLE_CENTRES.entries()) {
@@ -37,7 +37,7 @@ export function buildGameTables({ kit, add, place, shadow, stool, pole, lights }
     kit.collider([size, 0.9, size], [x, 0.45, z]);
     shadow(x, z, 2.6);
 
-    // Not behind a seat, whose camera would look at a pole.
+    // No pole behind a seat, because it would block the view of the camera there.
     const [west, east, south] = [
       [x - 2.5, 3.2, z - 2.5],
       [x + 3.6, 3.2, z - 1.5],

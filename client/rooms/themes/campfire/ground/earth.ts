@@ -12,16 +12,16 @@ import { seededLcg } from '../../kit/seededLcg.ts';
 import { FACING_UP } from '../../kit/sheets.ts';
 
 const RADIUS = 70;
-/** So many metres of grass are painted. */
+/** Metres of grass covered by one texture. */
 const TUFT = 7;
 
-/** Light and neutral, because it is tinted: soft spots, and blades that catch the light. */
+/** Paints grass in light, neutral colours, because the material tints it. */
 function paintGrass(paint: Context): void {
   const { width } = paint.canvas;
   const random = seededLcg(5);
   paint.fillStyle = '#e4e4e4';
   paint.fillRect(0, 0, width, width);
-  /** What leaves on one side comes back on the other. */
+  /** Draws a shape again on the opposite side if it crosses an edge, so that the texture repeats without seams. */
   const everywhere = (draw: (x: number, y: number) => void) => {
     const [x, y] = [random() * width, random() * width];
     for (const dx of [-width, 0, width]) for (const dy of [-width, 0, width]) draw(x + dx, y + dy);
@@ -44,7 +44,7 @@ function paintGrass(paint: Context): void {
   }
 }
 
-/** A meadow as far as the trees go, and the hill in it. */
+/** Creates the meadow, which reaches as far as the trees, and the hill in it. */
 export function layMeadow(kit: RoomKit): void {
   const map = kit.canvasTexture(512, paintGrass);
   map.colorSpace = SRGBColorSpace;
@@ -62,7 +62,7 @@ export function layMeadow(kit: RoomKit): void {
   for (let corner = 0; corner < corners.count; corner++) {
     const [x, z] = [corners.getX(corner) + hillX, corners.getZ(corner) + hillZ];
     corners.setXYZ(corner, x, campfireEarthHeight(x, z) - 0.02, z);
-    // The meadow's grass goes on.
+    // Continues the texture of the meadow.
     uvs.setXY(corner, x / (2 * RADIUS) + 0.5, 0.5 - z / (2 * RADIUS));
   }
   hill.computeVertexNormals();

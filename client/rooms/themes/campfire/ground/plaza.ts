@@ -1,24 +1,24 @@
 import { BufferGeometry, Float32BufferAttribute, type MeshStandardMaterial } from 'three';
 import type { RoomKit } from '../../kit/roomKit.ts';
 
-/** From the middle to its corners. */
+/** Distance from the middle to the corners. */
 export const PLAZA_RADIUS = 6.4;
 const HEIGHT = 0.015;
-/** How many stones lie across the picture and how many rows it has, and how often it fits across the plaza. */
+/** The number of stones in a row of the texture, its number of rows, and how often it fits across the plaza. */
 const PICTURE = { across: 13, rows: 19, times: 3 };
 const STONE = (2 * PLAZA_RADIUS) / PICTURE.times / PICTURE.across;
 const ROW = (2 * PLAZA_RADIUS) / PICTURE.times / PICTURE.rows;
 const { PI } = Math;
-/** Earth and stones lie so close on the grass that they are painted over each other, in this order. */
+/** Earth and stones are so close to the grass that they are drawn in this order instead of by depth. */
 export const GROUND_ORDER = { earth: -2, stones: -1 } as const;
 
-/** Metres to the nearest side of a hexagon around the fire, negative outside. One side looks to +x. */
+/** Returns the distance to the nearest side of the hexagon around the fire; negative outside. One side faces +x. */
 function insidePlaza(x: number, z: number): number {
   const sides = [0, PI / 3, (2 * PI) / 3].map(turn => Math.abs(x * Math.cos(turn) + z * Math.sin(turn)));
   return PLAZA_RADIUS * Math.cos(PI / 6) - Math.max(...sides);
 }
 
-/** Small stones laid in rings around the fire, as far as the hexagon goes. Earth shows where its edge cuts a ring. */
+/** Lays small stones in rings around the fire, within the hexagon. Earth is visible where its edge cuts a ring. */
 export function layPlaza(kit: RoomKit, stones: MeshStandardMaterial): void {
   const positions: number[] = [];
   const uvs: number[] = [];
@@ -33,7 +33,7 @@ export function layPlaza(kit: RoomKit, stones: MeshStandardMaterial): void {
       for (const out of [0, 1])
         for (const side of [-0.5, 0.5]) {
           const angle = at + (side / count) * 2 * PI;
-          // The outer edge is straight: it must reach the next ring at its middle.
+          // The outer edge is straight, so its middle must reach the next ring.
           const row = out === 0 ? ring : (ring + 1) / Math.cos(PI / count);
           const radius = row * ROW;
           positions.push(Math.sin(angle) * radius, HEIGHT, Math.cos(angle) * radius);

@@ -5,7 +5,7 @@ import type { RoomKit } from '../../kit/roomKit.ts';
 import { CLEARINGS } from './clearings.ts';
 import { GROUND_ORDER, PLAZA_RADIUS } from './plaza.ts';
 
-/** A point of trodden earth, and how much of it shows. */
+/** A point of bare earth, and its opacity. */
 type Trodden = readonly [x: number, z: number, alpha: number];
 
 const { sin, cos, PI } = Math;
@@ -18,11 +18,11 @@ const hash = (value: number) => {
   const large = sin(127.1 * value) * 43758.5453;
   return large - Math.floor(large);
 };
-/** Bends edges as feet do. */
+/** Makes the edges of trails irregular. */
 const wobble = (value: number) =>
   0.55 * sin(1.7 * value) + 0.3 * sin(4.3 * value + 1) + 0.15 * (2 * hash(Math.floor(3 * value)) - 1);
 
-/** Five points across, every few steps. */
+/** Returns rows of five points across a trail. */
 function trailRows({ angle, length }: (typeof CAMPFIRE_PATHS)[number]): Trodden[][] {
   const [ahead, aside] = [sin(radians(angle)), cos(radians(angle))];
   const steps = Math.ceil((length - START) / STEP);
@@ -44,7 +44,7 @@ function trailRows({ angle, length }: (typeof CAMPFIRE_PATHS)[number]): Trodden[
   });
 }
 
-/** Spokes from the middle to a ragged rim. */
+/** Returns rows of points from the middle of a clearing to its irregular edge. */
 function clearingRows(middle: { x: number; z: number; radius: number }, seed: number): Trodden[][] {
   return Array.from({ length: SPOKES + 1 }, (_, spoke) => {
     const angle = (spoke / SPOKES) * 2 * PI;
@@ -64,7 +64,7 @@ function clearingRows(middle: { x: number; z: number; radius: number }, seed: nu
   });
 }
 
-/** Trails and clearings: earth that fades out into the grass. */
+/** Draws trails and clearings as earth that fades into the grass. */
 export function layTrails(kit: RoomKit, earth: MeshStandardMaterial): void {
   const positions: number[] = [];
   const uvs: number[] = [];

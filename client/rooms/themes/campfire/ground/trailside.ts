@@ -5,7 +5,7 @@ import type { RoomKit } from '../../kit/roomKit.ts';
 
 const STONES = ['#8b8378', '#6f675e', '#a39a8c'] as const;
 
-/** Pebbles and tufts of grass along every trail. All clients draw them in the same order. */
+/** Adds pebbles and tufts of grass along every trail. They are the same on every client. */
 export function strewTrailside(kit: RoomKit): void {
   const rock = kit.track(new DodecahedronGeometry(1));
   const blade = kit.track(new ConeGeometry(0.05, 0.28, 4));

@@ -16,7 +16,7 @@ const GOLD = '#e9c85a';
 const PEDESTAL = { x: -11.1, z: -9.35, heading: PI / 4 };
 const RAREST = 6;
 
-/** The card that nobody may touch. */
+/** The rarest card, in a glass case. */
 function buildShowcase(kit: RoomKit): void {
   const card = createCardSurface(
     kit,
@@ -86,7 +86,7 @@ function hangSign(kit: RoomKit): void {
   addSheet(kit, { size: [2.2, 0.62], material: neon, at: [0, 0, 0.025], parent: sign });
 }
 
-/** The corner of somebody who collects cards. */
+/** A corner for a card collection. */
 export function buildCardVault(kit: RoomKit, lights: PointLight[]): Halo[] {
   const things = createCollection(kit);
   placeCardVaultShelf(kit, things, { x: -11.65, z: -7.5, heading: PI / 2 });

@@ -1,5 +1,5 @@
 import { type Context, fillRound, withStops } from '#scene/painting.ts';
-/** The cards that somebody has collected for years. */
+/** The cards of the collection. */
 export const CARD_CREATURES = [
   { name: 'Emberfox', colors: ['#ff9a4d', '#b83a1a'], symbol: 'fire' },
   { name: 'Tidalume', colors: ['#5ec8ff', '#1d5fb8'], symbol: 'water' },
@@ -16,7 +16,7 @@ type Frame = { readonly x: number; readonly y: number; readonly width: number; r
 
 const { PI, sin, cos } = Math;
 
-/** A star with ten corners; the inner ones lie at a share of its radius. */
+/** Adds a star with ten corners to the path. `inner` is the radius of its inner corners, as a share of `radius`. */
 function traceStar(paint: Context, radius: number, inner: number): void {
   for (let corner = 0; corner < 10; corner++) {
     const angle = (corner * PI) / 5;
@@ -70,7 +70,7 @@ const SYMBOLS: Readonly<Record<CreatureSymbol, (paint: Context, r: number) => vo
   flake: (paint, r) => traceStar(paint, r, 0.3),
 };
 
-/** In white, around the origin. */
+/** Draws a white symbol around the origin. */
 function drawCreatureSymbol(paint: Context, symbol: CreatureSymbol, size: number): void {
   paint.beginPath();
   SYMBOLS[symbol](paint, size);
@@ -81,7 +81,7 @@ function drawCreatureSymbol(paint: Context, symbol: CreatureSymbol, size: number
   paint.stroke();
 }
 
-/** A card as large as its box. It is drawn on a grid of 100 by 140. */
+/** Draws a card that fills the box. Its own coordinates are 100 × 140. */
 export function drawCreatureCard(paint: Context, creature: number, box: Frame): void {
   const { name, colors, symbol } = CARD_CREATURES[creature] ?? CARD_CREATURES[0];
   paint.save();
@@ -138,7 +138,7 @@ export function drawCreatureCard(paint: Context, creature: number, box: Frame): 
   paint.restore();
 }
 
-/** A card behind plastic, judged by people who know. Drawn on 128 by 192. */
+/** Draws a graded card in a plastic case, at a size of 128 × 192. */
 export function drawGradedSlab(paint: Context, creature: number): void {
   const { name } = CARD_CREATURES[creature] ?? CARD_CREATURES[0];
   paint.fillStyle = '#d7dfe6';

@@ -1,6 +1,6 @@
 import { initials } from '#ui/people/initials.ts';
 
-/** The first row with a word that is in a game's name says what kind of game it is. */
+/** The genre of a game is the first row that contains a word from its name. */
 const GAME_GENRES: readonly (readonly [genre: string, words: readonly string[]])[] = [
   [
     'SHOOTER',
@@ -41,12 +41,12 @@ const GAME_GENRES: readonly (readonly [genre: string, words: readonly string[]])
   ['FIGHTING', ['tekken', 'street fighter', 'mortal', 'smash', 'fight']],
 ];
 
-export function genreOf(game: string): string {
+export function getGenre(game: string): string {
   const name = game.toLowerCase();
   return GAME_GENRES.find(([, words]) => words.some(word => name.includes(word)))?.[0] ?? 'GAME';
 }
 
-/** `Rocket League` gives `RL`. */
+/** Returns the initials of a game: `RL` for `Rocket League`. */
 export const gameInitials = (game: string): string =>
   game
     .split(/[\s:.-]+/)
@@ -55,7 +55,7 @@ export const gameInitials = (game: string): string =>
     .map(word => initials(word, 1))
     .join('');
 
-/** The same hue for the same text, always: 0 to 359. */
+/** Returns a hue from 0 to 359, which is always the same for the same text. */
 export function nameHue(text: string): number {
   let hue = 7;
   for (const letter of text) hue = (hue * 31 + letter.charCodeAt(0)) % 2 ** 32;
@@ -72,7 +72,7 @@ type Sizes = {
   readonly weight?: number;
 };
 
-/** Takes the largest font in which a text is no wider than `width`. Letters are wider on some machines than on others. */
+/** Sets the largest font in which a text isn't wider than `width`. The width of letters differs between computers. */
 export function setFittingFont(
   paint: CanvasRenderingContext2D,
   text: string,
@@ -86,7 +86,7 @@ export function setFittingFont(
   }
 }
 
-/** As much of a text as is no wider than `width`, in the font that the canvas has now. */
+/** Shortens a text to `width` in the current font of the canvas. */
 export function fitText(paint: CanvasRenderingContext2D, text: string, width: number): string {
   const fits = (shown: string) => paint.measureText(shown).width <= width;
   if (fits(text)) return text;

@@ -312,7 +312,7 @@ export const GAME_POSTERS: readonly Poster[] = [
   },
 ];
 
-/** One poster, with its top left corner in the origin. */
+/** Draws a poster with its top left corner at the origin. */
 export function drawGamePoster(paint: Context, index: number): void {
   const poster = GAME_POSTERS[index];
   if (!poster) return;

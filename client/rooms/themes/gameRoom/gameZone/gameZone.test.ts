@@ -4,7 +4,7 @@ import { meshesIn } from '#scene/models.ts';
 import type { GameActivityGroup } from '../../gameActivities.ts';
 import { createRoomKit } from '../../kit/roomKit.ts';
 import { servePaintableCanvases } from '../../testing/paintableCanvases.ts';
-import { gameInitials, genreOf, nameHue } from './boardText.ts';
+import { gameInitials, getGenre, nameHue } from './boardText.ts';
 import { buildGameZone } from './gameZone.ts';
 import { layoutBoardTiles } from './nowPlayingBoard.ts';
 
@@ -31,8 +31,8 @@ const plays = (game: string, ...names: string[]): GameActivityGroup => ({
   players: names.map(name => ({ name })),
 });
 
-test('what is written for a game without a picture', () => {
-  expect(['Call of Duty: Warzone', 'PUBG', 'Stardew Valley', 'Chess'].map(genreOf)).toEqual([
+test('games without a picture show their genre and initials', () => {
+  expect(['Call of Duty: Warzone', 'PUBG', 'Stardew Valley', 'Chess'].map(getGenre)).toEqual([
     'SHOOTER',
     'BATTLE ROYALE',
     'SANDBOX',
@@ -47,7 +47,7 @@ test('what is written for a game without a picture', () => {
   expect([nameHue('a'), nameHue('ab')]).toEqual([(7 * 31 + 97) % 360, ((7 * 31 + 97) * 31 + 98) % 360]);
 });
 
-test('one to three tiles stand in a row, four two by two, and more in rows of three', () => {
+test('up to three tiles are in one row, four are two by two, and more are in rows of three', () => {
   const rows = (count: number) => {
     const tiles = layoutBoardTiles(count, 956, 468, 18);
     return [...new Set(tiles.map(({ y }) => y))].map(y => tiles.filter(tile => tile.y === y).length);
@@ -56,7 +56,7 @@ test('one to three tiles stand in a row, four two by two, and more in rows of th
   expect(layoutBoardTiles(2, 956, 468, 18)[1]).toEqual({ x: 487, y: 0, width: 469, height: 468 });
 });
 
-test('the board counts everybody for whom there was no room, and is painted every three seconds at most', () => {
+test('the board counts players who do not fit, and is painted at most every three seconds', () => {
   const kit = createRoomKit(new Group(), new Group(), 7331);
   const zone = buildGameZone(kit);
   expect(written).toContain('Nobody is gaming right now');
@@ -73,7 +73,7 @@ test('the board counts everybody for whom there was no room, and is painted ever
   vi.advanceTimersByTime(3000);
   expect(written.filter(text => text === 'NOW PLAYING')).toHaveLength(1);
   expect(written).toContain('6 in this room gaming');
-  // Two short names stand side by side; of long ones there is room for one.
+  // Two short names fit next to each other, but only one long name fits.
   expect(written).toEqual(expect.arrayContaining(['Maya', 'Sam', 'Barth…', '+2']));
   expect(written).not.toContain('+1');
 
@@ -86,7 +86,7 @@ test('the board counts everybody for whom there was no room, and is painted ever
   kit.dispose();
 });
 
-test('specks lie over the board only while nobody plays', () => {
+test('the board only sparkles while nobody is playing', () => {
   const root = new Group();
   const kit = createRoomKit(root, new Group(), 7331);
   const zone = buildGameZone(kit);

@@ -12,7 +12,7 @@ import { createThrottle } from './throttle.ts';
 import { fillGamingShelves, hangGamePosters, placeMediaCorner, type WallTools } from './wallPieces.ts';
 
 const WALL_X = -11.96;
-/** The board's and the sign's middle, in the room's own z. */
+/** The z of the centre of the board and the sign. */
 const MIDDLE = -1.6;
 const REPAINT_MS = 3000;
 
@@ -38,7 +38,7 @@ function hangSign({ kit, wall, at }: WallTools): void {
   addSheet(kit, { size: [2.36, 0.68], material: neon, at: at(MIDDLE, 4.05, 0.045), parent: wall });
 }
 
-/** Specks over a board that has nothing to say. */
+/** Adds sparkles over an empty board. */
 function hangSparkles({ kit, wall, at }: WallTools) {
   const map = kit.canvasTexture(64, paint => {
     paint.fillStyle = 'rgba(255,79,168,.35)';
@@ -58,7 +58,7 @@ function hangSparkles({ kit, wall, at }: WallTools) {
   };
 }
 
-/** The wall that shows what the people in the room are playing, among what gamers hang on walls. */
+/** Builds the wall that shows what the people in the room are playing, surrounded by posters and shelves. */
 export function buildGameZone(kit: RoomKit): GameZone {
   const wall = kit.group(WALL_X, 0, Math.PI / 2);
   const tools: WallTools = {

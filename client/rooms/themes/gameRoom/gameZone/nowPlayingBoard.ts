@@ -2,21 +2,21 @@ import { gameArtFor } from '#core/games/gameArt.ts';
 import { type Context, fillDisc, fillRound, withStops } from '#scene/painting.ts';
 import { initials } from '#ui/people/initials.ts';
 import type { GameActivityGroup } from '../../gameActivities.ts';
-import { boardFont, fitText, gameInitials, genreOf, nameHue } from './boardText.ts';
+import { boardFont, fitText, gameInitials, getGenre, nameHue } from './boardText.ts';
 
 export const NOW_PLAYING_WIDTH = 1024;
 export const NOW_PLAYING_HEIGHT = 598;
 
-/** By address; one that is still loading, or cannot be had, has no image yet. */
+/** Images by address; null while an image is loading, or if it can't be loaded. */
 type ArtImages = ReadonlyMap<string, HTMLImageElement | null>;
 type Tile = { readonly x: number; readonly y: number; readonly width: number; readonly height: number };
 
-/** Below a game's picture: its name and its players. */
+/** Height of the area below a game's picture, for its name and players. */
 const CAPTION = 100;
-/** Room for the number of those who are not shown. */
+/** Space for the number of players who aren't shown. */
 const REST_WIDTH = 50;
 
-/** As many tiles as there are games, three in a row, or two by two. */
+/** Returns a tile for each game: up to three in a row, and four as two by two. */
 export function layoutBoardTiles(count: number, width: number, height: number, gap: number): Tile[] {
   if (count <= 0) return [];
   const columns = count === 4 ? 2 : Math.min(count, 3);
@@ -45,7 +45,7 @@ function write(paint: Context, text: string, { at, font, color, align = 'left' }
   paint.fillText(text, ...at);
 }
 
-/** The game's own picture, or its first letters. */
+/** Draws the game's picture or, without one, its initials. */
 function drawArt(paint: Context, game: string, { x, y, width, height }: Tile, images: ArtImages): void {
   const { color, image: address, fit } = gameArtFor(game);
   const image = address && images.get(address);
@@ -77,7 +77,7 @@ function drawArt(paint: Context, game: string, { x, y, width, height }: Tile, im
     color: 'rgba(255,255,255,.92)',
     align: 'center',
   });
-  write(paint, genreOf(game), {
+  write(paint, getGenre(game), {
     at: [x + width / 2, y + height - 20],
     font: boardFont(18),
     color: 'rgba(255,255,255,.75)',
@@ -85,7 +85,7 @@ function drawArt(paint: Context, game: string, { x, y, width, height }: Tile, im
   });
 }
 
-/** As many players as there is room for, and the number of the others. */
+/** Draws as many players as fit, and the number of the others. */
 function drawPlayers(paint: Context, players: GameActivityGroup['players'], tile: Tile, y: number): void {
   const isWide = tile.width > 400;
   const middle = y + 18;
@@ -144,7 +144,7 @@ function drawTile(paint: Context, { game, players }: GameActivityGroup, tile: Ti
   drawPlayers(paint, players, tile, y + artHeight + 52);
 }
 
-/** Who in the room plays what. */
+/** Draws the board with the games that people in the room are playing. */
 export function drawNowPlayingBoard(
   paint: Context,
   groups: readonly GameActivityGroup[],

@@ -1,4 +1,7 @@
-/** Runs at once, and what is asked for within `interval` milliseconds after that only once, when they are over. */
+/**
+ * Runs the action immediately. Calls within the next `interval` milliseconds are combined into one
+ * run at the end of that time.
+ */
 export function createThrottle(action: () => void, interval: number) {
   let lastRun = -Infinity;
   let timer: ReturnType<typeof setTimeout> | undefined;

@@ -6,7 +6,7 @@ import { addSheet } from '../../kit/sheets.ts';
 import { TOY_COLORS } from '../furniture.ts';
 import { drawGamePoster, GAME_POSTERS, POSTER_SIZE } from './gamePosters.ts';
 
-/** A place on the wall: along it in the room's own z, its height, and how far it is from the wall. */
+/** Returns a position on the wall: `z` in the room, height, and distance from the wall. */
 type OnWall = (z: number, height: number, distance: number) => Triple;
 export type WallTools = {
   readonly kit: RoomKit;
@@ -27,7 +27,7 @@ const PLACES = [
 ] as const;
 const DARK = '#2a2d36';
 
-/** All posters are cut out of one picture, so that they are one surface. */
+/** All posters share one texture, so that they are drawn as one surface. */
 export function hangGamePosters({ kit, wall, at }: WallTools): void {
   const { width, height } = POSTER_SIZE;
   const atlas = kit.canvasTexture(
@@ -58,14 +58,14 @@ export function hangGamePosters({ kit, wall, at }: WallTools): void {
   }
 }
 
-/** Upright boxes of games, and heroes out of them. */
+/** Figures of game heroes, next to upright game boxes. */
 const HEROES = [
   { color: '#3d7bd6', z: 1.48 },
   { color: '#6b4aa6', z: 1.62 },
   { color: '#4fae8c', z: 1.76 },
 ] as const;
 
-/** What gamers keep. Everything stands on a shelf whose top is at `y`. */
+/** Adds gaming collectibles. They stand on a shelf with its top at `y`. */
 export function fillGamingShelves({ kit, wall, add, at }: WallTools): void {
   for (const [z, color] of [
     [-4.4, '#ff9ad5'],
@@ -96,7 +96,7 @@ export function fillGamingShelves({ kit, wall, add, at }: WallTools): void {
     ...SIDES.map(
       (side): Part => ['ellipsoid', [0.035, 0.03, 0.06], at(-4.55 + 0.08 * side, y + 0.035, 0.19), '#3d7bd6'],
     ),
-    // Headphones on their stand.
+    // Headphones on a stand.
     ['cylinder', [0.06, 0.07, 0.015], at(-4.2, y + 0.01, 0.15), DARK],
     ['cylinder', [0.01, 0.01, 0.22], at(-4.2, y + 0.12, 0.15), DARK],
     ['ring', [0.085, 0.014, Math.PI], at(-4.2, y + 0.15, 0.15), '#3b3f47'],
@@ -136,7 +136,7 @@ export function fillGamingShelves({ kit, wall, add, at }: WallTools): void {
       ['cylinder', [0.025, 0.042, 0.11], at(z, y + 0.055, 0.15), color],
       ['ellipsoid', [0.04, 0.038, 0.038], at(z, y + 0.145, 0.15), '#f4e2c8'],
     ]),
-    // A knight, a wizard, and somebody in a flat cap.
+    // A knight, a wizard, and a hero with a flat cap.
     ['box', [0.01, 0.13, 0.008], at(HEROES[0].z - 0.045, y + 0.11, 0.18), '#c9ced4', { turn: [0, 0, 0.25] }],
     ['cylinder', [0.002, 0.045, 0.09], at(HEROES[1].z, y + 0.21, 0.15), '#6b4aa6'],
     ['cylinder', [0.04, 0.042, 0.022], at(HEROES[2].z, y + 0.175, 0.15), '#2f7a5c'],
@@ -144,7 +144,7 @@ export function fillGamingShelves({ kit, wall, add, at }: WallTools): void {
   ]);
 }
 
-/** Consoles under the board, and two bean bags before it. */
+/** Adds consoles below the board, and two beanbags in front of it. */
 export function placeMediaCorner({ kit, wall, add, at }: WallTools): void {
   add(wall, [
     ['box', [2.2, 0.5, 0.42], at(-1.6, 0.25, 0.25), '#5a3420', { corner: 0.04 }],

@@ -3,24 +3,24 @@ import { fingerprint } from './fingerprint.ts';
 import { createLookup, distanceTo, solidOf } from './solids.ts';
 
 const FARTHEST = 0.48;
-/** How far out of a surface its surroundings are felt, in metres, and how much each distance counts. */
+/** How far from a surface to look for other objects, in metres, and the weight of each distance. */
 const STEPS = [
   { reach: 0.07, weight: 0.34 },
   { reach: 0.2, weight: 0.36 },
   { reach: FARTHEST, weight: 0.3 },
 ] as const;
-/** Where things press into each other it is darker than where they only touch. */
+/** Above 1, because places where objects overlap are darker than places where they only touch. */
 const MOST = 1.15;
 
-/** The shades of parts whose surroundings are as they were. A `Map` will do. */
+/** Stores the shading of parts whose surroundings haven't changed. A `Map` is enough. */
 export type ShadeMemory = {
   get(key: string): Float32Array | undefined;
   set(key: string, shades: Float32Array): void;
 };
 
 /**
- * Works out once, while a room is built, how little light reaches into its corners: a number for each corner of a mesh,
- * 0 in the open and 1 deep between things. It costs nothing afterwards.
+ * Calculates how little light reaches the corners of a room. Returns one number for each vertex of a mesh, from 0 in the
+ * open to 1 deep between objects. This runs once, while the room is built, so drawing stays fast.
  */
 export function createCornerShade(
   meshes: readonly Mesh[],
@@ -51,7 +51,7 @@ export function createCornerShade(
     return Math.min(1, shade);
   }
 
-  function shadesOf({ geometry, matrixWorld }: Mesh): Float32Array {
+  function getShades({ geometry, matrixWorld }: Mesh): Float32Array {
     const places = geometry.getAttribute('position');
     const normals = geometry.getAttribute('normal');
     const toWorld = new Matrix3().getNormalMatrix(matrixWorld);
@@ -67,7 +67,7 @@ export function createCornerShade(
   }
 
   return mesh => {
-    if (!memory) return shadesOf(mesh);
+    if (!memory) return getShades(mesh);
     const { geometry, matrixWorld } = mesh;
     if (!geometry.boundingBox) geometry.computeBoundingBox();
     const bounds = (geometry.boundingBox ?? new Box3()).clone().applyMatrix4(matrixWorld);
@@ -77,7 +77,7 @@ export function createCornerShade(
     const key = [fingerprint(shape), place, around].join();
     const known = memory.get(key);
     if (known?.length === geometry.getAttribute('position').count) return known;
-    const shades = shadesOf(mesh);
+    const shades = getShades(mesh);
     memory.set(key, shades);
     return shades;
   };

@@ -11,16 +11,18 @@ import type { Looks } from '../surfaces/looks.ts';
 import { createCornerShade, type ShadeMemory } from './cornerShade.ts';
 import { groupMeshes, mergeMeshes } from './mergeMeshes.ts';
 
-/** What is neither a lamp nor a shadow keeps light from its neighbours. */
+/** True for meshes that block light: everything except lamps and painted shadows. */
 const isSolid = ({ material }: Mesh) =>
   material instanceof MeshStandardMaterial && material.emissiveIntensity <= 1;
 
-/** With more of them, shading corners takes minutes. A room of ours has up to 1,000, a well furnished den 2,500. */
+/**
+ * Shading the corners of more meshes takes minutes. The built-in rooms have up to 1,000, a well-furnished den has 2,500.
+ */
 const MOST_SHADED = 5_000;
 
 const unshaded = ({ geometry }: Mesh) => new Float32Array(geometry.getAttribute('position').count);
 
-/** The shades of meshes that were merged. */
+/** Joins the shading of merged meshes. */
 function joined(parts: readonly Float32Array[]): BufferAttribute {
   const all = new Float32Array(parts.reduce((length, part) => length + part.length, 0));
   let from = 0;
@@ -33,37 +35,40 @@ function joined(parts: readonly Float32Array[]): BufferAttribute {
 
 type Options = {
   readonly root: Object3D;
-  readonly looks: Looks;
+  readonly surfaces: Looks;
   readonly shades: ShadeMemory | undefined;
-  /** The dark blobs on the floor: transparent, and merged nevertheless. */
+  /** The material of dark blobs on the floor. They are merged even though they are transparent. */
   readonly shadow: Material;
   track(geometry: BufferGeometry): BufferGeometry;
 };
 
-/** Makes few meshes out of many, so that a room is quick to draw. */
-export function createBatches({ root, looks, shades, shadow, track }: Options) {
+/** Merges many meshes into few, so that a room can be drawn quickly. */
+export function createBatches({ root, surfaces, shades, shadow, track }: Options) {
   const batched = new Set<Mesh>();
   const solids: Mesh[] = [];
   const units = new Map<Object3D, { readonly moves: boolean }>();
 
-  /** The group whose parts are merged with this one. */
-  function unitOf(mesh: Mesh): Object3D {
+  /** Returns the group whose parts are merged together with this mesh. */
+  function getUnit(mesh: Mesh): Object3D {
     let unit: Object3D = mesh;
     while (unit.parent && unit !== root && !units.has(unit)) unit = unit.parent;
     return unit;
   }
 
   return {
-    /** Has a group merged by itself, because it hides, moves or takes clicks later. What moves leaves no shade behind. */
+    /**
+     * Merges a group separately, because it is hidden, moved or clicked later. Groups that move
+     * don't cast a shade on corners.
+     */
     keepTogether<Unit extends Object3D>(group: Unit, moves = false): Unit {
       units.set(group, { moves });
       return group;
     },
     /**
-     * Makes one mesh for each material out of all that stands still, when everything is in its place. Transparent
-     * things stay as they are, and so does whatever `exclude` keeps because it moves or hides later. Corners are
-     * shaded here once, which holds furniture to the floor; only a room in sunlight needs its shadows too. What comes
-     * later can be batched in its turn.
+     * Merges everything that stands still into one mesh per material. Call this when everything is in its place.
+     * Transparent meshes stay as they are, and so do those that `exclude` returns true for because they move or are hidden
+     * later. This also shades the corners, which makes furniture look attached to the floor. Only sunlit rooms need real
+     * shadows as well. Meshes added later can be merged by another call.
      */
     batch(exclude: (mesh: Mesh) => boolean, label: string, castShadow = false): void {
       root.updateMatrixWorld(true);
@@ -73,11 +78,11 @@ export function createBatches({ root, looks, shades, shadow, track }: Options) {
         const isStill = !node.material.transparent || node.material === shadow;
         if (isStill && !batched.has(node) && !exclude(node)) still.push(node);
       });
-      solids.push(...still.filter(mesh => isSolid(mesh) && !units.get(unitOf(mesh))?.moves));
+      solids.push(...still.filter(mesh => isSolid(mesh) && !units.get(getUnit(mesh))?.moves));
       const shade = solids.length > MOST_SHADED ? unshaded : createCornerShade(solids, shades);
-      for (const [unit, parts] of groupMeshes(still, unitOf))
-        for (const [material, meshes] of groupMeshes(parts, mesh => looks.mergedMaterial(mesh.material))) {
-          const geometry = mergeMeshes(meshes, unit.matrixWorld, looks.cornersOf(material));
+      for (const [unit, parts] of groupMeshes(still, getUnit))
+        for (const [material, meshes] of groupMeshes(parts, mesh => surfaces.mergedMaterial(mesh.material))) {
+          const geometry = mergeMeshes(meshes, unit.matrixWorld, surfaces.getVertexOptions(material));
           if (!geometry) throw new Error(`${label} furniture could not be batched.`);
           for (const merged of meshes) merged.removeFromParent();
           const batch = new Mesh(track(geometry), material);

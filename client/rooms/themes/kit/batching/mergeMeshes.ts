@@ -1,30 +1,33 @@
 import { BufferAttribute, BufferGeometry, type Color, Matrix3, Matrix4, type Mesh, Vector3 } from 'three';
 
-const cornersOf = ({ geometry }: Mesh) => geometry.getAttribute('position')?.count ?? 0;
-const indexCountOf = (mesh: Mesh) => mesh.geometry.index?.count ?? cornersOf(mesh);
+const countVertices = ({ geometry }: Mesh) => geometry.getAttribute('position')?.count ?? 0;
+const getIndexCount = (mesh: Mesh) => mesh.geometry.index?.count ?? countVertices(mesh);
 
 type Looks = {
-  /** How textures lie on a mesh, if not as before. */
+  /** Returns new texture coordinates for a mesh. Defaults to its own ones. */
   readonly uvsOf?: ((mesh: Mesh) => Float32Array) | undefined;
-  /** Meshes of several colours become one: each corner has its mesh's. */
+  /** Returns the colour of a mesh, which is stored in each vertex. This allows merging meshes of different colours. */
   readonly colorOf?: ((mesh: Mesh) => Color) | undefined;
 };
 
-/** One geometry of meshes as they stand in the world, seen from `frame`; null if there is nothing to merge. */
+/**
+ * Merges meshes at their current positions into one geometry, relative to `frame`. Returns null if
+ * there is nothing to merge.
+ */
 export function mergeMeshes(
   meshes: readonly Mesh[],
   frame = new Matrix4(),
   { uvsOf, colorOf }: Looks = {},
 ): BufferGeometry | null {
-  const corners = meshes.reduce((sum, mesh) => sum + cornersOf(mesh), 0);
+  const corners = meshes.reduce((sum, mesh) => sum + countVertices(mesh), 0);
   if (corners === 0) return null;
   const positions = new Float32Array(3 * corners);
   const normals = new Float32Array(3 * corners);
   const uvs = new Float32Array(2 * corners);
-  // White, wherever only others have colours.
+  // Meshes without colours become white.
   const isColored = colorOf !== undefined || meshes.some(mesh => mesh.geometry.hasAttribute('color'));
   const colors = isColored ? new Float32Array(3 * corners).fill(1) : null;
-  const index = new Uint32Array(meshes.reduce((sum, mesh) => sum + indexCountOf(mesh), 0));
+  const index = new Uint32Array(meshes.reduce((sum, mesh) => sum + getIndexCount(mesh), 0));
 
   const toFrame = frame.clone().invert();
   const matrix = new Matrix4();
@@ -34,7 +37,7 @@ export function mergeMeshes(
   let filled = 0;
   for (const mesh of meshes) {
     const { geometry } = mesh;
-    const count = cornersOf(mesh);
+    const count = countVertices(mesh);
     const { position, normal, uv, color } = geometry.attributes;
     const own = colorOf?.(mesh);
     matrix.multiplyMatrices(toFrame, mesh.matrixWorld);
@@ -57,14 +60,14 @@ export function mergeMeshes(
       else if (color && colors) at.fromBufferAttribute(color, corner).toArray(colors, 3 * to);
     }
     if (uvsOf) uvs.set(uvsOf(mesh), 2 * first);
-    // A mirrored shape shows its inside unless its triangles run the other way.
-    const last = matrix.determinant() < 0 ? indexCountOf(mesh) - 1 : 0;
-    for (let entry = 0; entry < indexCountOf(mesh); entry++) {
+    // Mirroring turns a shape inside out, so its triangles are reversed.
+    const last = matrix.determinant() < 0 ? getIndexCount(mesh) - 1 : 0;
+    for (let entry = 0; entry < getIndexCount(mesh); entry++) {
       const from = last ? last - entry : entry;
       index[filled + entry] = first + (geometry.index?.getX(from) ?? from);
     }
     first += count;
-    filled += indexCountOf(mesh);
+    filled += getIndexCount(mesh);
   }
   const merged = new BufferGeometry();
   merged.setAttribute('position', new BufferAttribute(positions, 3));
@@ -74,7 +77,7 @@ export function mergeMeshes(
   return merged.setIndex(new BufferAttribute(index, 1));
 }
 
-/** Meshes by what they have in common. */
+/** Groups meshes by a key. */
 export function groupMeshes<Key>(meshes: readonly Mesh[], keyOf: (mesh: Mesh) => Key): Map<Key, Mesh[]> {
   const groups = new Map<Key, Mesh[]>();
   for (const mesh of meshes) {

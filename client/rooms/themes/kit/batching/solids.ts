@@ -11,23 +11,29 @@ import {
 import { isRoundedBox } from '../roundedBox.ts';
 import { fingerprint } from './fingerprint.ts';
 
-/** What is wider lies under everything: it is not looked up by place. */
+/** Wider solids are treated as ground below everything, and aren't looked up by position. */
 const GROUND = 60;
-/** What keeps light away: a box with round edges. Asked about a million times, so it is all plain numbers. */
+/**
+ * An object that blocks light, as a box with rounded edges. It is checked about a million times, so it
+ * contains only plain numbers.
+ */
 export type Solid = {
   readonly min: Vector3;
   readonly max: Vector3;
   readonly middle: Vector3;
-  /** Half its size without the round edges. */
+  /** Half its size without the rounded edges. */
   readonly core: Vector3;
   readonly round: number;
-  /** The directions of its sides in the room. */
+  /** The directions of its axes in the room. */
   readonly right: Vector3;
   readonly up: Vector3;
   readonly front: Vector3;
 };
 
-/** Metres from a point to the surface, negative inside; `most` if it is at least as far away. */
+/**
+ * Returns the distance from a point to the surface in metres, negative inside. Returns `most` if the point
+ * is at least that far away.
+ */
 export function distanceTo(solid: Solid, x: number, y: number, z: number, most: number): number {
   const { min, max, middle, core, round, right, up, front } = solid;
   if (x < min.x - most || x > max.x + most || z < min.z - most || z > max.z + most) return most;
@@ -46,7 +52,7 @@ export function distanceTo(solid: Solid, x: number, y: number, z: number, most: 
   return Math.min(most, Math.sqrt(outA * outA + outB * outB + outC * outC) - round);
 }
 
-/** What a mesh keeps light away with. Null for what is hollow or bent. */
+/** Returns the solid of a mesh; null for hollow or bent shapes. */
 export function solidOf({ geometry, matrixWorld }: Mesh): Solid | null {
   const isRound = geometry instanceof SphereGeometry || geometry instanceof CylinderGeometry;
   const isFlat = geometry instanceof PlaneGeometry || geometry instanceof CircleGeometry;
@@ -77,21 +83,21 @@ type Range = Pick<Box3, 'min' | 'max'>;
 type Near = (x: number, y: number, z: number) => readonly Solid[];
 
 const BLOCK = 1;
-/** Parts of a block. */
+/** Blocks are divided into cells of this size. */
 const CELL = 0.5;
-/** Of a block or a cell. Those that are some hundred metres apart share one. */
-const keyOf = (x: number, y: number, z: number) => ((x & 2047) << 19) | ((y & 255) << 11) | (z & 2047);
+/** Returns the key of a block or cell. Positions a few hundred metres apart share the same key. */
+const getKey = (x: number, y: number, z: number) => ((x & 2047) << 19) | ((y & 255) << 11) | (z & 2047);
 
-/** Solids by place, for questions about points up to `reach` away. */
+/** Finds solids by position, for points up to `reach` away. */
 export function createLookup(solids: readonly Solid[], reach: number) {
   const blocks = new Map<number, Solid[]>();
   const prints = new Map<Solid, number>();
   const at = (place: number) => Math.floor(place / BLOCK);
-  /** The blocks that are less than `reach` away from a range. */
+  /** Visits all blocks within `reach` of a range. */
   function eachBlock({ min, max }: Range, visit: (key: number) => void): void {
     for (let x = at(min.x - reach); x <= at(max.x + reach); x++)
       for (let y = at(min.y - reach); y <= at(max.y + reach); y++)
-        for (let z = at(min.z - reach); z <= at(max.z + reach); z++) visit(keyOf(x, y, z));
+        for (let z = at(min.z - reach); z <= at(max.z + reach); z++) visit(getKey(x, y, z));
   }
 
   const isGround = ({ min, max }: Solid) => max.x - min.x > GROUND;
@@ -104,9 +110,9 @@ export function createLookup(solids: readonly Solid[], reach: number) {
       else blocks.set(key, [...grounds, solid]);
     });
   }
-  const inBlock: Near = (x, y, z) => blocks.get(keyOf(at(x), at(y), at(z))) ?? grounds;
+  const inBlock: Near = (x, y, z) => blocks.get(getKey(at(x), at(y), at(z))) ?? grounds;
 
-  function printOf(solid: Solid): number {
+  function getFingerprint(solid: Solid): number {
     const { middle, core, round, right, up } = solid;
     const known = prints.get(solid);
     const print = known ?? fingerprint(Float32Array.of(...middle, ...core, round, ...right, ...up));
@@ -116,8 +122,8 @@ export function createLookup(solids: readonly Solid[], reach: number) {
 
   return {
     /**
-     * Gives all solids within a shorter reach of a point, and some that aren't. What is near a cell is found out when
-     * somebody first asks: most cells are in the air.
+     * Returns a function that finds all solids within a shorter reach of a point, and possibly a few more. Each cell is
+     * filled on first use, because most cells contain only air.
      */
     within(shorter: number): Near {
       const cells = new Map<number, readonly Solid[]>();
@@ -127,7 +133,7 @@ export function createLookup(solids: readonly Solid[], reach: number) {
         const atX = Math.floor(x / CELL);
         const atY = Math.floor(y / CELL);
         const atZ = Math.floor(z / CELL);
-        const key = keyOf(atX, atY, atZ);
+        const key = getKey(atX, atY, atZ);
         const known = cells.get(key);
         if (known) return known;
         const near = inBlock(x, y, z).filter(
@@ -138,12 +144,12 @@ export function createLookup(solids: readonly Solid[], reach: number) {
         return near;
       };
     },
-    /** Tells the solids whose shade may reach a range from those at other times. */
+    /** Returns a hash of all solids that may shade a range, to detect changes. */
     fingerprint(range: Range): number {
       let print = 0;
       eachBlock(range, key => {
         let sum = 0;
-        for (const solid of blocks.get(key) ?? []) sum = (sum + printOf(solid)) | 0;
+        for (const solid of blocks.get(key) ?? []) sum = (sum + getFingerprint(solid)) | 0;
         print = (Math.imul(print, 31) + sum) | 0;
       });
       return print;

@@ -4,18 +4,18 @@ import type { RoomKit } from '../roomKit.ts';
 type FlatRing = {
   readonly x: number;
   readonly z: number;
-  /** Above the floor. */
+  /** Height above the floor. */
   readonly y: number;
-  /** Along x and along z. */
+  /** The radius along x and along z. */
   readonly radii: readonly [x: number, z: number];
-  /** The share of its radius that is open in the middle. */
+  /** The size of the hole in the middle, as a share of the radius. */
   readonly hole?: number;
   readonly material: Material;
 };
 
-/** A round or oval rug, or a stripe in one, lying on the floor. */
+/** A round or oval rug, or a stripe in one. */
 export function layFlatRing(kit: RoomKit, { x, z, y, radii, hole = 0, material }: FlatRing): Mesh {
-  // Inner corners take the shade of what stands on it.
+  // The inner vertices are needed for the shade of objects on the rug.
   const ring = kit.mesh(kit.track(new RingGeometry(hole, 1, 72, hole > 0 ? 1 : 12)), material, [x, y, z]);
   ring.rotation.x = -Math.PI / 2;
   ring.scale.set(radii[0], radii[1], 1);

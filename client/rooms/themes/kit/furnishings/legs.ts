@@ -1,25 +1,25 @@
 import type { Group } from 'three';
 import type { RoomKit } from '../roomKit.ts';
 
-/** Goes round a full turn in equal steps. */
+/** Calls `place` at equal steps around a full circle. */
 export function around(steps: number, place: (angle: number, step: number) => void, start = 0): void {
   for (let step = 0; step < steps; step++) place(start + (step / steps) * 2 * Math.PI, step);
 }
 
 type Legs = {
   readonly count: number;
-  /** Its radius at the top and at the foot, and its length. */
+  /** The radius at the top and at the foot, and the length. */
   readonly leg: readonly [top: number, foot: number, length: number];
-  /** From the middle, and from the floor, to the middle of a leg. */
+  /** The distance of each leg from the middle, and the height of its centre. */
   readonly distance: number;
   readonly height: number;
-  /** How far the feet spread, in radians. */
+  /** How far the feet spread out, in radians. */
   readonly spread?: number;
   readonly start?: number;
   readonly color: string;
 };
 
-/** Legs in a ring, under a stool or a lamp. */
+/** Adds a ring of legs below a stool or lamp. */
 export function addLegs(kit: RoomKit, parent: Group, legs: Legs): void {
   const { count, distance, height, spread = 0, start = 0, color } = legs;
   around(

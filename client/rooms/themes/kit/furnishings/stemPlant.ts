@@ -9,21 +9,21 @@ type StemPlant = {
   readonly stems: number;
   /** How much longer every second and third stem is. */
   readonly step: number;
-  /** How far from the middle stems and leaves are. */
+  /** Distance of the stems and leaves from the middle. */
   readonly stemOut: number;
   readonly leafOut: number;
   readonly lean: number;
   readonly leaf: Triple;
-  /** From the end of a stem, counted from the floor, to the middle of its leaf. */
+  /** Height of a leaf's centre above the floor, minus the length of its stem. */
   readonly leafUp: number;
   readonly stemColor: string;
   readonly leafColors: readonly [even: string, odd: string];
 };
 
-/** Each stem stands the golden angle after the one before. */
+/** The golden angle between one stem and the next. */
 const GOLDEN = 2.4;
 
-/** A pot with one large leaf on every stem. */
+/** Adds a pot with one large leaf on each stem. */
 export function addStemPlant(kit: RoomKit, group: Group, plant: StemPlant): void {
   const [top, foot, height] = plant.pot;
   kit.cylinder(top, foot, height, [0, height / 2, 0], plant.potColor, group);

@@ -17,23 +17,23 @@ import type { RoomKit } from '../roomKit.ts';
 type Wire = {
   readonly from: Triple;
   readonly to: Triple;
-  /** How far its middle hangs down. */
+  /** How far the middle hangs down. */
   readonly sag: number;
-  /** Between two bulbs. */
+  /** Distance between two bulbs. */
   readonly spacing?: number;
 };
 
 const BULB_DROP = 0.07;
 
 type Bulbs = {
-  /** Of all bulbs together. */
+  /** The name of the mesh that contains all bulbs. */
   readonly name: string;
-  /** They take turns. */
+  /** Used in turn. */
   readonly colors: readonly string[];
   readonly radius?: number;
 };
 
-/** Collects all wires, ropes and bulbs of a room, which are shown with two draws. */
+/** Collects all wires, ropes and bulbs of a room, and draws them in two calls. */
 export function createStringLights(kit: RoomKit, { name, colors, radius = 0.035 }: Bulbs) {
   const wires: number[] = [];
   const bulbs: Triple[] = [];
@@ -55,7 +55,7 @@ export function createStringLights(kit: RoomKit, { name, colors, radius = 0.035 
   return {
     hang,
     rope: (from: Triple, to: Triple): void => void wires.push(...from, ...to),
-    /** When everything hangs. Gives the light around the bulbs. */
+    /** Call this after hanging everything. Returns the halos of the bulbs. */
     show(parent: Group): Halo[] {
       const lines = kit.track(new BufferGeometry());
       lines.setAttribute('position', new Float32BufferAttribute(wires, 3));

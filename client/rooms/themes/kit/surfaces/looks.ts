@@ -26,11 +26,11 @@ type Options = {
   canvasTexture(width: number, paint: (context: Context) => void): CanvasTexture;
 };
 
-/** The materials of a room: paint, cloth, wood and light in every colour, and how what is made of them is merged. */
+/** The materials of a room: paint, cloth, wood and light in every colour. They also determine how meshes are merged. */
 export function createLooks({ air, random, track, canvasTexture }: Options) {
   const materials = createCache<string, MeshStandardMaterial>();
   const woods = new Set<unknown>();
-  /** For each plain material, the one that it shares with all other colours; empty where each keeps its own. */
+  /** The shared material for each plain one. Empty unless the room shares its colours. */
   const families = new Map<unknown, MeshStandardMaterial>();
   let palette: Palette | null = null;
   let grain: Texture | null = null;
@@ -59,7 +59,7 @@ export function createLooks({ air, random, track, canvasTexture }: Options) {
     track(softenSurface(new MeshStandardMaterial(parameters), air, fuzz));
 
   return {
-    /** The same three always give the same material: what a room changes about it, all that is made of it shows. */
+    /** Returns the same material for the same arguments, so a change affects everything made of it. */
     material: (color: string, rough = false, glow = false): MeshStandardMaterial =>
       materials.get([color, rough, glow].join('/'), () => {
         const light = glow ? { emissive: color, emissiveIntensity: 2.5 } : {};
@@ -68,9 +68,9 @@ export function createLooks({ air, random, track, canvasTexture }: Options) {
         if (palette) families.set(made, rough ? palette.cloth : palette.paint);
         return softenSurface(made, air, rough ? 1 : 0.5);
       }),
-    /** A material that only one thing has, with the look of all others. */
+    /** Creates a material for a single thing, with the same style as all others. */
     surface,
-    /** Makes grown wood of what was only painted: its grain runs along each piece that is batched. */
+    /** Turns painted materials into wood. The grain runs along each merged piece. */
     growWood(...materials: readonly MeshStandardMaterial[]): void {
       grain ??= makeGrain();
       for (const wood of materials) {
@@ -80,8 +80,8 @@ export function createLooks({ air, random, track, canvasTexture }: Options) {
       }
     },
     /**
-     * From now on, things of the same kind become one mesh whatever their colours. For rooms that never change a colour
-     * after `batch`.
+     * From now on, things of the same kind are merged into one mesh whatever their colours. Only for rooms that never
+     * change a colour after `batch`.
      */
     shareColors(): void {
       grain ??= makeGrain();
@@ -92,10 +92,10 @@ export function createLooks({ air, random, track, canvasTexture }: Options) {
       };
       woods.add(palette.wood);
     },
-    /** The material of the mesh that things of this one become part of. */
+    /** Returns the material of the merged mesh that contains this one. */
     mergedMaterial: <Own>(material: Own): Own | MeshStandardMaterial => families.get(material) ?? material,
-    /** What such a mesh gets for each of its corners. */
-    cornersOf: (merged: unknown) => ({
+    /** Returns what to store in each vertex of such a mesh. */
+    getVertexOptions: (merged: unknown) => ({
       uvsOf: woods.has(merged) ? grainUvs : undefined,
       colorOf: palette && Object.values(palette).some(shared => shared === merged) ? colorOf : undefined,
     }),

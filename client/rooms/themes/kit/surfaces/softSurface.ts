@@ -1,21 +1,20 @@
 import { Color, type Material } from 'three';
 
-/** What the air of a room does to everything in it. */
+/** How the light of a room tints everything in it. */
 export type RoomAir = {
-  /** What corners fall towards: the room's own dusk, never black. */
+  /** The colour of dark corners, which are never black. */
   readonly dusk: string;
-  /** What soft edges catch from the room's lamps. */
+  /** The colour that soft edges get from the room's lamps. */
   readonly air: string;
-  /** How much of it: 1 unless said. Dark rooms need more. */
+  /** The strength of that colour. Defaults to 1; dark rooms need more. */
   readonly brim?: number;
 };
 
 const SHADE_DEPTH = '0.86';
 
 /**
- * Gives a material the look that all rooms share: corners fall towards the room's dusk where a geometry knows them,
- * and soft edges catch a little of the room's light. `fuzz` says how much: 1 for cloth, 0.5 for paint, 0 for what is
- * smooth.
+ * Gives a material the style that all rooms share: corners get darker if their geometry contains shading, and soft edges
+ * catch some of the room's light. `fuzz` is the strength of that light: 1 for cloth, 0.5 for paint, 0 for smooth surfaces.
  */
 export function softenSurface<Surface extends Material>(
   material: Surface,
@@ -26,7 +25,7 @@ export function softenSurface<Surface extends Material>(
     dusk: { value: new Color(dusk) },
     air: { value: new Color(air).multiplyScalar(brim * fuzz) },
   };
-  // At the edge of a shape, its shade is guessed from beyond the edge: it must stay within bounds.
+  // At the edge of a shape, the shading is extrapolated from outside, so it has to be limited.
   material.onBeforeCompile = shader => {
     Object.assign(shader.uniforms, uniforms);
     shader.vertexShader = shader.vertexShader

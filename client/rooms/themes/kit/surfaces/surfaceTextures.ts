@@ -1,7 +1,7 @@
 import { RepeatWrapping, SRGBColorSpace, type Texture, TextureLoader } from 'three';
 import { within } from '#core/async.ts';
 
-/** Long enough for a slow line; after it the surface keeps its plain colour. */
+/** Long enough for a slow connection. After that, the surface keeps its plain colour. */
 const LOAD_MS = 60_000;
 
 type SurfaceTextures = {
@@ -11,14 +11,14 @@ type SurfaceTextures = {
 };
 
 type Order = {
-  /** Below `lounge/`, without what tells the three pictures apart. */
+  /** The path below `lounge/`, without the suffix that distinguishes the three pictures. */
   readonly path: string;
   readonly repeat: readonly [u: number, v: number];
-  /** Gets each texture as it arrives, to dispose it some day, or at once if its room has closed. */
+  /** Receives each texture when it has loaded, to dispose it later, or immediately if the room has closed. */
   readonly own: (texture: Texture) => void;
 };
 
-/** What a floor or a wall is made of: its colour, its relief and its shine. */
+/** Loads the textures of a floor or wall: colour, relief and roughness. */
 export async function loadSurfaceTextures({ path, repeat, own }: Order): Promise<SurfaceTextures> {
   const loader = new TextureLoader();
   const load = async (kind: string) => {

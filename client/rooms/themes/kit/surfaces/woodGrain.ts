@@ -1,11 +1,11 @@
 import { type Mesh, Vector3 } from 'three';
 import { seededLcg } from '../seededLcg.ts';
 
-/** The painted lines come again after so many metres. */
+/** The painted lines repeat after this many metres. */
 const TILE = 1.1;
 const AXES = ['x', 'y', 'z'] as const;
 
-/** The lines of grown wood. They are light, because the wood's own colour lies under them. */
+/** Paints the grain of wood. The lines are light, because the material adds the colour of the wood. */
 export function paintGrain(paint: CanvasRenderingContext2D): void {
   const size = 256;
   const random = seededLcg(11);
@@ -15,7 +15,7 @@ export function paintGrain(paint: CanvasRenderingContext2D): void {
   for (let line = 0; line < 70; line++) {
     const [x, sway] = [random() * size, 2 + random() * 5];
     paint.strokeStyle = `rgba(60,30,20,${0.03 + random() * 0.09})`;
-    // What sways out on one side comes back on the other.
+    // Lines that leave on one side continue on the other.
     for (const side of [0, x < size / 2 ? size : -size]) {
       paint.beginPath();
       for (let y = -8; y <= size + 8; y += 16)
@@ -25,7 +25,7 @@ export function paintGrain(paint: CanvasRenderingContext2D): void {
   }
 }
 
-/** Lays grain along the longest side of a piece, as it grew: two numbers for each corner. */
+/** Returns texture coordinates that make the grain run along the longest side of a piece. */
 export function grainUvs({ geometry, matrixWorld }: Mesh): Float32Array {
   if (!geometry.boundingBox) geometry.computeBoundingBox();
   const scale = new Vector3().setFromMatrixScale(matrixWorld);
@@ -34,7 +34,7 @@ export function grainUvs({ geometry, matrixWorld }: Mesh): Float32Array {
   size.multiply(scale);
   const { position, normal } = geometry.attributes;
   const uvs = new Float32Array(2 * (position?.count ?? 0));
-  // Two planks are never alike, and each is the same whenever the room is built.
+  // Depends on the position, so that two planks never look the same but each stays the same in every build.
   const place = new Vector3().setFromMatrixPosition(matrixWorld);
   const start = 3.7 * place.x + 5.3 * place.y + 2.9 * place.z;
   const at = new Vector3();
