@@ -56,7 +56,6 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
   return (
     <Dialog
       title="Send later"
-      className={styles.sendLater}
       end={
         <IconButton label="Close" disabled={busy} onClick={onClose}>
           <X />
