@@ -23,7 +23,7 @@ import { AdminTabView, startOf } from './tabs/AdminTabView.tsx';
 
 type ConsoleProps = { onClose(): void };
 
-/** Everything that only the owner of the installation sees and does. */
+/** The admin console, for the installation's owner only. */
 export default function AdminConsole({ onClose }: ConsoleProps) {
   const isOwner = useAuth(({ user }) => user?.role === 'Owner');
   useEffect(() => {
@@ -37,13 +37,13 @@ const statusErrorText = (failure: unknown) =>
     ? 'The admin console is not available for this account.'
     : failureText(failure);
 
-const IN_FIELD = 'input, textarea, select, [contenteditable="true"]';
+const TEXT_FIELDS = 'input, textarea, select, [contenteditable="true"]';
 
 function Console({ onClose }: ConsoleProps) {
   const titleId = useId();
   const panel = useRef<HTMLDivElement>(null);
   const find = useRef<HTMLInputElement>(null);
-  // Whether the console may open at all.
+  // Checks that this account can open the console.
   const status = useLoaded('status', { load: adminApi.adminStatus, explain: statusErrorText });
   const [admin] = useState(adminSession);
   const { useConsole, run, peek, unlock, lock, tick } = admin;
@@ -56,7 +56,7 @@ function Console({ onClose }: ConsoleProps) {
   });
 
   useEffect(() => lock, [lock]);
-  // What had the focus went with the form, or with the page behind it.
+  // The focused control disappears with the form or page that is replaced.
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever the console is unlocked or locked
   useEffect(() => {
     if (document.activeElement === document.body) panel.current?.focus();
@@ -67,8 +67,8 @@ function Console({ onClose }: ConsoleProps) {
     return () => clearInterval(timer);
   }, [isUnlocked, tick]);
 
-  // A tab that is open keeps its state, unless something in it is asked for. A chosen account or address is shown, even
-  // where the tab had started with it and gone elsewhere since.
+  // An open tab keeps its state, unless `next` asks for something in it. A requested account or address is always shown,
+  // even if the tab had started with it and the user has moved on since.
   const go = (next: AdminTarget) =>
     setShown(shown => ({
       target: next,
@@ -81,7 +81,7 @@ function Console({ onClose }: ConsoleProps) {
   useLayer(panel, {
     onClose,
     onKey(event) {
-      const isTyping = event.target instanceof Element && event.target.closest(IN_FIELD);
+      const isTyping = event.target instanceof Element && event.target.closest(TEXT_FIELDS);
       if (!isUnlocked || isTyping || event.ctrlKey || event.metaKey || event.altKey) return;
       const tab = tabForKey(event.key);
       if (event.key === '/') find.current?.focus();
@@ -199,7 +199,7 @@ const Head = ({ title, children }: { readonly title: ReactNode; readonly childre
   </header>
 );
 
-/** Renders by itself every second. */
+/** Separate, so that only this text renders every second. */
 function Countdown({ useConsole }: Pick<ReturnType<typeof adminSession>, 'useConsole'>) {
   const session = useConsole(state => state.session);
   useClock(1_000);

@@ -10,7 +10,7 @@ afterEach(() => void vi.useRealTimers());
 const answer = async () => 'answer';
 const pass = (minutes: number) => vi.setSystemTime(Date.now() + minutes * MINUTE_MS);
 
-test('a request keeps the console open for thirty minutes, live updates do not', async () => {
+test('requests keep the console unlocked for up to thirty minutes, live updates do not', async () => {
   const { useConsole, run, peek, unlock, tick } = adminSession();
   const left = () => {
     tick();
@@ -18,7 +18,7 @@ test('a request keeps the console open for thirty minutes, live updates do not',
     return session ? timeLeft(session) : note;
   };
   unlock('one');
-  // It is drawn a moment later.
+  // The time is shown a moment after unlocking.
   vi.setSystemTime(Date.now() + 20);
   expect(left()).toBe('10:00');
   pass(4);
@@ -36,7 +36,7 @@ test('a request keeps the console open for thirty minutes, live updates do not',
   await expect(run(answer)).rejects.toThrow('The console is locked.');
 });
 
-test('a corrected clock does not keep the console open for longer', () => {
+test('setting the clock back does not keep the console unlocked for longer', () => {
   const { useConsole, unlock, tick } = adminSession();
   unlock('one');
   pass(-24 * 60);
@@ -44,7 +44,7 @@ test('a corrected clock does not keep the console open for longer', () => {
   expect(useConsole.getState().session).toBeNull();
 });
 
-test('a refused session locks the console, other failures reach the caller', async () => {
+test('a refused session locks the console, other failures only reach the caller', async () => {
   const { useConsole, run, unlock } = adminSession();
   unlock('one');
   await expect(run(() => Promise.reject(new Failure('refused', 'Too wide', 409)))).rejects.toThrow(
@@ -57,7 +57,7 @@ test('a refused session locks the console, other failures reach the caller', asy
   expect(useConsole.getState()).toEqual({ session: null, note: 'Not here' });
 });
 
-test('a late answer or refusal changes nothing in a newer session', async () => {
+test('a delayed answer or refusal does not change a newer session', async () => {
   const { useConsole, run, unlock } = adminSession();
   unlock('one');
   let refuse = (_: unknown) => undefined as unknown;

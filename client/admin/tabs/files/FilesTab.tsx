@@ -41,7 +41,7 @@ function releaseRequest({ originalName, flag }: AdminFile, act: Act): ConfirmReq
       };
 }
 
-/** What was uploaded, and what the server's checks said about it. */
+/** Uploaded files and the results of the server's checks. */
 export function FilesTab({ run, initial }: FilesTabProps) {
   const [filter, setFilter] = useState(initial);
   const [search, setSearch] = useState('');

@@ -21,7 +21,7 @@ const SCAN_RESULT_LABELS: Readonly<Record<ScanResult, string>> = {
 
 const HASH_SHOWN = 12;
 
-/** What is known of a file without opening it. */
+/** Shows only what is known without opening the file. */
 export const FILE_COLUMNS: readonly [Column<AdminFile>, ...Column<AdminFile>[]] = [
   {
     id: 'file',

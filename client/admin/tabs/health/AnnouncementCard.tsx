@@ -41,7 +41,7 @@ type NewAnnouncement = {
 
 const NOTHING: NewAnnouncement = { text: '', level: 'info', duration: '24' };
 
-/** The banner that everybody sees at the top of the app. */
+/** Edits the banner that everyone sees at the top of the app. */
 export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
   const announcement = useLoaded('announcement', {
     load: () => run(adminApi.adminAnnouncement),
@@ -55,7 +55,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
     takeAway('current', change(adminApi.adminClearAnnouncement), async () =>
       (await run(adminApi.adminAnnouncement)).current ? [{ id: 'current' }] : [],
     );
-  // Each replaces the one before.
+  // Sends announcements in order, because each replaces the previous one.
   const [inOrder] = useState(inTurn);
   const { fields, isEmpty, isSending, edit, quote, submit } = useSendField('announcement', NOTHING, {
     run: act,

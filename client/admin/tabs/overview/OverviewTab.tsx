@@ -34,7 +34,7 @@ type OverviewTabProps = {
   onCounts(counts: AdminNavCounts): void;
 };
 
-/** Whether all is well, and what to do where it isn't. */
+/** Shows whether everything is fine, and what the owner needs to do. */
 export function OverviewTab({ run, peek, go, onCounts }: OverviewTabProps) {
   const overview = useLoaded('overview', {
     load: async () => ({ ...(await run(adminApi.adminOverview)), loadedAt: serverNow() }),
@@ -144,7 +144,7 @@ function Verdict({
   onCheck,
   go,
 }: PartProps & { readonly loadedAt: number; onCheck(): Promise<void> }) {
-  // Keeps the time of the last look current.
+  // Keeps the time of the last check up to date.
   useClock();
   const { tone, title } = verdict(overview.breach);
   const Shield = tone === 'ok' ? ShieldCheck : ShieldAlert;

@@ -19,7 +19,7 @@ const COLORS: Readonly<Record<AdminStorage['level'], string>> = {
 const levelText = ({ level, percent }: AdminStorage) =>
   level === 'ok' ? `${percent}% used.` : level === 'warn' ? 'Filling up.' : 'Almost full.';
 
-/** What uploads take of the disk, and the way to remove those that nothing uses. */
+/** Disk space used by uploads, with a button that removes unused files. */
 export function StorageCard({ run }: { readonly run: AdminCall }) {
   const known = useLoaded('storage', {
     load: () => run(adminApi.adminStorage),

@@ -74,7 +74,7 @@ const columns = (
   { id: 'joined', title: 'Joined', isExtra: true, cell: ({ createdAt }) => formatDay(createdAt) },
 ];
 
-/** Every account of the installation, and the one that is looked at. */
+/** All accounts of the installation, with the details of the selected one. */
 export function UsersTab({ run, initial, initialSelected, onHistory, onIp }: UsersTabProps) {
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState(initial);
