@@ -25,7 +25,7 @@ const FEATURED = [
 
 const NO_LISTS = "Steam's lists are not available right now. Search still works.";
 
-/** What is there before anybody searches: what friends play, what the user has played, and what the store puts forward. */
+/** Shown before a search: what friends are playing, the user's own games, and the store's featured lists. */
 export const HomeLists = ({ region }: { region: SteamRegion }) => (
   <>
     <FriendsPlaying />
@@ -71,7 +71,7 @@ const mostPlayed = (games: readonly PlayedGame[]) =>
   games.toSorted((one, other) => other.minutes - one.minutes).slice(0, RECENT_GAMES);
 
 function RecentGames() {
-  // A failure is not shown here: people know their own games.
+  // A failure isn't shown here, because users know their own games.
   const games = useOwnGames().data ?? [];
   if (games.length === 0) return null;
   return (

@@ -23,7 +23,7 @@ type GameDetailsSheetProps = {
   onClose(): void;
 };
 
-/** One game: what the store says of it, who plays it, and its pictures and trailers. */
+/** A game's store details, players, pictures and trailers. */
 export default function GameDetailsSheet({ game, onClose }: GameDetailsSheetProps) {
   const { appId, store, played, records } = useGameFacts(game);
   const details = store.data;
@@ -169,7 +169,7 @@ type ActionsProps = {
 
 function Actions({ appId, details, onYouTube }: ActionsProps) {
   const price = details && !details.isFree ? details.price : '';
-  // The store's data are not ours: an address could hold a script.
+  // The store's data isn't trusted: the link could contain a script.
   const website = /^https?:\/\//i.test(details?.website ?? '') ? details?.website : undefined;
   return (
     <>

@@ -7,12 +7,12 @@ import { api } from '#core/requests/api.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 
-/** Further servers are not asked who has played. */
-const ASKED_SERVERS = 10;
+/** Maximum number of servers to ask who has played. */
+const MAX_SERVERS = 10;
 
 const NONE: readonly GameActivityRecord[] = [];
 
-/** What this user has played in the last 30 days. */
+/** Returns what the user has played in the last 30 days. */
 export function useOwnGames() {
   const userId = useAuth(state => state.user?.id ?? null);
   return useLoaded(userId, { load: () => api.userActivity(userId ?? '') });
@@ -20,11 +20,11 @@ export function useOwnGames() {
 
 const explain = () => 'Steam did not answer, so there are no store details right now.';
 
-/** All that is known of a game, given its name. Each part arrives by itself, and is undefined until then. */
+/** Loads everything known about a game, given its name. Each part is undefined until it has loaded. */
 export function useGameFacts(game: string) {
   const serverIds = useServers(({ servers }) =>
     servers
-      .slice(0, ASKED_SERVERS)
+      .slice(0, MAX_SERVERS)
       .map(({ id }) => id)
       .join(),
   );
