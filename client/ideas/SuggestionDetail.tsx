@@ -27,12 +27,12 @@ type SuggestionDetailProps = {
   ask(request: SuggestionConfirmRequest): void;
 };
 
-/** The whole of an idea, and for moderators its way over the roadmap. */
+/** Shows an idea in full. Moderators can change its status here. */
 export function SuggestionDetail(props: SuggestionDetailProps) {
   const { item, mine, canModerate, canDelete, onImage, onClose, ask } = props;
   const { id, title, body, images, statusNote, voted, votes } = item;
   const author = useKnownPerson(item.authorId);
-  // What becomes of a vote stands on the board, which is behind this.
+  // The board shows this error too, but it is behind this dialog.
   const error = useSuggestions(({ changeError }) => (changeError?.id === id ? changeError.text : ''));
   return (
     <Dialog
