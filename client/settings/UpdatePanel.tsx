@@ -11,7 +11,7 @@ import { useRestart } from './useRestart.tsx';
 
 const FAILED: UpdateStatus = { state: 'error' };
 
-/** The version that runs, and the desktop application's next one. */
+/** The running version, and updates of the desktop app. */
 export function UpdatePanel() {
   const { app, updates } = desktopBridge();
   const [version, setVersion] = useState<string>(APP_VERSION);
@@ -30,7 +30,7 @@ export function UpdatePanel() {
   const check = async () => {
     setStatus({ state: 'checking' });
     const answer = await updates?.check().catch(() => FAILED);
-    // What was pushed during the check is newer than its answer.
+    // A status that arrived during the check is newer than its answer.
     if (answer) setStatus(known => (known?.state === 'checking' ? answer : known));
   };
   const isBusy = status?.state === 'checking' || status?.state === 'downloading';
@@ -59,7 +59,7 @@ export function UpdatePanel() {
   );
 }
 
-/** The line that says how the update stands. */
+/** Describes the status of the update. */
 function updateText(status: UpdateStatus | null): string {
   switch (status?.state) {
     case 'checking':

@@ -3,7 +3,7 @@ import { wouldLose } from '#core/platform/reloadApp.ts';
 import { RestartDialog } from '#parts/RestartDialog.tsx';
 import { leaveCodes } from './account/recoveryCodes.ts';
 
-/** For a button that restarts the program at once: it asks first where something would be lost. */
+/** Restarts the app for a button, but asks first if something would be lost. The caller renders `question`. */
 export function useRestart(go: () => void) {
   const [isAsking, setIsAsking] = useState(false);
   const restart = () => {

@@ -15,7 +15,7 @@ import type { ProfileForm } from './useProfileForm.ts';
 
 const OFFERED = EMOJIS.slice(0, 96);
 
-/** What the user wears behind their name. */
+/** Edits the badge after the user's name. */
 export function BadgeEditor({ form: { basics, editBasics, images } }: { form: ProfileForm }) {
   const { badgeText, badgeIcon, badgeColor } = basics;
   const [gridAt, setGridAt] = useState<Element | null>(null);

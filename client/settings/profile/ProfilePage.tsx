@@ -18,7 +18,7 @@ import editor from './profileEditor.module.css';
 import styles from './profilePage.module.css';
 import type { ProfileForm } from './useProfileForm.ts';
 
-/** How others see the user, with a live preview beside the editors. */
+/** Edits the user's profile, with a live preview beside the fields. */
 export const ProfilePage = ({ form }: { form: ProfileForm }) => (
   <div className={styles.page}>
     <div className={styles.groups}>

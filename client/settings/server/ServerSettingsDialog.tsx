@@ -36,7 +36,7 @@ import { SERVER_IMAGE_CROPS, useServerImages } from './useServerImages.ts';
 
 type OpenProps = DialogProps['serverSettings'] & { onClose(): void };
 
-/** Everything that those who keep a server need. It ends with the server, or when the person leaves it. */
+/** Settings of a server. Closes when the server is deleted or the user leaves it. */
 export default function ServerSettingsDialog({ serverId, page, onClose }: OpenProps) {
   const server = useServers(({ servers }) => servers.find(({ id }) => id === serverId));
   const rights = useRights(serverId);
@@ -55,7 +55,7 @@ type ServerSettingsProps = Omit<OpenProps, 'serverId'> & {
 
 function ServerSettings({ page: opened, server, rights, onClose }: ServerSettingsProps) {
   const [chosen, setPage] = useState<ServerPage>(opened ?? 'overview');
-  // The right to it may be taken away. The overview says who has it.
+  // If the user loses the permission for a page, the overview explains who has it.
   const page = isOffered(chosen, rights) ? chosen : 'overview';
   const lookKey = `server ${server.id}`;
   const look = useEdit<ServerLook>(lookKey, {
@@ -67,11 +67,14 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   const saving = useAction();
   const deleting = useAction();
   const closeIfHere = useCloseIfHere(images.toCrop ? null : page, () => {
-    // What is typed while it saves would end with the dialog.
+    // Closing would delete what the user has typed while saving.
     if (Object.keys(getTypedValues(lookKey)).length === 0) onClose();
   });
 
-  /** Closes the dialog when it has worked, if the page is still in front. Otherwise all stays as it is, and the page says why. */
+  /**
+   * Closes the dialog after saving, if the same page is still in front. If saving fails, the dialog
+   * stays open and shows why.
+   */
   const save = () =>
     saving.run({ deed: `Saving the settings for ${server.name}` }, () =>
       look
@@ -198,8 +201,8 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
 }
 
 /**
- * For an answer that comes late: the person may be on another page, or have closed the dialog and opened it again. `page` is
- * null while something lies over it.
+ * Returns a function that closes the dialog after a delayed answer. It does nothing if the user has gone to another page,
+ * or has closed the dialog and opened it again. `page` is null while another dialog covers it.
  */
 function useCloseIfHere(page: ServerPage | null, onClose: () => void) {
   const inFront = useRef<ServerPage | null>(null);

@@ -39,7 +39,7 @@ export const SERVER_PAGE_ICONS = {
 
 export type ServerRights = NonNullable<ReturnType<typeof useRights>>;
 
-/** Whether the person may do what the page is for. The server has the last word. */
+/** True if the user has permission for what the page does. The server checks again. */
 export function isOffered(page: ServerPage, rights: ServerRights): boolean {
   switch (page) {
     case 'overview':
@@ -66,7 +66,7 @@ const GROUPS: readonly (readonly [name: string | null, pages: readonly ServerPag
   ['Danger zone', ['delete']],
 ];
 
-/** The pages for somebody with these rights. The first group bears the server's name. */
+/** Returns the pages that these permissions allow. The first group has the server's name. */
 export const offeredPages = (
   serverName: string,
   rights: ServerRights,

@@ -19,7 +19,9 @@ import styles from './channels.module.css';
 import { DeleteButton } from './DeleteButton.tsx';
 import { type Organizer, useOrganizer } from './useOrganizer.ts';
 
-/** A server's channels and categories: made, named, ordered and deleted. Everybody there sees each change at once. */
+/**
+ * Creates, renames, sorts and deletes a server's channels and categories. Everyone on the server sees changes immediately.
+ */
 export function ChannelOrganizer({ serverId }: { serverId: string }) {
   const { data: channels, ...channelsLoad } = useLoadedList(serverId, 'channels');
   const { data: categories, ...categoriesLoad } = useLoadedList(serverId, 'categories');
@@ -49,7 +51,10 @@ type GroupsProps = {
 function Groups({ serverId, known }: GroupsProps) {
   const organizer = useOrganizer(serverId, known);
   const { arrangement, error, newCategory } = organizer;
-  /** Where the form for a new channel is open; null is the group without a category. Each press has a new form. */
+  /**
+   * The group whose form for a new channel is open. `to` is null for channels without a category.
+   * Each press opens a new form.
+   */
   const [adding, setAdding] = useState<{ readonly to: string | null; readonly press: number } | null>(null);
   const categories = inOrder(arrangement.categories);
 
@@ -117,21 +122,21 @@ type GroupProps = {
   arrangement: Arrangement;
   categoryId: string | null;
   organizer: Organizer;
-  /** Is given the button that adds a channel. */
+  /** Receives the button that adds a channel. */
   head(adder: ReactNode): ReactNode;
-  /** Tells one press of that button from the next; null while its form is closed. */
+  /** Number of the press that opened the form for a new channel. Null while the form is closed. */
   adding: number | null;
   onAdd(): void;
   onAdded(): void;
 };
 
-/** The text channels first: voice channels are ordered among themselves. */
+/** Channels of a category, with text channels first. Voice channels are sorted separately. */
 function Group({ arrangement, categoryId, organizer, head, adding, onAdd, onAdded }: GroupProps) {
   const { channels, categories } = arrangement;
   const adder = useRef<HTMLButtonElement>(null);
   const groups = (['Text', 'Voice'] as const).map(type => channelGroup(channels, categoryId, type));
   const stopAdding = () => {
-    // A late answer takes the keyboard only from the form that goes.
+    // After a delayed answer, only takes the focus from the form that closes.
     if (document.activeElement?.matches(`body, .${styles.add} *`)) adder.current?.focus();
     onAdded();
   };
@@ -189,7 +194,7 @@ function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryH
     <>
       {isOpen ? (
         <Field
-          // A refused name comes back with the answer.
+          // The field opens again if the name is refused, when the user may be typing somewhere else.
           autoFocus={!writesOutside()}
           size="small"
           className="grow"

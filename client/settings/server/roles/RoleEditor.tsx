@@ -64,7 +64,7 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
   const deleting = useAction();
   const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(`role ${role.id}`, roleFields(role));
 
-  // The lists tell whether a lost answer was a yes.
+  // The reloaded lists show whether a change without an answer has worked.
   const reload = () => reloadLists(serverId, 'roles', 'members');
   const save = () =>
     saving.run({ deed: `Saving the role ${role.name}`, otherwise: 'Could not save the role.' }, () =>
@@ -74,8 +74,8 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
     deleting.run(
       { deed: `Deleting the role ${role.name}`, otherwise: 'Could not delete the role.' },
       async () => {
-        const taking = api.deleteRole(serverId, role.id);
-        await takeAway(role.id, taking, () => api.serverRoles(serverId)).finally(reload);
+        const deletion = api.deleteRole(serverId, role.id);
+        await takeAway(role.id, deletion, () => api.serverRoles(serverId)).finally(reload);
         onBack();
       },
     );
