@@ -12,7 +12,7 @@ import styles from './card.module.css';
 const GENRES = 3;
 const POSTERS = 3;
 
-/** What a link in a message leads to. Pressed, it opens, also while it is not known yet. */
+/** The card for a title or collection that is linked in a message. Pressing it works even while its details are loading. */
 export default function WatchLinkCard({ target }: { readonly target: WatchTarget }) {
   return (
     <CardButton className={styles.card} onClick={() => useWatchTarget.getState().open(target)}>
@@ -66,7 +66,7 @@ function CollectionLink({ token }: Extract<WatchTarget, { type: 'list' }>) {
   );
 }
 
-/** Still loading, or not to be had. */
+/** Shown while loading, or if loading failed. */
 const Unknown = ({ name, error }: { readonly name: string; readonly error: string }) => (
   <>
     <WatchPoster poster={null} title="" className={styles.poster} />

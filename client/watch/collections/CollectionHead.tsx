@@ -8,7 +8,7 @@ import { countStatus } from './shelves.ts';
 
 type CollectionHeadProps = {
   collection: WatchCollection;
-  /** What one could watch tonight. */
+  /** Titles that the user could watch tonight. */
   wanted: readonly WatchEntry[];
   busy: boolean;
   onAdd(): void;
@@ -22,7 +22,7 @@ type CollectionHeadProps = {
   onLoadGenres(): void;
 };
 
-/** What the collection is, who may see it, and how far one is. */
+/** Shows what the collection is, who can see it and how much of it the user has watched. */
 export function CollectionHead(props: CollectionHeadProps) {
   const { collection, wanted, busy, onTrack } = props;
   const { name, description, shared, entries } = collection;

@@ -12,7 +12,7 @@ import { countStatus } from './shelves.ts';
 
 type CollectionShelfProps = {
   list: WatchCollectionSummary;
-  /** Empty while the library is not there. */
+  /** Empty until the library has loaded. */
   entries: readonly WatchEntry[];
   onOpen(): void;
 };
@@ -20,7 +20,7 @@ type CollectionShelfProps = {
 const COVERS = 4;
 const GENRES = 3;
 
-/** One collection, as it looks from across the room. */
+/** A preview of a collection. */
 export function CollectionShelf({ list, entries, onOpen }: CollectionShelfProps) {
   const { name, description, shared, count } = list;
   const finished = countStatus(entries, 'finished');

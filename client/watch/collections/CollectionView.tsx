@@ -28,11 +28,11 @@ import { deleteCollection, enableLink, removeTitle, revokeLink, WatchConfirm } f
 
 type CollectionViewProps = {
   id: Opaque;
-  /** What is known of it until it has loaded. */
+  /** Shown until the collection has loaded. */
   known: WatchCollection | undefined;
-  /** What the user has seen. */
+  /** Titles that the user has watched. */
   watched: readonly WatchEntry[];
-  /** The title whose progress is asked for. */
+  /** The title whose progress to show first. */
   trackedId?: Opaque;
   filters: WatchFilters;
   onFilter(filters: WatchFilters): void;
@@ -42,10 +42,10 @@ type CollectionViewProps = {
   onDiscover(): void;
 };
 
-/** What stands open above the collection. */
+/** The dialog that is open above the collection. */
 type Opened = { readonly dialog: 'edit' | 'add' | 'share' } | { readonly confirm: WatchConfirm };
 
-/** One collection of the user, with all that can be done with it. */
+/** One of the user's collections, and the actions for it. */
 export function CollectionView(props: CollectionViewProps) {
   const { id, known, watched, filters, onFilter, onCreate, onLeave, onDiscover } = props;
   const source = ofLibrary({ load: () => watchApi.list(id), keep: keepTitles, known });
@@ -63,7 +63,7 @@ export function CollectionView(props: CollectionViewProps) {
       () => watchApi.progress({ collectionId: id, entryId: entry.id }, () => ({ status: 'finished' })),
       `${entry.id}`,
     );
-  // A card is drawn once: by the time it is pressed, the collection may have another name.
+  // Cards aren't rendered again when the collection gets another name, so this looks up the name when it is pressed.
   const askToRemove = useSteady((entry: WatchEntry) => {
     if (collection) setOpened({ confirm: removeTitle(collection, entry, reload) });
   });
@@ -158,7 +158,7 @@ export function CollectionView(props: CollectionViewProps) {
           {opened.dialog === 'edit' && (
             <CollectionForm
               title="Edit collection"
-              stored={collection}
+              existing={collection}
               onSave={changes => watchApi.update(id, changes)}
               onSaved={changed => {
                 replace(changed);

@@ -7,7 +7,7 @@ const entry = (title: string, status: WatchEntry['status'], updatedAt: string, t
 const shelf = (id: string, entries: readonly WatchEntry[], history = false) =>
   ({ id, name: id, entries, history }) as WatchCollection;
 
-test('a title on two shelves counts once, as it was changed last', () => {
+test('counts a title in two collections once, in its latest state', () => {
   const collections = [
     shelf('a', [entry('Hours', 'planned', '2026-01'), entry('Moth', 'watching', '2026-02', 2)]),
     shelf('b', [entry('Hours', 'watching', '2026-03')]),
@@ -21,7 +21,7 @@ test('a title on two shelves counts once, as it was changed last', () => {
   expect(watching.map(({ collection }) => collection.id)).toEqual(['b', 'a']);
 });
 
-test('a planned title that was watched since is planned no more, until it is planned again', () => {
+test('a planned title that was watched is no longer planned, until it is planned again', () => {
   const planned = [
     entry('Hours', 'planned', '2026-02', 1),
     entry('Moth', 'planned', '2026-04', 2),

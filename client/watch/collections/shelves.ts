@@ -2,7 +2,7 @@ import type { WatchCollection, WatchCollectionSummary, WatchEntry } from '#contr
 import { type KeptTitle, latestTitles } from '../continueWatching.ts';
 import { watchEntryKey } from '../watchOptions.ts';
 
-/** Each title once, where it comes first. */
+/** Keeps only the first of several entries for the same title. */
 function firstOfEach(titles: readonly KeptTitle[]): readonly KeptTitle[] {
   const met = new Set<string>();
   return titles.filter(({ entry }) => {
@@ -13,7 +13,7 @@ function firstOfEach(titles: readonly KeptTitle[]): readonly KeptTitle[] {
   });
 }
 
-/** What stands on all the user's shelves together. A title on two of them counts once, as it was changed last. */
+/** Returns the titles in all of the user's collections. A title in several of them counts once, in its latest state. */
 export function allShelves(
   lists: readonly WatchCollectionSummary[],
   collections: readonly WatchCollection[],
@@ -29,7 +29,7 @@ export function allShelves(
 export const countStatus = (entries: readonly WatchEntry[], status: WatchEntry['status']): number =>
   entries.filter(entry => entry.status === status).length;
 
-/** The titles that somebody wants to see, and has not `watched` since they said so. */
+/** Returns the planned titles that the user hasn't watched since planning them. */
 export function wantedTitles(
   entries: readonly WatchEntry[],
   watched: readonly WatchEntry[],

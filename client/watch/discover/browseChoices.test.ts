@@ -3,7 +3,7 @@ import { type BrowseChoices, chooseCategory, chooseKind, FIRST_CHOICES } from '.
 
 const leafed: BrowseChoices = { ...FIRST_CHOICES, genre: '18', sort: 'vote_average.desc', page: 4 };
 
-test('a category of shows leads away from the films, and films lead away from it', () => {
+test('choosing a category that only has shows switches from films to shows, and choosing films leaves that category', () => {
   const dramas = chooseCategory(leafed, 'k-drama');
   expect(dramas).toMatchObject({ kind: 'tv', genre: '', sort: 'popularity.desc', page: 1 });
   expect(chooseCategory({ ...leafed, kind: 'tv' }, 'j-drama').sort).toBe('vote_average.desc');
