@@ -17,7 +17,7 @@ import styles from './console/console.module.css';
 import { FindBox } from './console/FindBox.tsx';
 import { type AdminNavCounts, type AdminTarget, tabForKey } from './console/sections.ts';
 import { LoadedView } from './parts/LoadedView.tsx';
-import { adminSession, timeLeft } from './session/adminSession.ts';
+import { createAdminSession, timeLeft } from './session/adminSession.ts';
 import { UnlockScreen } from './session/UnlockScreen.tsx';
 import { AdminTabView, startOf } from './tabs/AdminTabView.tsx';
 
@@ -32,7 +32,7 @@ export default function AdminConsole({ onClose }: ConsoleProps) {
   return isOwner && <Console onClose={onClose} />;
 }
 
-const statusErrorText = (failure: unknown) =>
+const getStatusErrorText = (failure: unknown) =>
   failure instanceof Failure && failure.status === 404
     ? 'The admin console is not available for this account.'
     : failureText(failure);
@@ -44,8 +44,8 @@ function Console({ onClose }: ConsoleProps) {
   const panel = useRef<HTMLDivElement>(null);
   const find = useRef<HTMLInputElement>(null);
   // Checks that this account can open the console.
-  const status = useLoaded('status', { load: adminApi.adminStatus, explain: statusErrorText });
-  const [admin] = useState(adminSession);
+  const status = useLoaded('status', { load: adminApi.adminStatus, explain: getStatusErrorText });
+  const [admin] = useState(createAdminSession);
   const { useConsole, run, peek, unlock, lock, tick } = admin;
   const isUnlocked = useConsole(({ session }) => session !== null);
   const note = useConsole(state => state.note);
@@ -57,7 +57,7 @@ function Console({ onClose }: ConsoleProps) {
 
   useEffect(() => lock, [lock]);
   // The focused control disappears with the form or page that is replaced.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever the console is unlocked or locked
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the console is locked or unlocked
   useEffect(() => {
     if (document.activeElement === document.body) panel.current?.focus();
   }, [isUnlocked]);
@@ -200,7 +200,7 @@ const Head = ({ title, children }: { readonly title: ReactNode; readonly childre
 );
 
 /** Separate, so that only this text renders every second. */
-function Countdown({ useConsole }: Pick<ReturnType<typeof adminSession>, 'useConsole'>) {
+function Countdown({ useConsole }: Pick<ReturnType<typeof createAdminSession>, 'useConsole'>) {
   const session = useConsole(state => state.session);
   useClock(1_000);
   return <>Unlocked · locks in {session && timeLeft(session)}</>;

@@ -50,7 +50,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   const known = events.store();
   const voiceChannels = useServerList(server.id, 'channels')?.filter(({ type }) => type === 'Voice') ?? [];
   const userId = useAuth(state => state.user?.id);
-  const rights = useRights(server.id);
+  const permissions = useRights(server.id);
   const [above, setAbove] = useState<Above | null>(null);
   const [openId, setOpenId] = useState(eventId ?? null);
   const [starting, setStarting] = useState<{ readonly id: string; isStillHere(): boolean } | null>(null);
@@ -61,7 +61,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   // Found again on each render, so that it shows changes by others and closes if they cancel the event.
   const open = all.find(({ id }) => id === openId);
   const canManageEvent = (event: ServerEvent) =>
-    event.creator.id === userId || Boolean(rights?.canManageEvents);
+    event.creator.id === userId || Boolean(permissions?.canManageEvents);
   const toggleInterest = ({ id, name, isInterested }: ServerEvent) => {
     const change = () => setInterest(id, !isInterested);
     const press = {
@@ -94,7 +94,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
         onClose={onClose}
         end={
           <>
-            {rights?.canCreate && (
+            {permissions?.canCreate && (
               <Button kind="warm" size="small" onClick={() => setAbove({ kind: 'wizard' })}>
                 <Plus className="icon-small" />
                 Create Event

@@ -2,10 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import {
   defaultEventStart,
   eventWhenLabel,
+  getStartFields,
   HALF_HOUR_OPTIONS,
   isNewEvent,
   isPast,
-  startFields,
   toIsoDateTime,
 } from './eventTimes.ts';
 
@@ -49,7 +49,7 @@ test.each([
   [at(10, 23, 50), '2026-03-11', '01:00'],
 ])('an event created on %s starts on %s at %s by default', (now, date, time) => {
   vi.setSystemTime(now);
-  expect(startFields(defaultEventStart())).toEqual({ date, time });
+  expect(getStartFields(defaultEventStart())).toEqual({ date, time });
   expect(HALF_HOUR_OPTIONS().map(option => option.value)).toContain(time);
 });
 

@@ -13,13 +13,13 @@ const weekday = new Intl.DateTimeFormat(undefined, { weekday: 'long' });
 export const formatTime12 = (date: Date): string => time12.format(date);
 
 /** Returns a time like `09:30`, the format of time fields. */
-const clockValue = (date: Date) => `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
+const formatClockValue = (date: Date) => `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
 
 /** Start times to choose from: every half hour of a day. */
 export function HALF_HOUR_OPTIONS(): { readonly value: string; readonly label: string }[] {
   return Array.from({ length: 48 }, (_, index) => {
     const time = new Date(2000, 0, 1, 0, index * 30);
-    return { value: clockValue(time), label: formatTime12(time) };
+    return { value: formatClockValue(time), label: formatTime12(time) };
   });
 }
 
@@ -32,9 +32,9 @@ export function defaultEventStart(): string {
 }
 
 /** Returns the values of the date and time fields for a time, in the device's time zone. */
-export function startFields(moment: string): { readonly date: string; readonly time: string } {
+export function getStartFields(moment: string): { readonly date: string; readonly time: string } {
   const start = new Date(moment);
-  return { date: localDateString(start), time: clockValue(start) };
+  return { date: localDateString(start), time: formatClockValue(start) };
 }
 
 /** Returns the time in a date field and a time field, or null while one of them is incomplete. */

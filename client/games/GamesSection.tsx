@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Count } from '#ui/marks/Count.tsx';
 import { FoldingSection } from '#ui/rows/FoldingSection.tsx';
-import { getCollapsedSections, saveCollapsed } from './collapsedSections.ts';
+import { readCollapsedSections, saveCollapsed } from './collapsedSections.ts';
 import styles from './gamesSection.module.css';
 
 type GamesSectionProps = {
@@ -24,7 +24,7 @@ export const GamesSection = ({ id, title, note, count = 0, children }: GamesSect
           <Count calm n={count} />
         </>
       }
-      startsClosed={getCollapsedSections().includes(id)}
+      startsClosed={readCollapsedSections().includes(id)}
       onFold={isOpen => saveCollapsed(id, !isOpen)}
     >
       {children}

@@ -63,7 +63,7 @@ export function NewIdeaForm({ onClose }: { onClose(): void }) {
       <div className={styles.images}>
         {images.map((path, index) => (
           <span key={path}>
-            {/* biome-ignore lint/a11y/noRedundantAlt: told apart from the other images by its number */}
+            {/* biome-ignore lint/a11y/noRedundantAlt: the number tells the images apart */}
             <img src={mediaUrl(path)} alt={`Attached image ${index + 1}`} />
             <IconButton
               label={`Remove image ${index + 1}`}

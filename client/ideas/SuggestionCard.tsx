@@ -7,7 +7,7 @@ import type { Idea } from '#core/suggestions/suggestions.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import styles from './ideas.module.css';
-import { deleteRequest, type SuggestionConfirmRequest } from './SuggestionConfirm.tsx';
+import { createDeleteRequest, type SuggestionConfirmRequest } from './SuggestionConfirm.tsx';
 
 type SuggestionCardProps = {
   item: Idea;
@@ -62,7 +62,7 @@ export function SuggestionCard(props: SuggestionCardProps) {
           label={`Delete ${title}`}
           data-tip="Delete"
           className={styles.delete}
-          onClick={() => ask(deleteRequest(item))}
+          onClick={() => ask(createDeleteRequest(item))}
         >
           <X className="icon-small" />
         </IconButton>

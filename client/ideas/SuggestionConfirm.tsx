@@ -18,7 +18,7 @@ export type SuggestionConfirmRequest = {
   readonly run: () => Promise<void>;
 };
 
-export const deleteRequest = ({ id, title }: Idea): SuggestionConfirmRequest => ({
+export const createDeleteRequest = ({ id, title }: Idea): SuggestionConfirmRequest => ({
   title: 'Delete this suggestion?',
   body: `“${title}” will be removed for everyone, including its votes. This can’t be undone.`,
   label: 'Delete',

@@ -15,7 +15,7 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import styles from './detail.module.css';
 import { RoadmapForm } from './RoadmapForm.tsx';
 import { StatusChip } from './StatusChip.tsx';
-import { deleteRequest, type SuggestionConfirmRequest } from './SuggestionConfirm.tsx';
+import { createDeleteRequest, type SuggestionConfirmRequest } from './SuggestionConfirm.tsx';
 
 type SuggestionDetailProps = {
   item: Idea;
@@ -91,7 +91,7 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
         {canModerate && <RoadmapForm item={item} />}
         {error && <OutcomeLine isError text={error} />}
         {canDelete && (
-          <Button kind="danger" size="small" onClick={() => ask(deleteRequest(item))}>
+          <Button kind="danger" size="small" onClick={() => ask(createDeleteRequest(item))}>
             <Trash2 className="icon-small" />
             Delete
           </Button>

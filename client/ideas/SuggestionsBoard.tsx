@@ -29,7 +29,7 @@ import { SuggestionDetail } from './SuggestionDetail.tsx';
 
 type View = 'board' | 'top' | 'roadmap';
 
-/** The ideas of all users, and what became of them. */
+/** A board with the ideas of all users and their status. */
 export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
   const { data, error } = ideas.store();
   const { items = [], canModerate = false } = data ?? {};
@@ -96,7 +96,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
         onDrop={id => {
           setDraggedId(null);
           const moved = moveIdea(id || (draggedId ?? ''), status.id);
-          void ignoreFailure(moved, 'the board shows the error of its store');
+          void ignoreFailure(moved, 'the board shows the error');
         }}
       >
         {card}

@@ -5,7 +5,7 @@ import { Switch } from '#ui/controls/Switch.tsx';
 import { SettingRow } from '#ui/rows/SettingRow.tsx';
 import styles from './settings.module.css';
 
-/** Who can see what the user is doing, and which games and apps are hidden from everyone. */
+/** Chooses who can see what the user is doing, and hides games and apps from everyone. */
 export function ActivityPage() {
   const isShared = useSettings(state => state.shareActivity);
   return (

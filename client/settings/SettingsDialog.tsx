@@ -17,7 +17,7 @@ import { BlockedPeople } from './account/BlockedPeople.tsx';
 import { EmailForm, useEmailForm } from './account/EmailForm.tsx';
 import { MfaSettings } from './account/MfaSettings.tsx';
 import { PasswordForm, usePasswordForm } from './account/PasswordForm.tsx';
-import { leaveCodes, tellUnseenCodes, useRecoveryCodes } from './account/recoveryCodes.ts';
+import { confirmCodesThen, tellUnseenCodes, useRecoveryCodes } from './account/recoveryCodes.ts';
 import { AppearancePage } from './appearance/AppearancePage.tsx';
 import { LayoutPage } from './appearance/LayoutPage.tsx';
 import { useMediaDevices } from './devices/useMediaDevices.ts';
@@ -79,7 +79,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
     },
     [],
   );
-  const onClose = () => leaveCodes(props.onClose);
+  const onClose = () => confirmCodesThen(props.onClose);
   const logOut = async () => {
     if (await wouldDeleteUnsent()) setIsLoggingOut(true);
     else void useAuth.getState().logout();
@@ -120,7 +120,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
         return <UpdatePanel />;
     }
   };
-  const troubles = (
+  const errors = (
     <>
       {!isStored && (
         <OutcomeLine
@@ -152,7 +152,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
             >
               Restart app
             </RowItem>
-            <RowItem icon={<LogOut />} danger onClick={() => leaveCodes(logOut)}>
+            <RowItem icon={<LogOut />} danger onClick={() => confirmCodesThen(logOut)}>
               Log out
             </RowItem>
             <small>Quorvel v{APP_VERSION}</small>
@@ -160,12 +160,12 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
         }
       >
         {page === 'character' ? (
-          <CharacterPage>{troubles}</CharacterPage>
+          <CharacterPage>{errors}</CharacterPage>
         ) : (
           <>
             {tab && <SettingsHero title={tab.label} description={SETTINGS_TAB_HINTS[page]} icon={tab.icon} />}
             <PageBody>
-              {troubles}
+              {errors}
               {getContent(page)}
             </PageBody>
           </>
@@ -214,7 +214,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
           onClose={() => setIsRestarting(false)}
           onConfirm={() => {
             setIsRestarting(false);
-            leaveCodes(restartApp);
+            confirmCodesThen(restartApp);
           }}
         >
           This fully relaunches the app. Any ongoing call will end and unsaved changes may be lost.

@@ -21,7 +21,7 @@ export function UpdatePanel() {
   useEffect(() => {
     let isShown = true;
     const show = app?.version?.().then(running => isShown && running && setVersion(running));
-    if (show) void ignoreFailure(show, "the page's own version stands there");
+    if (show) void ignoreFailure(show, "the page's own version is shown");
     return () => {
       isShown = false;
     };
@@ -41,7 +41,7 @@ export function UpdatePanel() {
         <div className="grow">
           <b>Quorvel v{version}</b>
           <p className={status?.state === 'error' ? 'hint error' : 'hint'} role="status">
-            {updates ? updateText(status) : 'Updates are only available in the installed desktop app.'}
+            {updates ? getUpdateText(status) : 'Updates are only available in the installed desktop app.'}
           </p>
         </div>
         {status?.state === 'downloaded' ? (
@@ -60,7 +60,7 @@ export function UpdatePanel() {
 }
 
 /** Describes the status of the update. */
-function updateText(status: UpdateStatus | null): string {
+function getUpdateText(status: UpdateStatus | null): string {
   switch (status?.state) {
     case 'checking':
       return 'Checking for updates…';

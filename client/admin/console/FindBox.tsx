@@ -100,8 +100,8 @@ export function FindBox({ run, input, onUser, onServer, onIp }: FindBoxProps) {
       {isListed && (
         <div id={listId} role="listbox" aria-label="Search results" className={`float ${styles.list}`}>
           {options.map((option, index) => (
-            // The text field keeps the focus and handles the keys.
-            // biome-ignore lint/a11y/useKeyWithClickEvents: see above
+            // Pressing an option leaves the focus in the text field.
+            // biome-ignore lint/a11y/useKeyWithClickEvents: the text field handles the keys
             <div
               key={getKey(option)}
               id={getOptionId(index)}

@@ -6,7 +6,7 @@ import styles from './parts.module.css';
 type SectionProps = {
   readonly title: string;
   readonly sub?: ReactNode;
-  /** Shown after the title, such as a button. */
+  /** Content after the title, such as a button. */
   readonly end?: ReactNode;
   readonly className?: string;
   readonly children: ReactNode;

@@ -37,7 +37,7 @@ export const Toolbar = ({ children }: { readonly children: ReactNode }) => (
 );
 
 /** Label of a filter with its number of entries. */
-export const withCount = (text: string, count: number | undefined): ReactNode =>
+export const getLabelWithCount = (text: string, count: number | undefined): ReactNode =>
   count === undefined ? (
     text
   ) : (

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Failure } from '#core/requests/failure.ts';
-import { adminSession, timeLeft } from './adminSession.ts';
+import { createAdminSession, timeLeft } from './adminSession.ts';
 
 const MINUTE_MS = 60_000;
 
@@ -11,7 +11,7 @@ const answer = async () => 'answer';
 const pass = (minutes: number) => vi.setSystemTime(Date.now() + minutes * MINUTE_MS);
 
 test('requests keep the console unlocked for up to thirty minutes, live updates do not', async () => {
-  const { useConsole, run, peek, unlock, tick } = adminSession();
+  const { useConsole, run, peek, unlock, tick } = createAdminSession();
   const left = () => {
     tick();
     const { session, note } = useConsole.getState();
@@ -37,7 +37,7 @@ test('requests keep the console unlocked for up to thirty minutes, live updates 
 });
 
 test('setting the clock back does not keep the console unlocked for longer', () => {
-  const { useConsole, unlock, tick } = adminSession();
+  const { useConsole, unlock, tick } = createAdminSession();
   unlock('one');
   pass(-24 * 60);
   tick();
@@ -45,7 +45,7 @@ test('setting the clock back does not keep the console unlocked for longer', () 
 });
 
 test('a refused session locks the console, other failures only reach the caller', async () => {
-  const { useConsole, run, unlock } = adminSession();
+  const { useConsole, run, unlock } = createAdminSession();
   unlock('one');
   await expect(run(() => Promise.reject(new Failure('refused', 'Too wide', 409)))).rejects.toThrow(
     'Too wide',
@@ -58,7 +58,7 @@ test('a refused session locks the console, other failures only reach the caller'
 });
 
 test('a delayed answer or refusal does not change a newer session', async () => {
-  const { useConsole, run, unlock } = adminSession();
+  const { useConsole, run, unlock } = createAdminSession();
   unlock('one');
   let refuse = (_: unknown) => undefined as unknown;
   let reply = (_: unknown) => undefined as unknown;

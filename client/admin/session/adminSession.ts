@@ -25,12 +25,12 @@ type ConsoleState = {
 export type AdminCall = <Answer>(call: (token: string) => Promise<Answer>) => Promise<Answer>;
 
 /** Time until the console locks itself: after ten minutes without use, and after thirty in any case. Time asleep counts. */
-const msLeft = ({ lastUsed, unlockedAt }: AdminSession): number =>
+const getMsLeft = ({ lastUsed, unlockedAt }: AdminSession): number =>
   Math.min(IDLE_LOCK_MS - msSince(lastUsed), MAX_UNLOCK_MS - msSince(unlockedAt));
 
 /** Returns the time until the console locks, like `9:05`. Rounded up, so that it starts at `10:00`. */
 export function timeLeft(session: AdminSession): string {
-  const seconds = Math.ceil(Math.max(0, msLeft(session)) / 1000);
+  const seconds = Math.ceil(Math.max(0, getMsLeft(session)) / 1000);
   return `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
 }
 
@@ -40,7 +40,7 @@ const isRefusedSession = (failure: unknown): failure is Failure =>
   failure instanceof Failure && (failure.status === 403 || failure.status === 404);
 
 /** Creates the admin session of an open console. All requests of the console go through it. */
-export function adminSession() {
+export function createAdminSession() {
   const useConsole = create<ConsoleState>()(() => ({ session: null, note: '' }));
   const current = () => useConsole.getState().session;
   const endSession = (note: string) => useConsole.setState({ session: null, note });
@@ -82,7 +82,7 @@ export function adminSession() {
     /** Locks the console if its time is up. */
     tick() {
       const session = current();
-      if (session && msLeft(session) <= 0)
+      if (session && getMsLeft(session) <= 0)
         endSession('The console locked itself. Unlock it again to continue.');
     },
   };

@@ -58,10 +58,10 @@ const EVENT_LABELS: Readonly<Record<string, string>> = {
 
 export const eventLabel = (type: string): string => EVENT_LABELS[type] ?? type;
 
-type Who = Pick<AuditEvent, 'type' | 'actorName' | 'targetName'>;
+type EventPeople = Pick<AuditEvent, 'type' | 'actorName' | 'targetName'>;
 
 /** Returns who did something, and to whom. */
-export function auditWho({ type, actorName, targetName }: Who): string {
+export function auditWho({ type, actorName, targetName }: EventPeople): string {
   if (actorName && targetName && actorName !== targetName) return `@${actorName} → @${targetName}`;
   const name = actorName ?? targetName;
   if (name) return `@${name}`;

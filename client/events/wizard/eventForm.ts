@@ -9,9 +9,9 @@ import { changedFields } from '#core/records/changedFields.ts';
 import {
   defaultEventStart,
   formatTime12,
+  getStartFields,
   HALF_HOUR_OPTIONS,
   isPast,
-  startFields,
   toIsoDateTime,
 } from '../eventTimes.ts';
 
@@ -42,7 +42,7 @@ export type EventForm = {
 
 export function formOf(existing: ServerEvent | undefined): EventForm {
   const exactStart = existing?.startTime ?? defaultEventStart();
-  const start = { ...startFields(exactStart), exactStart };
+  const start = { ...getStartFields(exactStart), exactStart };
   if (!existing) {
     return {
       locationType: 'Voice',
@@ -89,7 +89,7 @@ export function timeChoices(ownTime: string): readonly { readonly value: string;
  * tell apart the two equal hours when summer time ends.
  */
 export function startOf({ date, time, exactStart }: EventForm): string | null {
-  const exact = startFields(exactStart);
+  const exact = getStartFields(exactStart);
   return exact.date === date && exact.time === time ? exactStart : toIsoDateTime(date, time);
 }
 

@@ -30,7 +30,7 @@ export default function GameDetailsSheet({ game, onClose }: GameDetailsSheetProp
   const [position, setPosition] = useState<number | null>(null);
   const name = details?.name ?? game;
   const items = details ? mediaItems(details) : [];
-  const searchYouTube = () => openExternal(youTubeSearch(`${name} official trailer`));
+  const searchYouTube = () => openExternal(getYouTubeSearchUrl(`${name} official trailer`));
   return (
     <>
       <Dialog
@@ -93,7 +93,7 @@ export default function GameDetailsSheet({ game, onClose }: GameDetailsSheetProp
   );
 }
 
-const youTubeSearch = (words: string) =>
+const getYouTubeSearchUrl = (words: string) =>
   `https://www.youtube.com/results?search_query=${encodeURIComponent(words)}`;
 
 /** The game's picture, or its icon on the game's colour. */

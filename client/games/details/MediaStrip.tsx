@@ -14,7 +14,7 @@ type MediaStripProps = {
 /** Small previews of all trailers and screenshots. */
 export function MediaStrip({ items, current, onOpen }: MediaStripProps) {
   const shown = useRef<HTMLButtonElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever another one is shown
+  // biome-ignore lint/correctness/useExhaustiveDependencies: scrolls whenever `current` changes
   useEffect(() => {
     shown.current?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   }, [current]);

@@ -14,7 +14,7 @@ type TrailerPlayerProps = {
 };
 
 const play = (video: HTMLVideoElement) =>
-  void ignoreFailure(video.play(), 'browsers may want a press first, and the controls are there');
+  void ignoreFailure(video.play(), 'some browsers only play after a press, and the controls are visible');
 
 /** Plays a stream in browsers that can't do it themselves. Returns a function that stops it. */
 function playWithLibrary(video: HTMLVideoElement, src: string, onState: (state: 'ready' | 'failed') => void) {

@@ -13,7 +13,7 @@ const MAX_SERVERS = 10;
 const NONE: readonly GameActivityRecord[] = [];
 
 /** Returns what the user has played in the last 30 days. */
-export function useOwnGames() {
+export function usePlayedGames() {
   const userId = useAuth(state => state.user?.id ?? null);
   return useLoaded(userId, { load: () => api.userActivity(userId ?? '') });
 }
@@ -43,7 +43,7 @@ export function useGameFacts(game: string) {
     load: () => gameApi.gameDetails(appId ?? 0, steamRegion()),
     explain,
   });
-  const played = useOwnGames();
+  const played = usePlayedGames();
   const { data: records = NONE } = useLoaded(serverIds, {
     async load() {
       const ofServer = (id: string) => api.serverActivity(id).catch(() => NONE);

@@ -30,7 +30,7 @@ export function useEmailForm() {
   const address = email.trim();
 
   const resetForm = () => {
-    // The settings may have been closed and opened again, with another address typed by now.
+    // The settings may have been closed and opened again, and the user may have typed another address.
     if (!isThere()) return;
     reset();
     setPending(null);

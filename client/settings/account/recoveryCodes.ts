@@ -27,7 +27,7 @@ export function tellUnseenCodes(): void {
  * Call this for everything that closes the settings or the page. If there are codes that may not be saved, the settings ask
  * about them first, and open if necessary.
  */
-export function leaveCodes(leave: () => void): void {
+export function confirmCodesThen(leave: () => void): void {
   if (!useRecoveryCodes.getState().shown) {
     leave();
     return;

@@ -12,7 +12,7 @@ const formatMegabytes = (bytes: number): string => `${Math.round(bytes / 1024 / 
 type MeasuredPerformance = { readonly memory?: { readonly usedJSHeapSize: number } };
 
 /** Returns the memory used by this window's scripts, if the browser reports it. */
-const getScriptMemory = (): number | undefined =>
+const scriptHeapBytes = (): number | undefined =>
   (globalThis.performance as MeasuredPerformance).memory?.usedJSHeapSize;
 
 /** Returns texts about the memory in use. */
@@ -20,7 +20,7 @@ async function loadMemoryTexts(): Promise<readonly string[]> {
   const report = await desktopBridge()
     .performance?.memory()
     .catch(() => undefined);
-  const heap = getScriptMemory();
+  const heap = scriptHeapBytes();
   const lines = [
     report && `${formatMegabytes(report.totalKb * 1024)} used by Quorvel`,
     heap !== undefined && `${formatMegabytes(heap)} used by this window's scripts`,

@@ -26,7 +26,7 @@ export const ProfilePage = ({ form }: { form: ProfileForm }) => (
         <Basics form={form} />
       </Group>
       <Group title="Look" hint="Banner, colours and the extras next to your name">
-        <Look form={form} />
+        <Appearance form={form} />
       </Group>
       <Group title="Vibe" hint="What you are up to right now">
         {form.extras && <ProfileExtrasEditor value={form.extras} onChange={form.editExtras} />}
@@ -88,7 +88,7 @@ function Basics({ form: { user, basics, editBasics, images } }: { form: ProfileF
   );
 }
 
-function Look({ form }: { form: ProfileForm }) {
+function Appearance({ form }: { form: ProfileForm }) {
   const { user, previewUser, basics, editBasics, extras, images } = form;
   const isBusy = images.isBusyWith('nameplate');
   return (

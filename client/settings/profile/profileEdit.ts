@@ -23,7 +23,7 @@ export const profileBasics = (user: User): ProfileBasics => ({
 });
 
 /** Returns the values as the server stores them. */
-function extrasToSave(edited: EditedExtras): OwnProfileExtras {
+function toSavedExtras(edited: EditedExtras): OwnProfileExtras {
   const orNull = (text: string) => text.trim() || null;
   const { themeSongUrl, themeSongTitle, nowText } = edited;
   return {
@@ -36,7 +36,7 @@ function extrasToSave(edited: EditedExtras): OwnProfileExtras {
 
 export const saveExtras = savesOver(
   async (userId: string) => pickProfileExtras(await api.profileExtras(userId)),
-  whole => api.saveProfileExtras(extrasToSave(whole)),
+  whole => api.saveProfileExtras(toSavedExtras(whole)),
 );
 
 export type ProfileImageKind = 'avatar' | 'banner' | 'nameplate' | 'badge';

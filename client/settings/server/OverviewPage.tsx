@@ -21,15 +21,15 @@ export type ServerLook = { readonly name: string; readonly iconColor: string };
 
 type OverviewPageProps = {
   server: Server;
-  look: ServerLook;
+  appearance: ServerLook;
   onChange(change: Partial<ServerLook>): void;
   images: ReturnType<typeof useServerImages>;
   saving: ReturnType<typeof useAction>;
   onSave(): void;
 };
 
-export function OverviewPage({ server, look, onChange, images, saving, onSave }: OverviewPageProps) {
-  const { name, iconColor } = look;
+export function OverviewPage({ server, appearance, onChange, images, saving, onSave }: OverviewPageProps) {
+  const { name, iconColor } = appearance;
   return (
     <>
       <section>

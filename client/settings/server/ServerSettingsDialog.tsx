@@ -24,7 +24,7 @@ import { ModerationPage } from './people/ModerationPage.tsx';
 import { RolesPanel } from './roles/RolesPanel.tsx';
 import styles from './server.module.css';
 import {
-  isOffered,
+  isPageAllowed,
   offeredPages,
   SERVER_PAGE_HINTS,
   SERVER_PAGE_ICONS,
@@ -39,26 +39,29 @@ type OpenProps = DialogProps['serverSettings'] & { onClose(): void };
 /** Settings of a server. Closes when the server is deleted or the user leaves it. */
 export default function ServerSettingsDialog({ serverId, page, onClose }: OpenProps) {
   const server = useServers(({ servers }) => servers.find(({ id }) => id === serverId));
-  const rights = useRights(serverId);
-  const isGone = !server;
+  const permissions = useRights(serverId);
+  const isMissing = !server;
   const close = useEffectEvent(onClose);
   useEffect(() => {
-    if (isGone) close();
-  }, [isGone]);
-  return server && rights && <ServerSettings page={page} server={server} rights={rights} onClose={onClose} />;
+    if (isMissing) close();
+  }, [isMissing]);
+  return (
+    server &&
+    permissions && <ServerSettings page={page} server={server} permissions={permissions} onClose={onClose} />
+  );
 }
 
 type ServerSettingsProps = Omit<OpenProps, 'serverId'> & {
   server: Server;
-  rights: ServerRights;
+  permissions: ServerRights;
 };
 
-function ServerSettings({ page: opened, server, rights, onClose }: ServerSettingsProps) {
+function ServerSettings({ page: opened, server, permissions, onClose }: ServerSettingsProps) {
   const [chosen, setPage] = useState<ServerPage>(opened ?? 'overview');
   // If the user loses the permission for a page, the overview explains who has it.
-  const page = isOffered(chosen, rights) ? chosen : 'overview';
-  const lookKey = `server ${server.id}`;
-  const look = useEdit<ServerLook>(lookKey, {
+  const page = isPageAllowed(chosen, permissions) ? chosen : 'overview';
+  const appearanceKey = `server ${server.id}`;
+  const appearance = useEdit<ServerLook>(appearanceKey, {
     name: server.name,
     iconColor: server.iconColor || SERVER_COLOR,
   });
@@ -68,7 +71,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   const deleting = useAction();
   const closeIfHere = useCloseIfHere(images.toCrop ? null : page, () => {
     // Closing would delete what the user has typed while saving.
-    if (Object.keys(getTypedValues(lookKey)).length === 0) onClose();
+    if (Object.keys(getTypedValues(appearanceKey)).length === 0) onClose();
   });
 
   /**
@@ -77,7 +80,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
    */
   const save = () =>
     saving.run({ deed: `Saving the settings for ${server.name}` }, () =>
-      look
+      appearance
         .save(({ name, ...changes }) => {
           const typed = name?.trim();
           return useServers.getState().update(server.id, { ...changes, ...(typed && { name: typed }) });
@@ -92,7 +95,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   const content = () => {
     switch (page) {
       case 'overview':
-        if (!rights.canManage)
+        if (!permissions.canManage)
           return (
             <p className="hint">
               Only the owner or admins can change these settings. You can see everyone in the Members panel on
@@ -102,8 +105,8 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
         return (
           <OverviewPage
             server={server}
-            look={look.fields}
-            onChange={look.edit}
+            appearance={appearance.fields}
+            onChange={appearance.edit}
             images={images}
             saving={saving}
             onSave={save}
@@ -114,7 +117,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
       case 'channels':
         return <ChannelBackgrounds serverId={server.id} />;
       case 'roles':
-        return <RolesPanel serverId={server.id} canManageRoles={rights.canManageRoles} />;
+        return <RolesPanel serverId={server.id} canManageRoles={permissions.canManageRoles} />;
       case 'members':
         return <MembersPage serverId={server.id} />;
       case 'moderation':
@@ -169,7 +172,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
         className="srv-overlay"
         title="Server settings"
         subtitle={server.name}
-        items={offeredPages(server.name, rights)}
+        items={offeredPages(server.name, permissions)}
         active={page}
         onSelect={setPage}
         onBack={onClose}
@@ -205,15 +208,15 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
  * or has closed the dialog and opened it again. `page` is null while another dialog covers it.
  */
 function useCloseIfHere(page: ServerPage | null, onClose: () => void) {
-  const inFront = useRef<ServerPage | null>(null);
+  const visiblePage = useRef<ServerPage | null>(null);
   useEffect(() => {
-    inFront.current = page;
+    visiblePage.current = page;
     return () => {
-      inFront.current = null;
+      visiblePage.current = null;
     };
   }, [page]);
   return () => {
-    if (inFront.current === page) onClose();
+    if (visiblePage.current === page) onClose();
   };
 }
 

@@ -40,22 +40,22 @@ export const SERVER_PAGE_ICONS = {
 export type ServerRights = NonNullable<ReturnType<typeof useRights>>;
 
 /** True if the user has permission for what the page does. The server checks again. */
-export function isOffered(page: ServerPage, rights: ServerRights): boolean {
+export function isPageAllowed(page: ServerPage, permissions: ServerRights): boolean {
   switch (page) {
     case 'overview':
       return true;
     case 'organize':
     case 'channels':
-      return rights.canManageChannels;
+      return permissions.canManageChannels;
     case 'roles':
-      return rights.canManageRoles;
+      return permissions.canManageRoles;
     case 'members':
     case 'moderation':
-      return rights.canManageMembers;
+      return permissions.canManageMembers;
     case 'invites':
-      return rights.canManage;
+      return permissions.canManage;
     case 'delete':
-      return rights.isOwner;
+      return permissions.isOwner;
   }
 }
 
@@ -69,11 +69,11 @@ const GROUPS: readonly (readonly [name: string | null, pages: readonly ServerPag
 /** Returns the pages that these permissions allow. The first group has the server's name. */
 export const offeredPages = (
   serverName: string,
-  rights: ServerRights,
+  permissions: ServerRights,
 ): readonly SettingsNavItem<ServerPage>[] =>
   GROUPS.flatMap(([group, pages]) =>
     pages
-      .filter(page => isOffered(page, rights))
+      .filter(page => isPageAllowed(page, permissions))
       .map(id => ({
         id,
         label: SERVER_PAGE_TITLES[id],

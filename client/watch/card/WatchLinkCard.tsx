@@ -9,8 +9,8 @@ import { watchErrorText as explain, watchApi } from '../watchApi.ts';
 import { longKindText, scoreText } from '../watchTexts.ts';
 import styles from './card.module.css';
 
-const GENRES = 3;
-const POSTERS = 3;
+const MAX_GENRES = 3;
+const MAX_POSTERS = 3;
 
 /** The card for a title or collection that is linked in a message. Pressing it works even while its details are loading. */
 export default function WatchLinkCard({ target }: { readonly target: WatchTarget }) {
@@ -34,7 +34,7 @@ function TitleLink({ kind, id }: Extract<WatchTarget, { type: 'title' }>) {
         </small>
         <b>{title}</b>
         {overview && <span className={styles.overview}>{overview}</span>}
-        {genres.length > 0 && <GenreTags genres={genres.slice(0, GENRES)} />}
+        {genres.length > 0 && <GenreTags genres={genres.slice(0, MAX_GENRES)} />}
         <Go>View details</Go>
       </span>
     </>
@@ -48,7 +48,7 @@ function CollectionLink({ token }: Extract<WatchTarget, { type: 'list' }>) {
   return (
     <>
       <span className={styles.stack}>
-        {entries.slice(0, POSTERS).map(({ id, poster }) => (
+        {entries.slice(0, MAX_POSTERS).map(({ id, poster }) => (
           <WatchPoster key={id} poster={poster} title="" />
         ))}
         {entries.length === 0 && <WatchPoster poster={null} title="" />}

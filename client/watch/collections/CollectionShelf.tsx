@@ -8,7 +8,7 @@ import { CardButton } from '#ui/rows/Card.tsx';
 import { GenreTags } from '../kit/WatchEntrySummary.tsx';
 import { WatchPoster } from '../kit/WatchPoster.tsx';
 import styles from './overview.module.css';
-import { countStatus } from './shelves.ts';
+import { countWithStatus } from './shelves.ts';
 
 type CollectionShelfProps = {
   list: WatchCollectionSummary;
@@ -17,19 +17,19 @@ type CollectionShelfProps = {
   onOpen(): void;
 };
 
-const COVERS = 4;
-const GENRES = 3;
+const MAX_POSTERS = 4;
+const MAX_GENRES = 3;
 
 /** A preview of a collection. */
 export function CollectionShelf({ list, entries, onOpen }: CollectionShelfProps) {
   const { name, description, shared, count } = list;
-  const finished = countStatus(entries, 'finished');
-  const genres = [...new Set(entries.flatMap(({ genres }) => genres ?? []))].slice(0, GENRES);
+  const finished = countWithStatus(entries, 'finished');
+  const genres = [...new Set(entries.flatMap(({ genres }) => genres ?? []))].slice(0, MAX_GENRES);
   const privacy = shared ? 'Shared link enabled' : 'Private';
   return (
     <CardButton className={styles.shelf} onClick={onOpen}>
       <span className={styles.cover}>
-        {entries.slice(0, COVERS).map(({ id, poster, title }) => (
+        {entries.slice(0, MAX_POSTERS).map(({ id, poster, title }) => (
           <WatchPoster key={id} poster={poster} title={title} />
         ))}
         {entries.length === 0 && (

@@ -11,7 +11,7 @@ import { Failure } from '#ui/notices/Failure.tsx';
 import { Nothing } from '../kit/Nothing.tsx';
 import { WatchShareDialog } from '../kit/WatchShareDialog.tsx';
 import { filterWatchLibrary } from '../library/filterWatchLibrary.ts';
-import { keepTitles, ofLibrary } from '../library/useWatchLibrary.ts';
+import { getLibraryOptions, keepTitles } from '../library/useWatchLibrary.ts';
 import { WatchLibraryFilters } from '../library/WatchLibraryFilters.tsx';
 import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
 import { WatchProgressTracker } from '../tracker/WatchProgressTracker.tsx';
@@ -48,7 +48,7 @@ type Opened = { readonly dialog: 'edit' | 'add' | 'share' } | { readonly confirm
 /** One of the user's collections, and the actions for it. */
 export function CollectionView(props: CollectionViewProps) {
   const { id, known, watched, filters, onFilter, onCreate, onLeave, onDiscover } = props;
-  const source = ofLibrary({ load: () => watchApi.list(id), keep: keepTitles, known });
+  const source = getLibraryOptions({ load: () => watchApi.list(id), keep: keepTitles, known });
   const { data: collection, error, reload, replace } = useLoaded(`${id}`, source);
   const [trackedId, setTrackedId] = useState(props.trackedId);
   const [opened, setOpened] = useState<Opened>();
@@ -104,7 +104,7 @@ export function CollectionView(props: CollectionViewProps) {
         <>
           <CollectionHead
             collection={collection}
-            wanted={wantedTitles(collection.entries, watched)}
+            planned={wantedTitles(collection.entries, watched)}
             busy={isBusyWith('')}
             onAdd={() => setOpened({ dialog: 'add' })}
             onDiscover={onDiscover}

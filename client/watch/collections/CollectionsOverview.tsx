@@ -10,7 +10,7 @@ import { WatchPoster } from '../kit/WatchPoster.tsx';
 import { watchProgressText } from '../watchTexts.ts';
 import { CollectionShelf } from './CollectionShelf.tsx';
 import styles from './overview.module.css';
-import { allShelves, countStatus } from './shelves.ts';
+import { countWithStatus, getShelfTitles } from './shelves.ts';
 
 type CollectionsOverviewProps = {
   lists: readonly WatchCollectionSummary[];
@@ -24,8 +24,8 @@ type CollectionsOverviewProps = {
   onDiscover(): void;
 };
 
-const STRIP = 4;
-const CONTINUED = 3;
+const MAX_POSTERS = 4;
+const MAX_WATCHING = 3;
 
 /** All collections of the user, and what they are watching. */
 export function CollectionsOverview(props: CollectionsOverviewProps) {
@@ -33,13 +33,13 @@ export function CollectionsOverview(props: CollectionsOverviewProps) {
   // Without a catalogue there is nothing to find.
   const hasCatalog = useCatalogStatus().data?.configured !== false;
   const isReady = !loading && !unavailable;
-  const { titles, watching } = useMemo(() => allShelves(lists, collections), [lists, collections]);
-  const strip = isReady ? titles.filter(({ poster }) => poster).slice(0, STRIP) : [];
+  const { titles, watching } = useMemo(() => getShelfTitles(lists, collections), [lists, collections]);
+  const strip = isReady ? titles.filter(({ poster }) => poster).slice(0, MAX_POSTERS) : [];
   const stats = [
     [lists.length, lists.length === 1 ? 'collection' : 'collections'],
     [isReady ? titles.length : '—', isReady && titles.length === 1 ? 'unique title' : 'unique titles'],
-    [isReady ? countStatus(titles, 'watching') : '—', 'watching'],
-    [isReady ? countStatus(titles, 'planned') : '—', 'up next'],
+    [isReady ? countWithStatus(titles, 'watching') : '—', 'watching'],
+    [isReady ? countWithStatus(titles, 'planned') : '—', 'up next'],
   ] as const;
   return (
     <>
@@ -87,7 +87,7 @@ export function CollectionsOverview(props: CollectionsOverviewProps) {
             note="Open a collection to update your progress"
           />
           <div className={styles.next}>
-            {watching.slice(0, CONTINUED).map(({ collection, entry }) => (
+            {watching.slice(0, MAX_WATCHING).map(({ collection, entry }) => (
               <CardButton
                 key={entry.id}
                 className={styles.going}

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
-import { allShelves, countStatus, wantedTitles } from './shelves.ts';
+import { countWithStatus, getShelfTitles, wantedTitles } from './shelves.ts';
 
 const entry = (title: string, status: WatchEntry['status'], updatedAt: string, tmdbId = 1) =>
   ({ id: `${title} ${updatedAt}`, kind: 'tv', title, status, updatedAt, tmdbId }) as WatchEntry;
@@ -15,9 +15,9 @@ test('counts a title in two collections once, in its latest state', () => {
     shelf('seen', [entry('Hours', 'finished', '2026-05')], true),
   ];
   const lists = ['a', 'b', 'seen'].map(id => ({ id, name: id, description: '', shared: false, count: 0 }));
-  const { titles, watching } = allShelves(lists, collections);
+  const { titles, watching } = getShelfTitles(lists, collections);
   expect(titles.map(({ title }) => title)).toEqual(['Hours', 'Moth']);
-  expect([countStatus(titles, 'watching'), countStatus(titles, 'planned')]).toEqual([2, 0]);
+  expect([countWithStatus(titles, 'watching'), countWithStatus(titles, 'planned')]).toEqual([2, 0]);
   expect(watching.map(({ collection }) => collection.id)).toEqual(['b', 'a']);
 });
 

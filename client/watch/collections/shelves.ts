@@ -3,30 +3,30 @@ import { type KeptTitle, latestTitles } from '../continueWatching.ts';
 import { watchEntryKey } from '../watchOptions.ts';
 
 /** Keeps only the first of several entries for the same title. */
-function firstOfEach(titles: readonly KeptTitle[]): readonly KeptTitle[] {
-  const met = new Set<string>();
+function removeDuplicates(titles: readonly KeptTitle[]): readonly KeptTitle[] {
+  const seen = new Set<string>();
   return titles.filter(({ entry }) => {
     const key = watchEntryKey(entry);
-    const isNew = !met.has(key);
-    met.add(key);
+    const isNew = !seen.has(key);
+    seen.add(key);
     return isNew;
   });
 }
 
 /** Returns the titles in all of the user's collections. A title in several of them counts once, in its latest state. */
-export function allShelves(
+export function getShelfTitles(
   lists: readonly WatchCollectionSummary[],
   collections: readonly WatchCollection[],
 ): { readonly titles: readonly WatchEntry[]; readonly watching: readonly KeptTitle[] } {
   const known = new Set(lists.map(({ id }) => id));
   const latest = latestTitles(collections.filter(({ id }) => known.has(id)));
   return {
-    titles: firstOfEach(latest).map(({ entry }) => entry),
-    watching: firstOfEach(latest.filter(({ entry }) => entry.status === 'watching')),
+    titles: removeDuplicates(latest).map(({ entry }) => entry),
+    watching: removeDuplicates(latest.filter(({ entry }) => entry.status === 'watching')),
   };
 }
 
-export const countStatus = (entries: readonly WatchEntry[], status: WatchEntry['status']): number =>
+export const countWithStatus = (entries: readonly WatchEntry[], status: WatchEntry['status']): number =>
   entries.filter(entry => entry.status === status).length;
 
 /** Returns the planned titles that the user hasn't watched since planning them. */

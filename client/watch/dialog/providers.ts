@@ -4,8 +4,8 @@ import type { WatchProviders, WatchRegion } from '#contract/library/watch.ts';
 export function chooseCountry(regions: readonly WatchRegion[], chosen: string, language: string): string {
   const listed = new Set(regions.map(({ code }) => code));
   const [, own = ''] = /-([a-z]{2})$/i.exec(language) ?? [];
-  const wanted = [chosen, own.toUpperCase(), 'US'].find(code => listed.has(code));
-  return wanted ?? regions[0]?.code ?? '';
+  const country = [chosen, own.toUpperCase(), 'US'].find(code => listed.has(code));
+  return country ?? regions[0]?.code ?? '';
 }
 
 const GROUPS = [

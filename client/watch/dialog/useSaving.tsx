@@ -9,7 +9,8 @@ import { type TitleToSave, useSaveTarget } from './useSaveTarget.ts';
 
 type Tracked = { readonly collectionId: Opaque; readonly entry: WatchEntry };
 
-const LOST = 'Saved title could not be loaded for episode tracking. Reopen the title and try again.';
+const NOT_LOADED_TEXT =
+  'Saved title could not be loaded for episode tracking. Reopen the title and try again.';
 
 /** Saves titles for both dialogs, shows the outcome, and tracks the progress of a saved title. */
 export function useSaving(library: WatchLibrary) {
@@ -23,7 +24,7 @@ export function useSaving(library: WatchLibrary) {
   const save = (title: TitleToSave, track = false) => {
     const store = async () => {
       const { collectionId, entry, wasSaved } = await target.save(title);
-      if (track && !entry) throw new Error(LOST);
+      if (track && !entry) throw new Error(NOT_LOADED_TEXT);
       if (track && entry) setTracked({ collectionId, entry });
       return wasSaved
         ? `“${title.title}” is already in this collection. Your progress is unchanged.`

@@ -15,7 +15,7 @@ import {
   type BrowseChoices,
   chooseCategory,
   chooseKind,
-  FIRST_CHOICES,
+  DEFAULT_CHOICES,
   resultTitle,
   sortsOf,
 } from './browseChoices.ts';
@@ -29,7 +29,7 @@ const KINDS = [
 ] as const;
 
 /** The search text and filters. Kept while the user visits other screens, until the app is reloaded. */
-const useSearch = create(() => ({ choices: FIRST_CHOICES, hidesWatched: false }));
+const useSearch = create(() => ({ choices: DEFAULT_CHOICES, hidesWatched: false }));
 
 /** Searches and browses the catalogue. */
 export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {

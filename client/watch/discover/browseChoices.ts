@@ -12,7 +12,7 @@ export type BrowseChoices = {
   readonly page: number;
 };
 
-export const FIRST_CHOICES: BrowseChoices = {
+export const DEFAULT_CHOICES: BrowseChoices = {
   kind: 'movie',
   category: 'all',
   text: '',

@@ -6,7 +6,7 @@ type NothingProps = {
   emoji: string;
   title: string;
   text?: string;
-  /** Buttons for what the user can do about it. */
+  /** Buttons, such as one that adds a first title. */
   children?: ReactNode;
 };
 

@@ -10,8 +10,8 @@ export const UNCATEGORIZED = 'Uncategorized';
 const hasGenre = ({ genres }: WatchEntry, genre: string): boolean => {
   if (genre === '') return true;
   if (genre === NO_GENRE) return !genres?.length;
-  const wanted = genre.toLowerCase();
-  return genres?.some(name => name.toLowerCase() === wanted) ?? false;
+  const searched = genre.toLowerCase();
+  return genres?.some(name => name.toLowerCase() === searched) ?? false;
 };
 
 type Order = (one: WatchEntry, other: WatchEntry) => number;

@@ -4,14 +4,14 @@ import { together } from '#core/listeners.ts';
 import { hear } from '#core/windowEvents.ts';
 
 /** A change made here is reported twice, by this page and by the server. This delay combines the two. */
-const SOON_MS = 80;
+const COMBINE_MS = 80;
 
 /**
  * Calls back when the watch library may have changed: here, in another window, by a friend, or while the page was asleep.
  * Returns a function that stops it.
  */
 export function followWatchChanges(onChange: () => void): () => void {
-  const changed = debounce(onChange, SOON_MS);
+  const changed = debounce(onChange, COMBINE_MS);
   const handleVisibility = () => {
     if (document.visibilityState === 'visible') changed();
   };

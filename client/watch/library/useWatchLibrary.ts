@@ -24,7 +24,7 @@ function keepCollections(known: readonly WatchCollection[], loaded: readonly Wat
 }
 
 /** Options for data that reloads whenever the watch library may have changed. */
-export const ofLibrary = <Data>({
+export const getLibraryOptions = <Data>({
   load,
   keep,
   known,
@@ -36,9 +36,12 @@ export const ofLibrary = <Data>({
   follow: followWatchChanges,
 });
 
-const LIBRARY = ofLibrary<readonly WatchCollection[]>({ load: watchApi.library, keep: keepCollections });
-const BOOKMARKS = ofLibrary<readonly WatchBookmark[]>({ load: watchApi.bookmarks, keep: keepEqual });
-const LISTS = ofLibrary<readonly WatchCollectionSummary[]>({ load: watchApi.lists, keep: keepSame });
+const LIBRARY = getLibraryOptions<readonly WatchCollection[]>({
+  load: watchApi.library,
+  keep: keepCollections,
+});
+const BOOKMARKS = getLibraryOptions<readonly WatchBookmark[]>({ load: watchApi.bookmarks, keep: keepEqual });
+const LISTS = getLibraryOptions<readonly WatchCollectionSummary[]>({ load: watchApi.lists, keep: keepSame });
 
 const NONE: readonly never[] = [];
 

@@ -20,7 +20,7 @@ import { WATCH_FAILED, watchApi } from '../watchApi.ts';
 import { defaultWatchFilter } from '../watchOptions.ts';
 import styles from './seen.module.css';
 
-const REEL = 5;
+const MAX_POSTERS = 5;
 
 /** The user's watch history. */
 export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
@@ -33,7 +33,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
     () =>
       filterWatchLibrary(entries, defaultWatchFilter())
         .filter(({ poster }) => poster)
-        .slice(0, REEL),
+        .slice(0, MAX_POSTERS),
     [entries],
   );
   const isNothingShown = filterWatchLibrary(entries, filters).length === 0;

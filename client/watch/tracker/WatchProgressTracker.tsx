@@ -21,7 +21,7 @@ type WatchProgressTrackerProps = {
   onClose(): void;
 };
 
-const LOST = 'Saved progress could not be loaded. Close and reopen the tracker to check it.';
+const NOT_LOADED_TEXT = 'Saved progress could not be loaded. Close and reopen the tracker to check it.';
 
 /**
  * Edits the user's progress in a title, their rating and notes. Episodes are saved immediately, everything
@@ -41,7 +41,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
       form.save(async () => {
         const collection = await watchApi.progress({ collectionId, entryId: entry.id }, touched);
         const stored = collection.entries.find(({ id }) => id === entry.id);
-        if (!stored) throw new Error(LOST);
+        if (!stored) throw new Error(NOT_LOADED_TEXT);
         setSaved(stored);
         onSaved(collection);
         return 'Progress saved.';

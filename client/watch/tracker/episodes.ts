@@ -15,8 +15,10 @@ export function airingOf({ airDate }: Pick<TvEpisode, 'airDate'>, day = today())
 }
 
 /** Returns the requested season, or the first regular one if the show doesn't have it. */
-export const shownSeason = (seasons: readonly TvSeason[], wanted: number): TvSeason | undefined =>
-  seasons.find(({ number }) => number === wanted) ?? seasons.find(({ number }) => number > 0) ?? seasons[0];
+export const shownSeason = (seasons: readonly TvSeason[], requested: number): TvSeason | undefined =>
+  seasons.find(({ number }) => number === requested) ??
+  seasons.find(({ number }) => number > 0) ??
+  seasons[0];
 
 /** Returns the season that the user watched last. */
 export const lastSeason = ({ season, episode }: Pick<WatchEntry, 'season' | 'episode'>): number =>

@@ -28,7 +28,7 @@ const DURATIONS: readonly { readonly value: keyof typeof HOURS; readonly text: s
   { value: 'none', text: 'Until cleared' },
 ];
 
-const LOOKS = [
+const LEVELS = [
   { value: 'info', text: 'Info' },
   { value: 'warning', text: 'Warning' },
 ] as const;
@@ -107,7 +107,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
             lead="Look"
             value={fields.level}
             onChange={chosen => edit({ level: chosen })}
-            choices={LOOKS}
+            choices={LEVELS}
           />
           <Select
             aria-label="For"

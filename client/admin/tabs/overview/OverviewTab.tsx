@@ -49,7 +49,7 @@ export function OverviewTab({ run, peek, go, onCounts }: OverviewTabProps) {
           <>
             <Verdict overview={data} loadedAt={data.loadedAt} onCheck={overview.reload} go={go} />
             <LiveStrip peek={peek} onOpen={() => go({ tab: 'live' })} />
-            <Figures overview={data} go={go} />
+            <Totals overview={data} go={go} />
             <Details run={run} overview={data} go={go} />
           </>
         )}
@@ -174,7 +174,7 @@ function Verdict({
   );
 }
 
-function Figures({ overview: { users, lastDay, openReports, attention }, go }: PartProps) {
+function Totals({ overview: { users, lastDay, openReports, attention }, go }: PartProps) {
   return (
     <Stats>
       <StatTile

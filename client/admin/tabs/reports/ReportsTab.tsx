@@ -9,7 +9,7 @@ import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { type ConfirmRequest, useAsk } from '../../parts/AskDialog.tsx';
 import { WAITING } from '../../parts/LoadedView.tsx';
 import { LoadOlder } from '../../parts/LoadOlder.tsx';
-import { TabPage, Toolbar, withCount } from '../../parts/TabPage.tsx';
+import { getLabelWithCount, TabPage, Toolbar } from '../../parts/TabPage.tsx';
 import { useShown } from '../../parts/useShown.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { ReportCard } from './ReportCard.tsx';
@@ -49,7 +49,7 @@ export function ReportsTab({ run, onOpen }: ReportsTabProps) {
           value={filter}
           onChange={setFilter}
           choices={[
-            ['open', withCount('Open', data?.open)],
+            ['open', getLabelWithCount('Open', data?.open)],
             ['closed', 'Closed'],
             ['all', 'All'],
           ]}

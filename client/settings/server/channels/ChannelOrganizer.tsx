@@ -58,7 +58,7 @@ function Groups({ serverId, known }: GroupsProps) {
   const [adding, setAdding] = useState<{ readonly to: string | null; readonly press: number } | null>(null);
   const categories = inOrder(arrangement.categories);
 
-  const group = (categoryId: string | null, head: (adder: ReactNode) => ReactNode) => (
+  const group = (categoryId: string | null, head: (addButton: ReactNode) => ReactNode) => (
     <Group
       key={categoryId}
       arrangement={{ channels: arrangement.channels, categories }}
@@ -96,20 +96,20 @@ function Groups({ serverId, known }: GroupsProps) {
           Create category
         </Button>
       </form>
-      {group(null, adder => (
+      {group(null, addButton => (
         <>
           <b className="heading grow">Uncategorized</b>
-          {adder}
+          {addButton}
         </>
       ))}
       {categories.map((category, index) =>
-        group(category.id, adder => (
+        group(category.id, addButton => (
           <CategoryHead
             category={category}
             isFirst={index === 0}
             isLast={index === categories.length - 1}
             organizer={organizer}
-            adder={adder}
+            addButton={addButton}
           />
         )),
       )}
@@ -123,7 +123,7 @@ type GroupProps = {
   categoryId: string | null;
   organizer: Organizer;
   /** Receives the button that adds a channel. */
-  head(adder: ReactNode): ReactNode;
+  head(addButton: ReactNode): ReactNode;
   /** Number of the press that opened the form for a new channel. Null while the form is closed. */
   adding: number | null;
   onAdd(): void;
@@ -133,18 +133,18 @@ type GroupProps = {
 /** Channels of a category, with text channels first. Voice channels are sorted separately. */
 function Group({ arrangement, categoryId, organizer, head, adding, onAdd, onAdded }: GroupProps) {
   const { channels, categories } = arrangement;
-  const adder = useRef<HTMLButtonElement>(null);
+  const addButton = useRef<HTMLButtonElement>(null);
   const groups = (['Text', 'Voice'] as const).map(type => channelGroup(channels, categoryId, type));
   const stopAdding = () => {
     // After a delayed answer, only takes the focus from the form that closes.
-    if (document.activeElement?.matches(`body, .${styles.add} *`)) adder.current?.focus();
+    if (document.activeElement?.matches(`body, .${styles.add} *`)) addButton.current?.focus();
     onAdded();
   };
   return (
     <div className={styles.group}>
       <header>
         {head(
-          <Button ref={adder} size="small" kind="quiet" onClick={onAdd}>
+          <Button ref={addButton} size="small" kind="quiet" onClick={onAdd}>
             <Plus className="icon-small" />
             Add channel
           </Button>,
@@ -177,16 +177,16 @@ type CategoryHeadProps = {
   isFirst: boolean;
   isLast: boolean;
   organizer: Organizer;
-  adder: ReactNode;
+  addButton: ReactNode;
 };
 
-function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryHeadProps) {
+function CategoryHead({ category, isFirst, isLast, organizer, addButton }: CategoryHeadProps) {
   const { id, name, isBots } = category;
   const { categoryEditor: editor } = organizer;
   const isOpen = editor.openId === id;
-  const pencil = useRef<HTMLButtonElement>(null);
+  const editButton = useRef<HTMLButtonElement>(null);
   const close = (leave: () => void) => {
-    pencil.current?.focus();
+    editButton.current?.focus();
     leave();
   };
   const save = () => close(organizer.saveCategory);
@@ -223,11 +223,11 @@ function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryH
         isBusy={organizer.isBusy}
         onMove={step => organizer.moveCategory(category, step)}
       />
-      {adder}
+      {addButton}
       {!isBots && (
         <>
           <IconButton
-            ref={pencil}
+            ref={editButton}
             label={isOpen ? 'Save' : 'Rename category'}
             onClick={() => (isOpen ? save() : editor.open(id))}
           >

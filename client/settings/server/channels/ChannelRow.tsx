@@ -40,10 +40,10 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
   const { id, name, type, topic, categoryId, roomTheme } = channel;
   const { isBusy, channelEditor: editor } = organizer;
   const isOpen = editor.openId === id;
-  const pencil = useRef<HTMLButtonElement>(null);
+  const editButton = useRef<HTMLButtonElement>(null);
 
   const close = (leave: () => void) => {
-    pencil.current?.focus();
+    editButton.current?.focus();
     leave();
   };
   const save = () => close(organizer.saveChannel);
@@ -124,7 +124,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
           onChange={chosen => organizer.moveToCategory(channel, chosen === NO_CATEGORY ? null : chosen)}
         />
         <IconButton
-          ref={pencil}
+          ref={editButton}
           label={isOpen ? 'Save' : 'Edit channel'}
           onClick={() => (isOpen ? save() : editor.open(id))}
         >

@@ -12,15 +12,15 @@ type RoleFields = RoleDisplay & Switches;
 
 const PERMISSIONS = Object.entries(Permission) as readonly [PermissionName, number][];
 
-export const switches = (isOn: (bit: number) => boolean) =>
+export const createSwitches = (isOn: (bit: number) => boolean) =>
   Object.fromEntries(PERMISSIONS.map(([name, bit]) => [name, isOn(bit)])) as Switches;
 
-export const roleFields = ({ name, color, hoist, mentionable, permissions }: ServerRole): RoleFields => ({
+export const getRoleFields = ({ name, color, hoist, mentionable, permissions }: ServerRole): RoleFields => ({
   name,
   color,
   hoist,
   mentionable,
-  ...switches(bit => hasPermissionBit(permissions, bit)),
+  ...createSwitches(bit => hasPermissionBit(permissions, bit)),
 });
 
 /** The server stores all permissions as one number, so a change starts from the latest one. */
