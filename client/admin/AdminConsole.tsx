@@ -17,13 +17,13 @@ import styles from './console/console.module.css';
 import { FindBox } from './console/FindBox.tsx';
 import { type AdminNavCounts, type AdminTarget, tabForKey } from './console/sections.ts';
 import { LoadedView } from './parts/LoadedView.tsx';
-import { adminSession, timeLeft } from './session/adminSession.ts';
+import { createAdminSession, timeLeft } from './session/adminSession.ts';
 import { UnlockScreen } from './session/UnlockScreen.tsx';
 import { AdminTabView, startOf } from './tabs/AdminTabView.tsx';
 
 type ConsoleProps = { onClose(): void };
 
-/** Everything that only the owner of the installation sees and does. */
+/** The admin console, for the installation's owner only. */
 export default function AdminConsole({ onClose }: ConsoleProps) {
   const isOwner = useAuth(({ user }) => user?.role === 'Owner');
   useEffect(() => {
@@ -32,20 +32,20 @@ export default function AdminConsole({ onClose }: ConsoleProps) {
   return isOwner && <Console onClose={onClose} />;
 }
 
-const statusErrorText = (failure: unknown) =>
+const getStatusErrorText = (failure: unknown) =>
   failure instanceof Failure && failure.status === 404
     ? 'The admin console is not available for this account.'
     : failureText(failure);
 
-const IN_FIELD = 'input, textarea, select, [contenteditable="true"]';
+const TEXT_FIELDS = 'input, textarea, select, [contenteditable="true"]';
 
 function Console({ onClose }: ConsoleProps) {
   const titleId = useId();
   const panel = useRef<HTMLDivElement>(null);
   const find = useRef<HTMLInputElement>(null);
-  // Whether the console may open at all.
-  const status = useLoaded('status', { load: adminApi.adminStatus, explain: statusErrorText });
-  const [admin] = useState(adminSession);
+  // Checks that this account can open the console.
+  const status = useLoaded('status', { load: adminApi.adminStatus, explain: getStatusErrorText });
+  const [admin] = useState(createAdminSession);
   const { useConsole, run, peek, unlock, lock, tick } = admin;
   const isUnlocked = useConsole(({ session }) => session !== null);
   const note = useConsole(state => state.note);
@@ -56,8 +56,8 @@ function Console({ onClose }: ConsoleProps) {
   });
 
   useEffect(() => lock, [lock]);
-  // What had the focus went with the form, or with the page behind it.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever the console is unlocked or locked
+  // The focused control disappears with the form or page that is replaced.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the console is locked or unlocked
   useEffect(() => {
     if (document.activeElement === document.body) panel.current?.focus();
   }, [isUnlocked]);
@@ -67,8 +67,8 @@ function Console({ onClose }: ConsoleProps) {
     return () => clearInterval(timer);
   }, [isUnlocked, tick]);
 
-  // A tab that is open keeps its state, unless something in it is asked for. A chosen account or address is shown, even
-  // where the tab had started with it and gone elsewhere since.
+  // An open tab keeps its state, unless `next` asks for something in it. A requested account or address is always shown,
+  // even if the tab had started with it and the user has moved on since.
   const go = (next: AdminTarget) =>
     setShown(shown => ({
       target: next,
@@ -81,7 +81,7 @@ function Console({ onClose }: ConsoleProps) {
   useLayer(panel, {
     onClose,
     onKey(event) {
-      const isTyping = event.target instanceof Element && event.target.closest(IN_FIELD);
+      const isTyping = event.target instanceof Element && event.target.closest(TEXT_FIELDS);
       if (!isUnlocked || isTyping || event.ctrlKey || event.metaKey || event.altKey) return;
       const tab = tabForKey(event.key);
       if (event.key === '/') find.current?.focus();
@@ -199,8 +199,8 @@ const Head = ({ title, children }: { readonly title: ReactNode; readonly childre
   </header>
 );
 
-/** Renders by itself every second. */
-function Countdown({ useConsole }: Pick<ReturnType<typeof adminSession>, 'useConsole'>) {
+/** Separate, so that only this text renders every second. */
+function Countdown({ useConsole }: Pick<ReturnType<typeof createAdminSession>, 'useConsole'>) {
   const session = useConsole(state => state.session);
   useClock(1_000);
   return <>Unlocked · locks in {session && timeLeft(session)}</>;

@@ -1,8 +1,11 @@
 import { adminEndpoints } from '#contract/installation/admin.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
 
-/** What only the installation's owner asks. Everything but `adminStatus` and `adminUnlock` goes through `run` or `peek`. */
+/**
+ * Requests that only the installation's owner can make. All except `adminStatus` and `adminUnlock`
+ * go through `run` or `peek`.
+ */
 export const adminApi = makeApi(adminEndpoints);
 
-/** So long a search waits for the next letter. */
+/** Delay before a search starts, while the user may still be typing. */
 export const SEARCH_PAUSE_MS = 250;

@@ -6,7 +6,7 @@ import { unlocked } from './testing/unlocked.ts';
 
 eachOnPageOf('maya');
 
-test('an answer for a tab that was left changes no count beside the tabs', async () => {
+test('a delayed answer for a closed tab does not change the counts in the navigation', async () => {
   const run = await unlocked();
   const { OverviewTab } = await import('./tabs/overview/OverviewTab.tsx');
   const onCounts = vi.fn();

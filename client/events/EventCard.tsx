@@ -12,7 +12,7 @@ import { isNewEvent } from './eventTimes.ts';
 type EventCardProps = {
   event: ServerEvent;
   canManage: boolean;
-  /** The user's interest is being changed. */
+  /** True while a change of the user's interest is being saved. */
   busyInterest: boolean;
   onOpen(): void;
   onToggleInterest(): void;
@@ -40,7 +40,7 @@ export function EventCard(props: EventCardProps) {
             </Button>
           )}
           {channelId ? (
-            // It takes the place of the other two when somebody starts the event.
+            // Replaces the other two buttons when someone starts the event.
             <Button ref={noteSurprise} kind="primary" size="small" onClick={() => onGoToChannel(channelId)}>
               <LogIn className="icon-small" />
               Go to Channel
@@ -67,7 +67,7 @@ type InterestButtonProps = {
   onToggle(): void;
 };
 
-/** Says whether one wants to come to an event, and is lit then. */
+/** Shows whether the user is interested in an event, and changes it. */
 export const InterestButton = ({ event: { isInterested }, busy, small, onToggle }: InterestButtonProps) => (
   <Button
     kind={isInterested ? 'warm' : undefined}

@@ -23,9 +23,9 @@ import styles from './eventDetail.module.css';
 type EventDetailProps = {
   event: ServerEvent;
   canManage: boolean;
-  /** The user's interest is being changed. */
+  /** True while a change of the user's interest is being saved. */
   busyInterest: boolean;
-  /** Why the last change of it has failed. */
+  /** Why the last change of the user's interest failed. */
   error: string;
   onClose(): void;
   onToggleInterest(): void;
@@ -33,7 +33,7 @@ type EventDetailProps = {
   onEdit(): void;
 };
 
-/** Everything about one event, and what can be done with it. */
+/** Details of an event, and the actions for it. */
 export function EventDetail(props: EventDetailProps) {
   const { event, canManage, busyInterest, error, onClose, onToggleInterest, onStart } = props;
   const [tab, setTab] = useState<'info' | 'interested'>('info');
@@ -86,7 +86,7 @@ export function EventDetail(props: EventDetailProps) {
   );
 }
 
-/** Asks first: an event that has ended is over for everybody. */
+/** Asks first, because the event ends for everyone. */
 function EndButton({ event }: { event: ServerEvent }) {
   const [isAsking, setIsAsking] = useState(false);
   const { busy, error, run } = useAction();
@@ -118,7 +118,7 @@ function EndButton({ event }: { event: ServerEvent }) {
   );
 }
 
-/** What the event's own people may do beyond starting and ending it. */
+/** Further actions for people who can manage the event. */
 function More({ event, onEdit }: EventDetailProps) {
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setOpen] = useState(false);

@@ -5,7 +5,7 @@ import { classes } from '#ui/classes.ts';
 import styles from './eventFacts.module.css';
 import { eventWhenLabel } from './eventTimes.ts';
 
-/** When an event starts; lit while it goes on. */
+/** When an event starts. Highlighted while it is live. */
 export const EventWhen = ({ event }: { event: Pick<ServerEvent, 'status' | 'startTime'> }) => (
   <span className={classes(styles.when, event.status === 'Active' && styles.live)}>
     {eventWhenLabel(event)}
@@ -16,7 +16,7 @@ type EventPlaceProps = {
   event: Pick<ServerEvent, 'locationType' | 'channelName' | 'externalLocation'>;
 };
 
-/** Where an event takes place: a voice channel, or anywhere else. */
+/** Where an event takes place: in a voice channel or somewhere else. */
 export function EventPlace({ event: { locationType, channelName, externalLocation } }: EventPlaceProps) {
   const place = locationType === 'Voice' ? channelName : externalLocation;
   return (
@@ -29,7 +29,7 @@ export function EventPlace({ event: { locationType, channelName, externalLocatio
   );
 }
 
-/** When it is, what it is called, where, and how many want to come. */
+/** An event's time, name and place, and the number of interested people. */
 export function EventFacts({ event, children }: { event: ServerEvent; children?: ReactNode }) {
   return (
     <>

@@ -5,18 +5,18 @@ import { keepInView, type Placement } from '#ui/layers/placement.ts';
 import { EventFacts, EventWhen } from './EventFacts.tsx';
 import styles from './eventFacts.module.css';
 
-const MORE_SHOWN = 3;
+const MAX_OTHERS = 3;
 
 const BESIDE: Placement = ({ right, top }, layer, view) => keepInView({ x: right + 16, y: top }, layer, view);
 
 type EventHoverCardProps = {
   at: Element;
   main: ServerEvent;
-  /** With the main one. */
+  /** Includes `main`. */
   events: readonly ServerEvent[];
 };
 
-/** A look at what goes on, or comes first, and at what follows. */
+/** Preview of the live or next event, and the ones after it. */
 export default function EventHoverCard({ at, main, events }: EventHoverCardProps) {
   const others = events.filter(event => event !== main);
   return (
@@ -27,12 +27,12 @@ export default function EventHoverCard({ at, main, events }: EventHoverCardProps
       </EventFacts>
       {others.length > 0 && (
         <ul>
-          {others.slice(0, MORE_SHOWN).map(event => (
+          {others.slice(0, MAX_OTHERS).map(event => (
             <li key={event.id}>
               <EventWhen event={event} /> {event.name}
             </li>
           ))}
-          {others.length > MORE_SHOWN && <li>+{others.length - MORE_SHOWN} more</li>}
+          {others.length > MAX_OTHERS && <li>+{others.length - MAX_OTHERS} more</li>}
         </ul>
       )}
       <small>Click to open events</small>

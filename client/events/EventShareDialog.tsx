@@ -13,7 +13,7 @@ type EventShareDialogProps = {
   onClose(): void;
 };
 
-/** The link with which others are invited. */
+/** Shows the event's link, for inviting others. */
 export function EventShareDialog({ event, onClose }: EventShareDialogProps) {
   const { isCopied, copy } = useCopied();
   const link = eventLink(event.id);
@@ -36,7 +36,7 @@ export function EventShareDialog({ event, onClose }: EventShareDialogProps) {
         value={link}
         onFocus={({ currentTarget }) => {
           currentTarget.select();
-          // One sees how it begins.
+          // Makes the start of the link visible.
           currentTarget.scrollLeft = 0;
         }}
         end={

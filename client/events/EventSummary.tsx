@@ -11,14 +11,14 @@ import { EventPlace, EventWhen } from './EventFacts.tsx';
 import styles from './events.module.css';
 
 type EventSummaryProps = {
-  /** Nobody can be interested yet in one that is still being planned. */
+  /** An event that is still being planned has no number of interested people yet. */
   event: Pick<ServerEvent, 'status' | 'startTime' | 'name' | 'description' | 'coverImageUrl'> &
     Partial<Pick<ServerEvent, 'interestedCount'>>;
   isNew?: boolean;
   creator?: PublicUser;
 };
 
-/** The picture, the time and the words of an event, as its card shows them. */
+/** Picture, time and texts of an event card. */
 export function EventSummary({ event, isNew, creator }: EventSummaryProps) {
   const { status, name, description, coverImageUrl, interestedCount } = event;
   return (
@@ -55,7 +55,7 @@ type EventPreviewProps = {
   event: EventSummaryProps['event'] & ComponentProps<typeof EventPlace>['event'];
 };
 
-/** An event's card with nothing to press. */
+/** An event card without buttons. */
 export const EventPreview = ({ event }: EventPreviewProps) => (
   <Card className={styles.card}>
     <div className={styles.summary}>

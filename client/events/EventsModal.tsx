@@ -30,7 +30,7 @@ import { EventWizard } from './wizard/EventWizard.tsx';
 
 type EventsModalProps = DialogProps['events'] & { onClose(): void };
 
-/** The current server's events. */
+/** Events of the current server. */
 export default function EventsModal({ eventId, onClose }: EventsModalProps) {
   const server = useCurrentServer();
   return (
@@ -40,7 +40,7 @@ export default function EventsModal({ eventId, onClose }: EventsModalProps) {
   );
 }
 
-/** What is open above the list. */
+/** The dialog that is open above the list. */
 type Above =
   | { readonly kind: 'wizard'; readonly existing?: ServerEvent }
   | { readonly kind: 'share'; readonly event: ServerEvent };
@@ -50,17 +50,18 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   const known = events.store();
   const voiceChannels = useServerList(server.id, 'channels')?.filter(({ type }) => type === 'Voice') ?? [];
   const userId = useAuth(state => state.user?.id);
-  const rights = useRights(server.id);
+  const permissions = useRights(server.id);
   const [above, setAbove] = useState<Above | null>(null);
   const [openId, setOpenId] = useState(eventId ?? null);
   const [starting, setStarting] = useState<{ readonly id: string; isStillHere(): boolean } | null>(null);
   const { isBusyWith, error, errorAbout, run } = useAction();
-  // "Starting in 5m" must not stand still.
+  // Keeps times like "Starting in 5m" up to date.
   useClock();
 
-  // Looked up each time, so that it follows what others change, and closes when they cancel it.
+  // Found again on each render, so that it shows changes by others and closes if they cancel the event.
   const open = all.find(({ id }) => id === openId);
-  const mayManage = (event: ServerEvent) => event.creator.id === userId || Boolean(rights?.canManageEvents);
+  const canManageEvent = (event: ServerEvent) =>
+    event.creator.id === userId || Boolean(permissions?.canManageEvents);
   const toggleInterest = ({ id, name, isInterested }: ServerEvent) => {
     const change = () => setInterest(id, !isInterested);
     const press = {
@@ -93,7 +94,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
         onClose={onClose}
         end={
           <>
-            {rights?.canCreate && (
+            {permissions?.canCreate && (
               <Button kind="warm" size="small" onClick={() => setAbove({ kind: 'wizard' })}>
                 <Plus className="icon-small" />
                 Create Event
@@ -131,7 +132,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
                 <EventCard
                   key={event.id}
                   event={event}
-                  canManage={mayManage(event)}
+                  canManage={canManageEvent(event)}
                   busyInterest={isBusyWith(event.id)}
                   onOpen={() => setOpenId(event.id)}
                   onToggleInterest={() => toggleInterest(event)}
@@ -147,7 +148,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
       {open && (
         <EventDetail
           event={open}
-          canManage={mayManage(open)}
+          canManage={canManageEvent(open)}
           busyInterest={isBusyWith(open.id)}
           error={errorAbout(open.id)}
           onClose={closeDetail}

@@ -8,7 +8,7 @@ import { EventFacts } from './EventFacts.tsx';
 
 type LeaveEventDialogProps = DialogProps['leaveEvent'] & { onClose(): void };
 
-/** Asks somebody who leaves the channel of an event that they may end whether it is over for everybody. */
+/** Shown when someone leaves the channel of an event that they can end. Asks whether to end it for everyone. */
 export default function LeaveEventDialog({ event, onClose }: LeaveEventDialogProps) {
   const leave = () => {
     onClose();

@@ -14,7 +14,7 @@ type StartEventConfirmProps = {
   onStarted(event: ServerEvent): void;
 };
 
-/** Shows once more what is about to start for everybody. */
+/** Shows the event again before it starts for everyone. */
 export function StartEventConfirm({ event, onCancel, onStarted }: StartEventConfirmProps) {
   const { busy, error, isThere, run } = useAction();
   const start = () =>

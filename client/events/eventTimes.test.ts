@@ -2,10 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import {
   defaultEventStart,
   eventWhenLabel,
+  getStartFields,
   HALF_HOUR_OPTIONS,
   isNewEvent,
   isPast,
-  startFields,
   toIsoDateTime,
 } from './eventTimes.ts';
 
@@ -37,7 +37,7 @@ test.each([
   [at(16, 20), `${weekday(at(16, 20))} at ${clock(at(16, 20))}`],
   [at(17, 20), `${shortDate(at(17, 20))} at ${clock(at(17, 20))}`],
   [at(10 + 400, 20), `${yearDate(at(10 + 400, 20))} at ${clock(at(10 + 400, 20))}`],
-])('an event on %s is announced as "%s"', (start, label) => {
+])('shows the start of an event on %s as "%s"', (start, label) => {
   expect(eventWhenLabel({ status: 'Scheduled', startTime: start.toISOString() })).toBe(label);
   expect(eventWhenLabel({ status: 'Active', startTime: start.toISOString() })).toBe('Live Now');
 });
@@ -47,13 +47,13 @@ test.each([
   [at(10, 14, 30), '2026-03-10', '15:30'],
   [at(10, 14, 45), '2026-03-10', '16:00'],
   [at(10, 23, 50), '2026-03-11', '01:00'],
-])('a new event made on %s starts on %s at %s', (now, date, time) => {
+])('an event created on %s starts on %s at %s by default', (now, date, time) => {
   vi.setSystemTime(now);
-  expect(startFields(defaultEventStart())).toEqual({ date, time });
+  expect(getStartFields(defaultEventStart())).toEqual({ date, time });
   expect(HALF_HOUR_OPTIONS().map(option => option.value)).toContain(time);
 });
 
-test('date and time fields make a moment, or none while one is incomplete', () => {
+test('date and time fields return a time, or null while one of them is incomplete', () => {
   expect(toIsoDateTime('2026-02-30', '10:00')).toBe(new Date(2026, 2, 2, 10).toISOString());
   for (const [date, time] of [
     ['', '10:00'],
@@ -64,7 +64,7 @@ test('date and time fields make a moment, or none while one is incomplete', () =
   }
 });
 
-test('a start within the last minute is not yet past', () => {
+test('a start within the last minute does not count as past', () => {
   expect([null, soon(-60), soon(-61)].map(time => isPast(time?.toISOString() ?? null))).toEqual([
     false,
     false,
@@ -72,7 +72,7 @@ test('a start within the last minute is not yet past', () => {
   ]);
 });
 
-test('only scheduled events of the last day are new', () => {
+test('only scheduled events created in the last day are new', () => {
   const createdAt = soon(-60).toISOString();
   expect(isNewEvent({ status: 'Scheduled', createdAt })).toBe(true);
   expect(isNewEvent({ status: 'Active', createdAt })).toBe(false);

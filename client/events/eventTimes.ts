@@ -12,32 +12,32 @@ const weekday = new Intl.DateTimeFormat(undefined, { weekday: 'long' });
 
 export const formatTime12 = (date: Date): string => time12.format(date);
 
-/** `09:30`, as time fields hold it. */
-const clockValue = (date: Date) => `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
+/** Returns a time like `09:30`, the format of time fields. */
+const formatClockValue = (date: Date) => `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
 
-/** The start times that an event can have: every half hour of a day. */
+/** Start times to choose from: every half hour of a day. */
 export function HALF_HOUR_OPTIONS(): { readonly value: string; readonly label: string }[] {
   return Array.from({ length: 48 }, (_, index) => {
     const time = new Date(2000, 0, 1, 0, index * 30);
-    return { value: clockValue(time), label: formatTime12(time) };
+    return { value: formatClockValue(time), label: formatTime12(time) };
   });
 }
 
-/** The start that a new event suggests: an hour from now, moved on to a half or full hour. */
+/** Returns the suggested start of a new event: about an hour from now, on a half or full hour. */
 export function defaultEventStart(): string {
   const inAnHour = Math.floor(serverNow() / MINUTE_MS + 60) * MINUTE_MS;
   const minutes = new Date(inAnHour).getMinutes();
-  // Counted on from there, since a time of day comes twice when the clocks go back.
+  // Adds to the timestamp, because a time of day occurs twice when the clocks go back.
   return new Date(inAnHour + ((minutes <= 30 ? 30 : 60) - minutes) * MINUTE_MS).toISOString();
 }
 
-/** A moment, as the fields for date and time show it here. */
-export function startFields(moment: string): { readonly date: string; readonly time: string } {
+/** Returns the values of the date and time fields for a time, in the device's time zone. */
+export function getStartFields(moment: string): { readonly date: string; readonly time: string } {
   const start = new Date(moment);
-  return { date: localDateString(start), time: clockValue(start) };
+  return { date: localDateString(start), time: formatClockValue(start) };
 }
 
-/** The moment that a date field and a time field name; null while one of them is incomplete. */
+/** Returns the time in a date field and a time field, or null while one of them is incomplete. */
 export function toIsoDateTime(date: string, time: string): string | null {
   if (!date || !time) return null;
   const [year = Number.NaN, month = Number.NaN, day = Number.NaN] = date.split('-').map(Number);
@@ -46,7 +46,7 @@ export function toIsoDateTime(date: string, time: string): string | null {
   return Number.isNaN(moment.getTime()) ? null : moment.toISOString();
 }
 
-/** When an event starts, in words. */
+/** Returns when an event starts, as a text. */
 export function eventWhenLabel({ status, startTime }: Pick<ServerEvent, 'status' | 'startTime'>): string {
   if (status === 'Active') return 'Live Now';
   const start = new Date(startTime);
@@ -62,7 +62,7 @@ export function eventWhenLabel({ status, startTime }: Pick<ServerEvent, 'status'
   return `${day} at ${formatTime12(start)}`;
 }
 
-/** Whether a chosen start is over. A minute is forgiven, since the fields know no seconds. */
+/** True if a chosen start is over. Allows a minute, because the fields have no seconds. */
 export const isPast = (time: string | null): boolean =>
   time !== null && new Date(time).getTime() < serverNow() - MINUTE_MS;
 

@@ -5,7 +5,7 @@ import { mediaUrl } from '#core/platform/origins.ts';
 import { GameIcon } from '#parts/games/GameIcon.tsx';
 import styles from './gameTile.module.css';
 
-/** A game as the store shows it, with its price. */
+/** A game with its price in the store. */
 function GameTile({ card }: { card: SteamGameCard }) {
   const { appId, name, image, price, discount, free } = card;
   const [isBroken, setBroken] = useState(false);

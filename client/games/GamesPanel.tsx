@@ -22,10 +22,10 @@ import {
 import styles from './games.module.css';
 import { HomeLists } from './HomeLists.tsx';
 
-/** What is looked for. It is still there for somebody who comes back from elsewhere, until the page is left. */
+/** The search text and filters. Kept while the user visits other screens, until the app is reloaded. */
 const useSearch = create<GameSearch>(() => ({ words: '', region: steamRegion(), ...NO_FILTERS }));
 
-/** The store's games, and who of one's friends plays what. */
+/** The store's games, and what the user's friends are playing. */
 export default function GamesPanel() {
   const search = useSearch();
   const plan = planSearch(search);

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { Count } from '#ui/marks/Count.tsx';
 import { FoldingSection } from '#ui/rows/FoldingSection.tsx';
-import { readCollapsedSections, storeCollapsed } from './collapsedSections.ts';
+import { readCollapsedSections, saveCollapsed } from './collapsedSections.ts';
 import styles from './gamesSection.module.css';
 
 type GamesSectionProps = {
-  /** Under which it is remembered as folded away. */
+  /** Saved on this device if the section is collapsed. */
   id: string;
   title: string;
   note?: string;
@@ -13,7 +13,7 @@ type GamesSectionProps = {
   children: ReactNode;
 };
 
-/** A list of games under a heading that folds it away, for good. */
+/** A list of games under a heading that collapses it. It stays collapsed on the next visit. */
 export const GamesSection = ({ id, title, note, count = 0, children }: GamesSectionProps) => (
   <div className={styles.section}>
     <FoldingSection
@@ -25,7 +25,7 @@ export const GamesSection = ({ id, title, note, count = 0, children }: GamesSect
         </>
       }
       startsClosed={readCollapsedSections().includes(id)}
-      onFold={isOpen => storeCollapsed(id, !isOpen)}
+      onFold={isOpen => saveCollapsed(id, !isOpen)}
     >
       {children}
     </FoldingSection>

@@ -10,12 +10,12 @@ import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
-import { useOwnGames } from './details/useGameFacts.ts';
+import { usePlayedGames } from './details/useGameFacts.ts';
 import { GamesSection } from './GamesSection.tsx';
 import { GameTiles } from './GameTile.tsx';
 import styles from './homeLists.module.css';
 
-const RECENT_GAMES = 8;
+const MAX_RECENT_GAMES = 8;
 
 const FEATURED = [
   { key: 'topSellers', title: 'Popular on Steam', hint: 'Best sellers right now' },
@@ -25,7 +25,7 @@ const FEATURED = [
 
 const NO_LISTS = "Steam's lists are not available right now. Search still works.";
 
-/** What is there before anybody searches: what friends play, what the user has played, and what the store puts forward. */
+/** Shown before a search: what friends are playing, the user's own games, and the store's featured lists. */
 export const HomeLists = ({ region }: { region: SteamRegion }) => (
   <>
     <FriendsPlaying />
@@ -67,17 +67,17 @@ function FriendsPlaying() {
   );
 }
 
-const mostPlayed = (games: readonly PlayedGame[]) =>
-  games.toSorted((one, other) => other.minutes - one.minutes).slice(0, RECENT_GAMES);
+const getMostPlayed = (games: readonly PlayedGame[]) =>
+  games.toSorted((one, other) => other.minutes - one.minutes).slice(0, MAX_RECENT_GAMES);
 
 function RecentGames() {
-  // A failure is not shown here: people know their own games.
-  const games = useOwnGames().data ?? [];
+  // A failure isn't shown here, because users know their own games.
+  const games = usePlayedGames().data ?? [];
   if (games.length === 0) return null;
   return (
     <GamesSection id="mine" title="Your recent games" note="last 30 days">
       <div className={styles.mine}>
-        {mostPlayed(games).map(({ game, minutes }) => (
+        {getMostPlayed(games).map(({ game, minutes }) => (
           <button key={game} type="button" onClick={() => useGameDetails.getState().open(game)}>
             <GameIcon game={game} size={40} />
             <span className="grow">

@@ -2,14 +2,14 @@ import { readStoredJson, writeStored } from '#core/storage.ts';
 
 const KEY = 'quorvel:gamesCollapsed';
 
-/** The sections that the user has folded away on this device. */
+/** Returns the sections that the user has collapsed on this device. */
 export function readCollapsedSections(): readonly string[] {
   const stored = readStoredJson(KEY);
   return Array.isArray(stored) ? stored.filter(id => typeof id === 'string') : [];
 }
 
-export function storeCollapsed(id: string, isCollapsed: boolean): void {
-  // Another window may have folded others meanwhile.
+export function saveCollapsed(id: string, isCollapsed: boolean): void {
+  // Another window may have collapsed others in the meantime.
   const others = readCollapsedSections().filter(other => other !== id);
   writeStored(KEY, JSON.stringify(isCollapsed ? [...others, id] : others));
 }

@@ -5,11 +5,11 @@ import {
   type SteamRegion,
 } from '#contract/library/games.ts';
 
-/** What is looked for in the store. */
+/** Search text and filters for the store. */
 export type GameSearch = {
   readonly words: string;
   readonly region: SteamRegion;
-  /** A Steam tag id; empty for all. */
+  /** ID of a Steam tag. Empty for all genres. */
   readonly genre: string;
   readonly price: GamePriceFilter;
   readonly sort: GameSort;
@@ -48,22 +48,22 @@ export const REGIONS: Choices<SteamRegion> = [
   { value: 'gb', text: 'GBP · United Kingdom' },
 ];
 
-const SHORTEST_QUERY = 2;
+const MIN_QUERY_LENGTH = 2;
 const TYPING_MS = 350;
 
 export type SearchPlan = {
-  /** What is asked: by words alone, or by filters too. */
+  /** `search` uses only the text, `browse` also uses the filters. */
   readonly kind: 'search' | 'browse';
   readonly query: string;
-  /** People who type are waited for. */
+  /** Delay before the search, while the user may still be typing. */
   readonly waitMs: number;
 };
 
-/** Whether the store is asked at all, and how. A single letter finds too much to be worth it. */
+/** Returns what to request from the store, or null for nothing. A single letter would find too much. */
 export function planSearch({ words, genre, price, sort }: GameSearch): SearchPlan | null {
   const query = words.trim();
   const isFiltered = genre !== NO_FILTERS.genre || price !== NO_FILTERS.price || sort !== NO_FILTERS.sort;
-  const isQuery = query.length >= SHORTEST_QUERY;
+  const isQuery = query.length >= MIN_QUERY_LENGTH;
   if (!isQuery && !isFiltered) return null;
   return { kind: isFiltered ? 'browse' : 'search', query, waitMs: isQuery ? TYPING_MS : 0 };
 }

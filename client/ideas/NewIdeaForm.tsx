@@ -16,7 +16,7 @@ type IdeaForm = { readonly title: string; readonly body: string; readonly images
 
 const NO_IDEA: IdeaForm = { title: '', body: '', images: [] };
 
-/** What was typed and attached is still there at the next opening. */
+/** The form for a new idea. Keeps the text and images when it closes. */
 export function NewIdeaForm({ onClose }: { onClose(): void }) {
   const {
     fields,
@@ -39,11 +39,11 @@ export function NewIdeaForm({ onClose }: { onClose(): void }) {
   };
   const attach = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const files = [...(currentTarget.files ?? [])];
-    currentTarget.value = ''; // Or picking the same file again would be no change.
+    currentTarget.value = ''; // Otherwise picking the same file again would not be a change.
     const attachAll = () =>
       attachSuggestionImages(files, {
         attached: images.length,
-        // Another one may have been removed meanwhile.
+        // An image may have been removed during the upload.
         onAttached: path => edit(now => ({ images: [...now.images, path].slice(0, SUGGESTION_MAX_IMAGES) })),
         onRefused: text => setOutcome({ text, isError: true }),
       });
@@ -63,7 +63,7 @@ export function NewIdeaForm({ onClose }: { onClose(): void }) {
       <div className={styles.images}>
         {images.map((path, index) => (
           <span key={path}>
-            {/* biome-ignore lint/a11y/noRedundantAlt: told apart from the other images by its number */}
+            {/* biome-ignore lint/a11y/noRedundantAlt: the number tells the images apart */}
             <img src={mediaUrl(path)} alt={`Attached image ${index + 1}`} />
             <IconButton
               label={`Remove image ${index + 1}`}

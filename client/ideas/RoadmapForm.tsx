@@ -17,7 +17,7 @@ type RoadmapFormProps = {
   item: Idea;
 };
 
-/** Sets the status of an idea, and a comment on it. */
+/** Sets the status of an idea, and a note about it. */
 export function RoadmapForm({ item }: RoadmapFormProps) {
   const { fields, outdated, discardOutdated, isDirty, edit, save } = useEdit(
     `idea ${item.id}`,

@@ -7,7 +7,7 @@ import type { Idea } from '#core/suggestions/suggestions.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import styles from './ideas.module.css';
-import { deleteRequest, type SuggestionConfirmRequest } from './SuggestionConfirm.tsx';
+import { createDeleteRequest, type SuggestionConfirmRequest } from './SuggestionConfirm.tsx';
 
 type SuggestionCardProps = {
   item: Idea;
@@ -21,7 +21,7 @@ type SuggestionCardProps = {
   ask(request: SuggestionConfirmRequest): void;
 };
 
-/** An idea on the board. Moderators take it to another column. */
+/** An idea on the board. Moderators can drag it to another column. */
 export function SuggestionCard(props: SuggestionCardProps) {
   const { item, mine, canModerate, canDelete, dragging, onOpen, onDragStart, onDragEnd, ask } = props;
   const { id, title, voted, votes, images, statusNote } = item;
@@ -62,7 +62,7 @@ export function SuggestionCard(props: SuggestionCardProps) {
           label={`Delete ${title}`}
           data-tip="Delete"
           className={styles.delete}
-          onClick={() => ask(deleteRequest(item))}
+          onClick={() => ask(createDeleteRequest(item))}
         >
           <X className="icon-small" />
         </IconButton>

@@ -10,15 +10,15 @@ type SuggestionColumnProps = {
   items: readonly Idea[];
   isUnfolded: boolean;
   onUnfold(isUnfolded: boolean): void;
-  /** Takes every card of the column away; missing where the user may not. */
+  /** Deletes all cards in the column. Missing if the user isn't allowed to. */
   onClear?(): void;
-  /** Something of this board hangs on the pointer and may be dropped here. */
+  /** True while a card is being dragged that can be dropped here. */
   takesDrop: boolean;
   onDrop(id: string): void;
   children(item: Idea): ReactNode;
 };
 
-/** All ideas of one status. */
+/** All ideas with the same status. */
 export function SuggestionColumn(props: SuggestionColumnProps) {
   const { status, items, isUnfolded, onUnfold, onClear, takesDrop, onDrop, children } = props;
   const { id, label, hint } = status;
@@ -31,7 +31,7 @@ export function SuggestionColumn(props: SuggestionColumnProps) {
     event.dataTransfer.dropEffect = 'move';
     setUnderPointer(true);
   };
-  // Going on to a card inside counts as leaving, too.
+  // The browser also sends this event when the pointer moves to a card inside the column.
   const leave = ({ currentTarget, relatedTarget }: DragEvent) => {
     if (!(relatedTarget instanceof Node && currentTarget.contains(relatedTarget))) setUnderPointer(false);
   };

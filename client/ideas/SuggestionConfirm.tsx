@@ -7,18 +7,18 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from './ideas.module.css';
 
-/** A change that cannot be undone, and has to be confirmed. */
+/** A change that can't be undone and must be confirmed. */
 export type SuggestionConfirmRequest = {
   readonly title: string;
   readonly body: string;
-  /** What the confirming button says. */
+  /** Text of the confirm button. */
   readonly label: string;
-  /** Names it for a late failure. See `useAction`. */
+  /** Names the action in the notice about a late failure. See `useAction`. */
   readonly deed: string;
   readonly run: () => Promise<void>;
 };
 
-export const deleteRequest = ({ id, title }: Idea): SuggestionConfirmRequest => ({
+export const createDeleteRequest = ({ id, title }: Idea): SuggestionConfirmRequest => ({
   title: 'Delete this suggestion?',
   body: `“${title}” will be removed for everyone, including its votes. This can’t be undone.`,
   label: 'Delete',

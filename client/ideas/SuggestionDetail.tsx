@@ -15,7 +15,7 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import styles from './detail.module.css';
 import { RoadmapForm } from './RoadmapForm.tsx';
 import { StatusChip } from './StatusChip.tsx';
-import { deleteRequest, type SuggestionConfirmRequest } from './SuggestionConfirm.tsx';
+import { createDeleteRequest, type SuggestionConfirmRequest } from './SuggestionConfirm.tsx';
 
 type SuggestionDetailProps = {
   item: Idea;
@@ -27,12 +27,12 @@ type SuggestionDetailProps = {
   ask(request: SuggestionConfirmRequest): void;
 };
 
-/** The whole of an idea, and for moderators its way over the roadmap. */
+/** Shows an idea in full. Moderators can change its status here. */
 export function SuggestionDetail(props: SuggestionDetailProps) {
   const { item, mine, canModerate, canDelete, onImage, onClose, ask } = props;
   const { id, title, body, images, statusNote, voted, votes } = item;
   const author = useKnownPerson(item.authorId);
-  // What becomes of a vote stands on the board, which is behind this.
+  // The board shows this error too, but it is behind this dialog.
   const error = useSuggestions(({ changeError }) => (changeError?.id === id ? changeError.text : ''));
   return (
     <Dialog
@@ -91,7 +91,7 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
         {canModerate && <RoadmapForm item={item} />}
         {error && <OutcomeLine isError text={error} />}
         {canDelete && (
-          <Button kind="danger" size="small" onClick={() => ask(deleteRequest(item))}>
+          <Button kind="danger" size="small" onClick={() => ask(createDeleteRequest(item))}>
             <Trash2 className="icon-small" />
             Delete
           </Button>

@@ -18,7 +18,7 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import { watchRows } from '#ui/layoutShifts.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { canDelete, compareSuggestions, isOver } from './boardRules.ts';
+import { canDelete, compareSuggestions, isFinished } from './boardRules.ts';
 import styles from './ideas.module.css';
 import { NewIdeaForm } from './NewIdeaForm.tsx';
 import { StatusChip } from './StatusChip.tsx';
@@ -29,7 +29,7 @@ import { SuggestionDetail } from './SuggestionDetail.tsx';
 
 type View = 'board' | 'top' | 'roadmap';
 
-/** What everybody wishes for, and what becomes of it. */
+/** A board with the ideas of all users and their status. */
 export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
   const { data, error } = ideas.store();
   const { items = [], canModerate = false } = data ?? {};
@@ -50,19 +50,19 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
   }, []);
 
   const isMine = ({ authorId }: Idea) => authorId === userId;
-  const rightsOn = (item: Idea) => {
+  const getPermissions = (item: Idea) => {
     const mine = isMine(item);
     return { mine, canModerate, canDelete: canDelete(item, { isMine: mine, canModerate }) };
   };
   const shown = items.filter(item => !onlyMine || isMine(item)).sort(compareSuggestions);
-  // Looked up each time, so that it follows what others change, and closes when the idea is gone.
+  // Found again on each render, so that it shows changes by others and closes if the idea is deleted.
   const open = items.find(({ id }) => id === openId);
 
   const card = (item: Idea) => (
     <SuggestionCard
       key={item.id}
       item={item}
-      {...rightsOn(item)}
+      {...getPermissions(item)}
       dragging={item.id === draggedId}
       onOpen={() => setOpenId(item.id)}
       onDragStart={() => setDraggedId(item.id)}
@@ -91,12 +91,12 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
         items={inside}
         isUnfolded={unfolded[status.id] ?? false}
         onUnfold={isUnfolded => setUnfolded({ ...unfolded, [status.id]: isUnfolded })}
-        onClear={canModerate && isOver(status.id) && inside.length > 0 ? clear : undefined}
+        onClear={canModerate && isFinished(status.id) && inside.length > 0 ? clear : undefined}
         takesDrop={canModerate && draggedId !== null}
         onDrop={id => {
           setDraggedId(null);
           const moved = moveIdea(id || (draggedId ?? ''), status.id);
-          void ignoreFailure(moved, 'the board shows the error of its store');
+          void ignoreFailure(moved, 'the board shows the error');
         }}
       >
         {card}
@@ -168,7 +168,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
         <SuggestionDetail
           key={open.id}
           item={open}
-          {...rightsOn(open)}
+          {...getPermissions(open)}
           onImage={(path, title) => openDialog('photoViewer', { url: mediaUrl(path), name: title })}
           onClose={() => setOpenId(null)}
           ask={setAsk}

@@ -19,14 +19,14 @@ async function attach(files: readonly File[], attached = 0) {
 }
 const file = (name: string, size = 1) => new File([new Uint8Array(size)], name);
 
-test('as many pictures are attached as fit, and the rest is told', async () => {
+test('attaches as many images as fit, and reports that there are too many', async () => {
   const six = ['a.jpg', 'b.JPEG', 'c.png', 'd.webp', 'e.png', 'f.png'].map(name => file(name));
   const full = 'You can add up to 4 images.';
   expect(await attach(six)).toMatchObject({ paths: ['a.jpg', 'b.JPEG', 'c.png', 'd.webp'], refused: [full] });
   expect(await attach(six, 3)).toMatchObject({ paths: ['a.jpg'], refused: [full] });
 });
 
-test('a file that is no picture, or too large, stays out by name while the others are attached', async () => {
+test('attaches the valid images, and reports the others by name', async () => {
   const limit = 10 * 1024 * 1024;
   const { paths, refused } = await attach([
     file('wave.gif'),
@@ -40,7 +40,7 @@ test('a file that is no picture, or too large, stays out by name while the other
   ]);
 });
 
-test('a failed upload ends the choice and keeps what was attached before', async () => {
+test('a failed upload stops the rest and keeps the images that are already attached', async () => {
   upload.mockResolvedValueOnce({ url: 'a.png', name: '', type: '', size: 1 });
   upload.mockRejectedValueOnce(new Error('The disk is full.'));
   expect(await attach(['a.png', 'b.png', 'c.png'].map(name => file(name)))).toEqual({

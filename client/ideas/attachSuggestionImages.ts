@@ -3,20 +3,20 @@ import { SUGGESTION_MAX_IMAGES } from '#rules/suggestionLimits.ts';
 import { isAccepted } from '#ui/controls/files/acceptedFiles.ts';
 
 const SUGGESTION_IMAGE_MAX_BYTES = 10 * 1024 * 1024;
-const ENDINGS = '.jpg,.jpeg,.png,.webp';
+const EXTENSIONS = '.jpg,.jpeg,.png,.webp';
 
-/** What the file dialog offers. */
-export const SUGGESTION_IMAGE_TYPES = `${ENDINGS},image/jpeg,image/png,image/webp`;
+/** File types that the file picker offers. */
+export const SUGGESTION_IMAGE_TYPES = `${EXTENSIONS},image/jpeg,image/png,image/webp`;
 
 type Attaching = {
-  /** How many the idea has already. */
+  /** Number of images that the idea already has. */
   readonly attached: number;
   onAttached(path: string): void;
-  /** Told which files stay out, and why. */
+  /** Called with the reason why a file can't be attached. */
   onRefused(text: string): void;
 };
 
-/** Uploads the chosen pictures that fit, one after the other. Fails with the first that cannot be uploaded. */
+/** Uploads the chosen images one after the other, as many as fit. Rejects if an upload fails, and skips the rest. */
 export async function attachSuggestionImages(
   files: readonly File[],
   { attached, onAttached, onRefused }: Attaching,
@@ -24,7 +24,7 @@ export async function attachSuggestionImages(
   const room = SUGGESTION_MAX_IMAGES - attached;
   if (files.length > room) onRefused(`You can add up to ${SUGGESTION_MAX_IMAGES} images.`);
   for (const file of files.slice(0, room)) {
-    if (isAccepted(file, ENDINGS) && file.size <= SUGGESTION_IMAGE_MAX_BYTES)
+    if (isAccepted(file, EXTENSIONS) && file.size <= SUGGESTION_IMAGE_MAX_BYTES)
       onAttached((await api.uploadSuggestionImage(file)).url);
     else onRefused(`${file.name}: choose a JPEG, PNG or WebP image up to 10 MB.`);
   }

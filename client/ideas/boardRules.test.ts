@@ -22,14 +22,14 @@ const idea = (
   updatedAt: createdAt,
 });
 
-test('the most wanted idea comes first, and the newer of two that are wanted equally', () => {
+test('sorts ideas by votes, and equal ones by date with the newest first', () => {
   const old = idea('old', 2, '2026-01-01T10:00:00Z');
   const recent = idea('recent', 2, '2026-03-01T10:00:00Z');
   const wanted = idea('wanted', 3, '2025-01-01T10:00:00Z');
   expect([old, wanted, recent].sort(compareSuggestions)).toEqual([wanted, recent, old]);
 });
 
-test('only columns of what is over are folded, after three cards', () => {
+test('collapses only columns of finished ideas, to three cards', () => {
   const five = [1, 2, 3, 4, 5];
   expect(columnCards(3, five, false)).toEqual({ rest: 2, shown: [1, 2, 3] });
   expect(columnCards(3, five, true)).toEqual({ rest: 2, shown: five });
@@ -37,7 +37,7 @@ test('only columns of what is over are folded, after three cards', () => {
   expect(columnCards(1, five, false)).toEqual({ rest: 0, shown: five });
 });
 
-test('a writer takes an idea back until somebody plans it; moderators remove any', () => {
+test('authors can delete their idea until it is planned, moderators can delete any', () => {
   const suggested = idea('a', 1, '');
   const planned = idea('b', 1, '', 1);
   const writer = { isMine: true, canModerate: false };

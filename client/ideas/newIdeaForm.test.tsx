@@ -4,7 +4,7 @@ import { eachOnPageOf, fill, show } from '#core/testing/screen.ts';
 
 eachOnPageOf('maya');
 
-test('a full text is counted once', async () => {
+test('shows the length of a full text only once', async () => {
   const { NewIdeaForm } = await import('./NewIdeaForm.tsx');
   await show(() => <NewIdeaForm onClose={() => undefined} />);
   await fill('Details', 'a'.repeat(1_000));

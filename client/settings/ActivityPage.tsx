@@ -5,7 +5,7 @@ import { Switch } from '#ui/controls/Switch.tsx';
 import { SettingRow } from '#ui/rows/SettingRow.tsx';
 import styles from './settings.module.css';
 
-/** With whom the user shares what they do, and which games and apps never show. */
+/** Chooses who can see what the user is doing, and hides games and apps from everyone. */
 export function ActivityPage() {
   const isShared = useSettings(state => state.shareActivity);
   return (
@@ -18,7 +18,7 @@ export function ActivityPage() {
 
 function KnownActivities() {
   const { hiddenActivities, knownActivities, toggleHiddenActivity } = useSettings();
-  // What is hidden stays listed, also when it has not been seen for long.
+  // Hidden games and apps stay in the list, even if they haven't been used for a long time.
   const names = [...new Set([...hiddenActivities, ...knownActivities])].sort((a, b) => a.localeCompare(b));
   return (
     <section>

@@ -4,7 +4,7 @@ import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { SettingRow, SwitchRow } from '#ui/rows/SettingRow.tsx';
 
-/** The settings of one kind. */
+/** Names of the settings whose values have this type. */
 type FieldOf<Kind> = {
   [Field in keyof SettingsRecord]: SettingsRecord[Field] extends Kind ? Field : never;
 }[keyof SettingsRecord];
@@ -13,7 +13,7 @@ type SettingSwitchProps = Omit<ComponentProps<typeof SwitchRow>, 'on' | 'onChang
   field: FieldOf<boolean>;
 };
 
-/** A setting of this device that is on or off. */
+/** Turns a setting of this device on or off. */
 export function SettingSwitch({ field, ...texts }: SettingSwitchProps) {
   const on = useSettings(state => state[field]);
   const update = useSettings(state => state.update);
@@ -27,7 +27,7 @@ type SettingChoiceProps<Field extends FieldOf<string>> = {
   choices: readonly (readonly [NoInfer<SettingsRecord[Field]>, string])[];
 };
 
-/** A setting of this device with a few values. */
+/** Chooses one of a few values for a setting of this device. */
 export function SettingChoice<Field extends FieldOf<string>>({
   field,
   title,

@@ -10,7 +10,7 @@ import SettingsDialog from './SettingsDialog.tsx';
 
 afterEach(leave);
 
-test('opening the settings again leads to the page that was asked for', async () => {
+test('opening the settings again shows the requested page', async () => {
   useAuth.setState({ user: { id: 'maya', userName: 'maya', displayName: 'Maya' } as never });
   openDialog('settings', { page: 'keybinds' });
   show(() => <SettingsDialog {...useOpenDialogs(open => open.settings)} onClose={() => undefined} />);
@@ -25,7 +25,7 @@ test('opening the settings again leads to the page that was asked for', async ()
   await isAt('Layout');
 });
 
-test('recovery codes wait where the settings were closed over them, and what was to end them does not', async () => {
+test('keeps new recovery codes when the settings are closed, but forgets the log-out that was waiting for them', async () => {
   useAuth.setState({ user: { id: 'maya', userName: 'maya', displayName: 'Maya' } as never });
   const logout = vi.fn(async () => undefined);
   useAuth.setState({ logout });
@@ -37,7 +37,7 @@ test('recovery codes wait where the settings were closed over them, and what was
   });
   await press('Log out');
   await see('Have you saved your recovery codes?');
-  // As when a notification leads elsewhere.
+  // A notification that opens another screen does the same.
   closeDialog('settings');
   await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('You have new recovery codes'));
   expect(wouldLose()).toBe(true);

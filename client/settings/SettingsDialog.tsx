@@ -17,7 +17,7 @@ import { BlockedPeople } from './account/BlockedPeople.tsx';
 import { EmailForm, useEmailForm } from './account/EmailForm.tsx';
 import { MfaSettings } from './account/MfaSettings.tsx';
 import { PasswordForm, usePasswordForm } from './account/PasswordForm.tsx';
-import { leaveCodes, tellUnseenCodes, useRecoveryCodes } from './account/recoveryCodes.ts';
+import { confirmCodesThen, tellUnseenCodes, useRecoveryCodes } from './account/recoveryCodes.ts';
 import { AppearancePage } from './appearance/AppearancePage.tsx';
 import { LayoutPage } from './appearance/LayoutPage.tsx';
 import { useMediaDevices } from './devices/useMediaDevices.ts';
@@ -38,13 +38,13 @@ import { SETTINGS_TAB_HINTS, SETTINGS_TABS, type SettingsPage } from './settings
 import { UpdatePanel } from './UpdatePanel.tsx';
 
 type SettingsProps = {
-  /** What it opens with. Phones begin with the list of pages without it. */
+  /** The page to start with. Without it, phones start with the list of pages. */
   page?: SettingsPage;
   isForMfa?: boolean;
   onClose(): void;
 };
 
-/** Everything that people set for themselves. */
+/** Everything that users can set for themselves. */
 export default function SettingsDialog(props: SettingsProps) {
   const user = useAuth(state => state.user);
   return user && <Settings {...props} user={user} />;
@@ -52,17 +52,17 @@ export default function SettingsDialog(props: SettingsProps) {
 
 function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { user: User }) {
   const [page, setPage] = useState(opened ?? 'appearance');
-  // A second opening while they are open turns to the page it names.
-  const wish = useOpenDialogs(state => state.settings);
-  const [granted, setGranted] = useState(wish);
-  if (wish && wish !== granted) {
-    setGranted(wish);
-    if (wish.page) setPage(wish.page);
+  // Opening the settings while they are already open goes to the requested page.
+  const request = useOpenDialogs(state => state.settings);
+  const [handledRequest, setHandledRequest] = useState(request);
+  if (request && request !== handledRequest) {
+    setHandledRequest(request);
+    if (request.page) setPage(request.page);
   }
   const isStored = useSettings(state => state.isStored);
   const [isRestarting, setIsRestarting] = useState(false);
   const [isLoggingOut, setIsLoggingOut] = useState(false);
-  // What is half done on one page is still there after a look at another.
+  // Unfinished changes on a page are kept while the user looks at another one.
   const profile = useProfileForm(user);
   const email = useEmailForm();
   const password = usePasswordForm();
@@ -71,7 +71,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
   const ringtone = useRingtonePick();
 
   const leaving = useRecoveryCodes(codes => codes.leaving);
-  // Something else may close them, such as a notification that leads elsewhere.
+  // Something else may close the settings, such as a notification that opens another screen.
   useEffect(
     () => () => {
       useRecoveryCodes.setState({ leaving: null });
@@ -79,7 +79,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
     },
     [],
   );
-  const onClose = () => leaveCodes(props.onClose);
+  const onClose = () => confirmCodesThen(props.onClose);
   const logOut = async () => {
     if (await wouldDeleteUnsent()) setIsLoggingOut(true);
     else void useAuth.getState().logout();
@@ -89,7 +89,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
 
   const tab = SETTINGS_TABS.find(({ id }) => id === page);
 
-  const contentOf = (ordinary: Exclude<SettingsPage, 'character'>) => {
+  const getContent = (ordinary: Exclude<SettingsPage, 'character'>) => {
     switch (ordinary) {
       case 'profile':
         return <ProfilePage form={profile} />;
@@ -120,7 +120,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
         return <UpdatePanel />;
     }
   };
-  const troubles = (
+  const errors = (
     <>
       {!isStored && (
         <OutcomeLine
@@ -128,7 +128,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
           text="This device's storage is full. Changes you make here will be lost when you close Quorvel."
         />
       )}
-      {/* The profile page has it at its foot, which stays in sight. */}
+      {/* The profile page shows this error at the bottom, where it is always visible. */}
       {page !== 'profile' && images.error && <OutcomeLine isError text={images.error} />}
     </>
   );
@@ -152,7 +152,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
             >
               Restart app
             </RowItem>
-            <RowItem icon={<LogOut />} danger onClick={() => leaveCodes(logOut)}>
+            <RowItem icon={<LogOut />} danger onClick={() => confirmCodesThen(logOut)}>
               Log out
             </RowItem>
             <small>Quorvel v{APP_VERSION}</small>
@@ -160,13 +160,13 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
         }
       >
         {page === 'character' ? (
-          <CharacterPage>{troubles}</CharacterPage>
+          <CharacterPage>{errors}</CharacterPage>
         ) : (
           <>
             {tab && <SettingsHero title={tab.label} description={SETTINGS_TAB_HINTS[page]} icon={tab.icon} />}
             <PageBody>
-              {troubles}
-              {contentOf(page)}
+              {errors}
+              {getContent(page)}
             </PageBody>
           </>
         )}
@@ -214,7 +214,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
           onClose={() => setIsRestarting(false)}
           onConfirm={() => {
             setIsRestarting(false);
-            leaveCodes(restartApp);
+            confirmCodesThen(restartApp);
           }}
         >
           This fully relaunches the app. Any ongoing call will end and unsaved changes may be lost.
@@ -224,7 +224,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
   );
 }
 
-/** It takes the whole page, and has a head and a foot of its own. Its code loads with the first look at the settings. */
+/** Fills the whole page, and has its own header and footer. Its code loads when the settings are first opened. */
 function CharacterPage({ children }: { children: ReactNode }) {
   const Editor = screenOf('characterEditor');
   return (

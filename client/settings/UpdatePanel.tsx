@@ -11,7 +11,7 @@ import { useRestart } from './useRestart.tsx';
 
 const FAILED: UpdateStatus = { state: 'error' };
 
-/** The version that runs, and the desktop application's next one. */
+/** The running version, and updates of the desktop app. */
 export function UpdatePanel() {
   const { app, updates } = desktopBridge();
   const [version, setVersion] = useState<string>(APP_VERSION);
@@ -21,7 +21,7 @@ export function UpdatePanel() {
   useEffect(() => {
     let isShown = true;
     const show = app?.version?.().then(running => isShown && running && setVersion(running));
-    if (show) void ignoreFailure(show, "the page's own version stands there");
+    if (show) void ignoreFailure(show, "the page's own version is shown");
     return () => {
       isShown = false;
     };
@@ -30,7 +30,7 @@ export function UpdatePanel() {
   const check = async () => {
     setStatus({ state: 'checking' });
     const answer = await updates?.check().catch(() => FAILED);
-    // What was pushed during the check is newer than its answer.
+    // A status that arrived during the check is newer than its answer.
     if (answer) setStatus(known => (known?.state === 'checking' ? answer : known));
   };
   const isBusy = status?.state === 'checking' || status?.state === 'downloading';
@@ -41,7 +41,7 @@ export function UpdatePanel() {
         <div className="grow">
           <b>Quorvel v{version}</b>
           <p className={status?.state === 'error' ? 'hint error' : 'hint'} role="status">
-            {updates ? updateText(status) : 'Updates are only available in the installed desktop app.'}
+            {updates ? getUpdateText(status) : 'Updates are only available in the installed desktop app.'}
           </p>
         </div>
         {status?.state === 'downloaded' ? (
@@ -59,8 +59,8 @@ export function UpdatePanel() {
   );
 }
 
-/** The line that says how the update stands. */
-function updateText(status: UpdateStatus | null): string {
+/** Describes the status of the update. */
+function getUpdateText(status: UpdateStatus | null): string {
   switch (status?.state) {
     case 'checking':
       return 'Checking for updates…';

@@ -1,6 +1,6 @@
 import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
 
-/** The variables that the settings offer for the custom theme. */
+/** Colours that users can change in the custom theme. */
 export const CUSTOM_COLOR_VARS = [
   '--bg-app',
   '--bg-rail',
@@ -15,7 +15,7 @@ type LayoutPreset = {
   readonly id: string;
   readonly name: string;
   readonly description: string;
-  /** Fields that a preset does not name stay as they are. */
+  /** Settings that a preset doesn't contain stay as they are. */
   readonly settings: Partial<SettingsRecord>;
 };
 
@@ -102,7 +102,7 @@ export const PERFORMANCE_PRESETS = [
   { id: 'lite', fxBackdrop: 'off', fxGlass: false, fxGlow: false },
 ] as const satisfies readonly (Effects & { id: string })[];
 
-/** The preset whose effects a record has; `custom` for a mix of its own. */
+/** Returns the preset that matches the effects, or `custom`. */
 export function performancePresetOf(record: Effects): (typeof PERFORMANCE_PRESETS)[number]['id'] | 'custom' {
   const preset = PERFORMANCE_PRESETS.find(
     ({ fxBackdrop, fxGlass, fxGlow }) =>

@@ -1,7 +1,7 @@
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { reloadApp } from '#core/platform/reloadApp.ts';
 
-/** Starts the whole application anew, or in a browser its page. */
+/** Restarts the desktop app, or reloads the page in a browser. */
 export function restartApp(): void {
   const { app } = desktopBridge();
   if (app) app.restart();

@@ -6,7 +6,7 @@ export type SettingsPage = NonNullable<DialogProps['settings']['page']>;
 const USER = 'User Settings';
 const APP = 'App Settings';
 
-/** Every page of one's own settings. */
+/** All pages of the user's settings. */
 export const SETTINGS_TABS: readonly SettingsNavItem<SettingsPage>[] = [
   { id: 'profile', label: 'Profile', icon: 'user', group: USER },
   { id: 'character', label: '3D Character', icon: 'cube', group: USER },
@@ -21,7 +21,7 @@ export const SETTINGS_TABS: readonly SettingsNavItem<SettingsPage>[] = [
   { id: 'updates', label: 'Software Update', icon: 'download', group: APP, className: 'apart' },
 ];
 
-/** What each is about. The character's page says it itself. */
+/** What each page is for. The character page has its own text. */
 export const SETTINGS_TAB_HINTS: Readonly<Record<Exclude<SettingsPage, 'character'>, string>> = {
   profile: 'How others see you: avatar, banner, name, badge and bio.',
   account: 'Your login, password, email verification and MFA.',

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { wouldLose } from '#core/platform/reloadApp.ts';
 import { RestartDialog } from '#parts/RestartDialog.tsx';
-import { leaveCodes } from './account/recoveryCodes.ts';
+import { confirmCodesThen } from './account/recoveryCodes.ts';
 
-/** For a button that restarts the program at once: it asks first where something would be lost. */
+/** Restarts the app for a button, but asks first if something would be lost. The caller renders `question`. */
 export function useRestart(go: () => void) {
   const [isAsking, setIsAsking] = useState(false);
   const restart = () => {
@@ -11,7 +11,7 @@ export function useRestart(go: () => void) {
     go();
   };
   return {
-    restart: () => leaveCodes(() => (wouldLose() ? setIsAsking(true) : restart())),
+    restart: () => confirmCodesThen(() => (wouldLose() ? setIsAsking(true) : restart())),
     question: isAsking && <RestartDialog onConfirm={restart} onClose={() => setIsAsking(false)} />,
   };
 }

@@ -11,11 +11,11 @@ import styles from './watchPanel.module.css';
 type ContinueCardProps = {
   pick: KeptTitle;
   onTrack(): void;
-  /** It was marked watched. */
+  /** Called after the title was marked as watched. */
   onWatched(): Promise<void>;
 };
 
-/** The title that the user was in the middle of. */
+/** The title that the user was watching last. */
 export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
   const { collection, entry } = pick;
   const { busy, outcome, run } = useAction();
@@ -37,7 +37,7 @@ export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
           </Button>
           <Button
             busy={busy && 'Saving...'}
-            // It stands below "S1 E2".
+            // The card only names one episode, so this isn't obvious.
             data-tip={entry.kind === 'tv' ? 'Marks the whole series' : undefined}
             onClick={markWatched}
           >

@@ -5,7 +5,7 @@ import { ContainedDialog } from '#ui/layers/ContainedDialog.tsx';
 const Title = lazyComponent(() => import('./dialog/TitleDialog.tsx'));
 const SharedList = lazyComponent(() => import('./dialog/SharedListDialog.tsx'));
 
-/** Shows a title or a shared collection, each in a dialog of its own. */
+/** Shows a title or a shared collection in its own dialog. */
 export function WatchDialog() {
   const target = useWatchTarget(state => state.target);
   const { close } = useWatchTarget.getState();

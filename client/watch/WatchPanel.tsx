@@ -26,17 +26,17 @@ const SECTIONS = [
   ['watched', 'Watched'],
 ] as const satisfies readonly (readonly [WatchPanelSection, string])[];
 
-/** For so long the catalogue waits for the library, whose card stands above it and would push it down. */
-const LIBRARY_WITHIN_MS = 2_500;
+/** Maximum time that the catalogue waits for the library. The library's card is above it and would push it down. */
+const LIBRARY_TIMEOUT_MS = 2_500;
 
-/** What there is to watch, and what the user keeps of it. */
+/** The Watch page: the catalogue, and the user's own collections and history. */
 export default function WatchPanel() {
   const library = useWatchLibrary();
   const [section, setSection] = useState<WatchPanelSection>('discover');
   const [opening, setOpening] = useState<CollectionOpening>();
   const catalog = useCatalogStatus();
   const hasCatalog = catalog.data?.configured;
-  const isLibraryLate = useDelayedFlag(library.loading, LIBRARY_WITHIN_MS);
+  const isLibraryLate = useDelayedFlag(library.loading, LIBRARY_TIMEOUT_MS);
   const isCatalogKnown = catalog.data !== undefined || catalog.error !== '';
   const isReady = isCatalogKnown && (!library.loading || isLibraryLate);
   const pick = useMemo(
@@ -110,7 +110,7 @@ export default function WatchPanel() {
 
 type NoCatalogProps = {
   title: string;
-  /** Only where there is none at all. */
+  /** Only set if the server has no catalogue. */
   onStart: (() => void) | undefined;
 };
 

@@ -3,7 +3,7 @@ import { episodeText } from './watchTexts.ts';
 
 export type KeptTitle = { readonly collection: WatchCollection; readonly entry: WatchEntry };
 
-/** Every title of the user's own collections, the one changed last first. The history is none of them. */
+/** Returns all titles in the user's own collections, the latest change first. Leaves out the watch history. */
 export const latestTitles = (collections: readonly WatchCollection[]): readonly KeptTitle[] =>
   collections
     .filter(({ history }) => !history)
@@ -12,7 +12,7 @@ export const latestTitles = (collections: readonly WatchCollection[]): readonly 
       one.updatedAt === other.updatedAt ? 0 : one.updatedAt < other.updatedAt ? 1 : -1,
     );
 
-/** `Series · S1 E4 · in “Saturday, sofa, soup”`. */
+/** Returns a text like `Series · S1 E4 · in “Saturday, sofa, soup”`. */
 export const whereItWasLeft = ({ collection, entry }: KeptTitle): string =>
   [
     entry.kind === 'tv' ? 'Series' : 'Movie',

@@ -1,8 +1,8 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
 
 /**
- * One function for all renders, which does what the newest one says. Cards that get it are drawn again only when their own
- * record changes.
+ * Returns a function that stays the same for all renders, and always runs the latest version of `run`. Cards that receive
+ * it are only rendered again if their own record changes.
  */
 export function useSteady<Args extends readonly unknown[], Result>(
   run: (...args: Args) => Result,

@@ -7,7 +7,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('open watch screens load again after what may have changed something, and not after a look or a refusal', async () => {
+test('reloads open watch screens after requests that may have changed something, but not after reading or a refusal', async () => {
   const requests: string[] = [];
   let status = 200;
   vi.stubGlobal('fetch', async (url: string, { method }: RequestInit) => {

@@ -21,7 +21,7 @@ const saveEntry = savesOver(
     return stored;
   },
   (entry, collectionId) => {
-    // They are typed by hand, so some are blank.
+    // Genres are typed by hand, so some may be blank.
     const genres = entry.genres?.map(genre => genre.trim()).filter(genre => genre !== '');
     return calls.progress(collectionId, { ...entry, genres });
   },
@@ -40,7 +40,10 @@ const createCollection = makeOnce((name: string, description: string) => ({
   send: () => calls.create(name.trim(), description.trim()),
 }));
 
-/** Titles of the catalogue stand in a collection once: the server sees to that. */
+/**
+ * Adds a title that isn't in the catalogue, but only once, even after a lost answer. For titles in the catalogue, the
+ * server prevents duplicates.
+ */
 const addTyped = makeOnce(
   (collectionId: Opaque, kind: WatchKind, title: string, genres: readonly string[]) => ({
     list: async () => (await calls.list(collectionId)).entries,
@@ -51,19 +54,19 @@ const addTyped = makeOnce(
 
 type EntryId = { readonly collectionId: Opaque; readonly entryId: Opaque };
 
-/** The watch library on the server. Every change that succeeds has the open watch screens load again. */
+/** Requests for the watch library. Open watch screens reload after each one that may have changed something. */
 export const watchApi = {
   ...calls,
   create: createCollection,
   addTyped,
-  /** What of a title changes, given how it is stored by now. */
-  progress: ({ collectionId, entryId }: EntryId, touched: (stored: WatchEntry) => Partial<WatchEntry>) =>
-    saveEntry(touched, collectionId, entryId),
+  /** Changes a title. The callback receives its latest version and returns the changed fields. */
+  progress: ({ collectionId, entryId }: EntryId, getChanges: (stored: WatchEntry) => Partial<WatchEntry>) =>
+    saveEntry(getChanges, collectionId, entryId),
   update: (id: Opaque, changes: Partial<About>) => saveAbout(() => changes, id),
 };
 
-/** The text for a failure without words of its own. */
+/** Shown for a failure without a text of its own. */
 export const WATCH_FAILED = 'Watch could not complete that request. Please try again.';
 
-/** Why a watch screen could not do what was asked. */
+/** Returns why a watch request failed. */
 export const watchErrorText = (error: unknown): string => failureText(error, WATCH_FAILED);

@@ -23,7 +23,7 @@ export const WATCH_CATEGORIES: readonly {
   },
 ];
 
-/** Each status with its label, in the order in which they are offered. */
+/** Statuses with their labels, in the order of the menus. */
 export const WATCH_STATUSES: readonly (readonly [WatchStatus, string])[] = [
   ['planned', 'Want to watch'],
   ['watching', 'Watching'],
@@ -32,19 +32,19 @@ export const WATCH_STATUSES: readonly (readonly [WatchStatus, string])[] = [
   ['dropped', 'Dropped'],
 ];
 
-/** The same for one title in every collection. A title that was typed in is only itself. */
+/** Returns the same key for a title in every collection. Titles that were added manually have a key of their own. */
 export const watchEntryKey = ({ id, kind, tmdbId }: Pick<WatchEntry, 'id' | 'kind' | 'tmdbId'>): string =>
   tmdbId === null ? String(id) : `${kind}:${tmdbId}`;
 
-/** What a list of titles shows, and how. */
+/** Filters and order of a list of titles. */
 export type WatchFilters = {
   readonly query: string;
   readonly kind: 'all' | WatchKind;
-  /** Empty for all, `__none` for titles without any. */
+  /** Empty for all genres, `__none` for titles without any. */
   readonly genre: string;
   readonly status: 'all' | WatchStatus;
   readonly sort: 'recent' | 'title' | 'rating' | 'year';
-  /** By genre. */
+  /** True to group the titles by genre. */
   readonly group: boolean;
 };
 

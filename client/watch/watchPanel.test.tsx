@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 
-test('a reason why several things could not be loaded is told once, and all of them are tried again', async () => {
+test('shows an error once if several things fail for the same reason, and tries all of them again', async () => {
   const server = await openPageOf('maya');
   const flooded = async () => Response.json({ error: 'The cellar is flooded.' }, { status: 500 });
   const catalog = intercept('/api/watch/catalog', flooded);

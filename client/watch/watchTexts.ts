@@ -4,7 +4,7 @@ import { WATCH_STATUSES } from './watchOptions.ts';
 
 export const kindText = (kind: WatchKind): string => (kind === 'tv' ? 'TV' : 'Movie');
 
-/** With a word more, where a title stands by itself. */
+/** Longer, for use without other texts beside it. */
 export const longKindText = (kind: WatchKind): string => (kind === 'tv' ? 'TV show' : 'Movie');
 
 export const scoreText = (score: number): string => score.toFixed(1);
@@ -12,11 +12,11 @@ export const scoreText = (score: number): string => score.toFixed(1);
 export const statusText = (status: WatchStatus): string =>
   WATCH_STATUSES.find(([one]) => one === status)?.[1] ?? status;
 
-/** How far somebody is, in one line: `S1 E4`. Null before the first episode. */
+/** Returns the progress in a show, like `S1 E4`. Null before the first episode. */
 export const episodeText = ({ season, episode }: Pick<WatchEntry, 'season' | 'episode'>): string | null =>
   season > 0 || episode > 0 ? `S${season} E${episode}` : null;
 
-/** Where a title that goes on was left. */
+/** Returns the progress in a title that the user is watching. */
 export function watchProgressText(entry: WatchEntry): string {
   const { kind, watchedEpisodes } = entry;
   if (watchedEpisodes) return `${counted(watchedEpisodes.length, 'episode')} tracked`;

@@ -10,18 +10,17 @@ type ConsoleNavProps = {
   readonly current: AdminTab;
   readonly counts: AdminNavCounts | null;
   onChoose(tab: AdminTab): void;
-  /** The console's title, with how long it stays unlocked. */
+  /** The console's title, with the time until it locks. */
   readonly head: ReactNode;
 };
 
-/** What marks the console wherever it is named. */
 export const ConsoleGlyph = () => (
   <span className={styles.glyph} aria-hidden="true">
     <ShieldCheck />
   </span>
 );
 
-/** The key that does the same. Hidden from screen readers, which read the control's name. */
+/** Shows the keyboard shortcut of a control. Hidden from screen readers, which read the control's name. */
 export const KeyCap = ({ children }: { readonly children: string }) => (
   <span aria-hidden="true">
     <kbd>{children}</kbd>
@@ -30,7 +29,7 @@ export const KeyCap = ({ children }: { readonly children: string }) => (
 
 export function ConsoleNav({ current, counts, onChoose, head }: ConsoleNavProps) {
   const tabs = useRef<HTMLDivElement>(null);
-  // On phones they are a strip, and other tabs lead here, too.
+  // On phones the tabs scroll sideways. Buttons inside other tabs can open one that isn't visible.
   useEffect(() => {
     const tab = current && tabs.current?.querySelector('[aria-current]');
     if (tab) tab.scrollIntoView({ block: 'nearest', inline: 'center' });

@@ -18,11 +18,11 @@ type FindBoxProps = {
   onIp(ip: string): void;
 };
 
-const SHORTEST = 2;
+const MIN_QUERY_LENGTH = 2;
 
-/** The accounts and servers that fit a text, once it has rested for a moment. */
-const useFound = (run: AdminCall, query: string) =>
-  useLoaded(query.length < SHORTEST || isAddress(query) ? null : query, {
+/** Accounts and servers that match a text. Waits until the user stops typing. */
+const useSearchResults = (run: AdminCall, query: string) =>
+  useLoaded(query.length < MIN_QUERY_LENGTH || isAddress(query) ? null : query, {
     async load() {
       const [{ users }, { servers }] = await Promise.all([
         run(token => adminApi.adminUsers(token, query, 'all')),
@@ -33,20 +33,20 @@ const useFound = (run: AdminCall, query: string) =>
     pauseMs: SEARCH_PAUSE_MS,
   });
 
-/** Leads to any account, server or address from anywhere in the console. */
+/** Finds any account, server or address from anywhere in the console. */
 export function FindBox({ run, input, onUser, onServer, onIp }: FindBoxProps) {
   const listId = useId();
   const [text, setText] = useState('');
   const [isOpen, setIsOpen] = useState(false);
   const [position, setPosition] = useState(0);
   const query = text.trim();
-  const found = useFound(run, query);
+  const found = useSearchResults(run, query);
   const options = findOptions(query, found.data);
   const selected = Math.max(0, Math.min(position, options.length - 1));
-  const isListed = isOpen && query.length >= SHORTEST;
-  const idOf = (index: number) => `${listId}-${index}`;
+  const isListed = isOpen && query.length >= MIN_QUERY_LENGTH;
+  const getOptionId = (index: number) => `${listId}-${index}`;
 
-  const empty = () => {
+  const clear = () => {
     setText('');
     setPosition(0);
     setIsOpen(false);
@@ -55,7 +55,7 @@ export function FindBox({ run, input, onUser, onServer, onIp }: FindBoxProps) {
     if (option.kind === 'address') onIp(option.ip);
     else if (option.kind === 'account') onUser(option.user.id);
     else onServer(option.server.id);
-    empty();
+    clear();
     input.current?.blur();
   };
   const onKeyDown = (event: KeyboardEvent) => {
@@ -64,8 +64,8 @@ export function FindBox({ run, input, onUser, onServer, onIp }: FindBoxProps) {
     if (step) setPosition(Math.max(0, Math.min(options.length - 1, selected + step)));
     else if (event.nativeEvent.isComposing) return;
     else if (event.key === 'Enter' && option) choose(option);
-    // With nothing in it, the key is left to the console.
-    else if (event.key === 'Escape' && text) empty();
+    // If the field is empty, the console handles Escape.
+    else if (event.key === 'Escape' && text) clear();
     else return;
     event.preventDefault();
   };
@@ -79,7 +79,7 @@ export function FindBox({ run, input, onUser, onServer, onIp }: FindBoxProps) {
         aria-label="Find an account, server or address"
         aria-expanded={isListed}
         aria-controls={listId}
-        aria-activedescendant={isListed && options.length > 0 ? idOf(selected) : undefined}
+        aria-activedescendant={isListed && options.length > 0 ? getOptionId(selected) : undefined}
         placeholder="Find a person, server or IP address"
         maxLength={64}
         autoComplete="off"
@@ -94,17 +94,17 @@ export function FindBox({ run, input, onUser, onServer, onIp }: FindBoxProps) {
           setPosition(0);
           setIsOpen(true);
         }}
-        onClear={empty}
+        onClear={clear}
         onKeyDown={onKeyDown}
       />
       {isListed && (
         <div id={listId} role="listbox" aria-label="Search results" className={`float ${styles.list}`}>
           {options.map((option, index) => (
-            // The field keeps the focus and has the keys.
-            // biome-ignore lint/a11y/useKeyWithClickEvents: see above
+            // Pressing an option leaves the focus in the text field.
+            // biome-ignore lint/a11y/useKeyWithClickEvents: the text field handles the keys
             <div
-              key={keyOf(option)}
-              id={idOf(index)}
+              key={getKey(option)}
+              id={getOptionId(index)}
               role="option"
               tabIndex={-1}
               aria-selected={index === selected}
@@ -123,7 +123,7 @@ export function FindBox({ run, input, onUser, onServer, onIp }: FindBoxProps) {
   );
 }
 
-const keyOf = (option: FindOption) =>
+const getKey = (option: FindOption) =>
   option.kind === 'address' ? option.ip : option.kind === 'account' ? option.user.id : option.server.id;
 
 function Option({ option }: { readonly option: FindOption }) {

@@ -10,4 +10,4 @@ test.each([
   ['2001:db8::/32', false],
   ['10.0.0', false],
   ['cafe', false],
-])('%s is followed as an address: %s', (query, expected) => expect(isAddress(query)).toBe(expected));
+])('recognises %s as an address: %s', (query, expected) => expect(isAddress(query)).toBe(expected));

@@ -5,7 +5,7 @@ const IPV6 = /^[\da-f]*:[\da-f:]+$/i;
 
 export const isAddress = (query: string): boolean => IPV4.test(query) || IPV6.test(query);
 
-/** The people, servers and addresses that fit a text. */
+/** Accounts and servers that match a text. */
 export type Found = {
   readonly users: readonly AdminUserSummary[];
   readonly servers: readonly AdminServerSummary[];
@@ -16,15 +16,15 @@ export type FindOption =
   | { readonly kind: 'account'; readonly user: AdminUserSummary }
   | { readonly kind: 'server'; readonly server: AdminServerSummary };
 
-const MOST_USERS = 5;
-const MOST_SERVERS = 4;
+const MAX_USERS = 5;
+const MAX_SERVERS = 4;
 
-/** What the find box offers. */
+/** Returns the suggestions of the find box. */
 export function findOptions(query: string, found: Found | undefined): readonly FindOption[] {
   if (isAddress(query)) return [{ kind: 'address', ip: query }];
   if (!found) return [];
   return [
-    ...found.users.slice(0, MOST_USERS).map(user => ({ kind: 'account', user }) as const),
-    ...found.servers.slice(0, MOST_SERVERS).map(server => ({ kind: 'server', server }) as const),
+    ...found.users.slice(0, MAX_USERS).map(user => ({ kind: 'account', user }) as const),
+    ...found.servers.slice(0, MAX_SERVERS).map(server => ({ kind: 'server', server }) as const),
   ];
 }

@@ -63,7 +63,7 @@ export const ADMIN_SECTIONS: readonly Section[] = [
 
 const ADMIN_TAB_ORDER = ADMIN_SECTIONS.flatMap(({ tabs }) => tabs.map(({ id }) => id));
 
-/** The number key that leads to a tab. The last tabs have none. */
+/** Returns the number key that opens a tab. The last tabs have none. */
 export function keyOfTab(tab: AdminTab): string | undefined {
   const place = ADMIN_TAB_ORDER.indexOf(tab) + 1;
   return place <= 9 ? String(place) : undefined;
@@ -72,22 +72,22 @@ export function keyOfTab(tab: AdminTab): string | undefined {
 export const tabForKey = (key: string): AdminTab | undefined =>
   ADMIN_TAB_ORDER.find(tab => keyOfTab(tab) === key);
 
-/** What part of the audit log is shown. */
+/** The part of the audit log to show. */
 export type AuditScope = {
   readonly filter: AuditFilter;
   readonly user?: { readonly id: string; readonly name: string };
   readonly ip?: string;
 };
 
-/** A tab, and what it starts with. */
+/** A tab and its initial state. */
 export type AdminTarget = {
   readonly tab: AdminTab;
   readonly users?: AdminUserFilter;
   readonly files?: AdminFileFilter;
-  /** An account or a server to open at once. */
+  /** ID of an account or server to open immediately. */
   readonly select?: string;
   readonly events?: AuditScope;
 };
 
-/** What waits in a tab. */
+/** Number of items that wait for the owner. */
 export type AdminNavCounts = { readonly reports: number; readonly files: number };

@@ -7,12 +7,14 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 type ActButtonProps = Omit<ComponentProps<typeof Button>, 'busy' | 'children' | 'onClick'> & {
   readonly icon?: ReactNode;
   readonly label: string;
-  /** Names it for a late failure. See `useAction`. */
+  /** Names the action in the message about a late failure. See `useAction`. */
   readonly deed: Press['deed'];
   act(): Promise<unknown>;
 };
 
-/** A button that acts at once, without a question, and once for a double click. What went wrong stands beside it. */
+/**
+ * Runs an action immediately, without a confirmation. A double click counts as one press. Errors appear beside the button.
+ */
 export function ActButton({ icon, label, deed, act, ...rest }: ActButtonProps) {
   const { busy, error, run } = useAction();
   return (

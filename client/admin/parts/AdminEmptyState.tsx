@@ -10,7 +10,7 @@ type AdminEmptyStateProps = {
   readonly tone?: Tone;
 };
 
-/** Stands where nothing is, and says whether that is good. */
+/** Shown instead of an empty list. The tone tells whether empty is good. */
 export const AdminEmptyState = ({ icon, title, hint, tone }: AdminEmptyStateProps) => (
   <div className={classes('empty', styles.empty)}>
     <span className={classes('picture', inkOf(tone))} aria-hidden="true">

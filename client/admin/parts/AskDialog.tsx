@@ -14,19 +14,19 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 export type ConfirmRequest = {
   readonly title: string;
   readonly body: string;
-  /** Names what the question is about: a typed reason is kept for that alone. */
+  /** Identifies the account or report. A reason typed for one isn't offered for another. */
   readonly about?: string;
-  /** What the confirming button says. */
+  /** Text of the confirm button. */
   readonly label: string;
-  /** The change itself. It is told the reason that was given, if any. */
+  /** Makes the change. Receives the reason, or an empty text. */
   readonly run: (reason: string) => Promise<unknown>;
-  /** Asks for a reason, which is kept in the audit log. */
+  /** Shows a field for a reason, which is kept in the audit log. */
   readonly reason?: boolean;
-  /** Must be ticked. */
+  /** Label of a box that must be ticked first. */
   readonly check?: string;
-  /** Must be typed. */
+  /** Text that must be typed first, such as the server's name. */
   readonly typed?: string;
-  /** False for what can be taken back. */
+  /** False if the change can be undone. */
   readonly danger?: boolean;
 };
 
@@ -34,12 +34,14 @@ const NO_REASON = { reason: '' };
 
 type AskDialogProps = {
   readonly ask: ConfirmRequest;
-  /** Also when the dialog was closed meanwhile. */
+  /** Called even if the dialog was closed before the change failed. */
   onFailure(failure: unknown): void;
   onClose(): void;
 };
 
-/** Confirms every change that the console makes. Escape closes it at any time; a change under way goes on. */
+/**
+ * Asks the owner to confirm a change. Escape always closes the dialog, but doesn't stop a change that is already running.
+ */
 function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
   const bodyId = useId();
   const { fields, edit, reset, save } = useEdit(`reason ${ask.about} ${ask.title}`, NO_REASON, 'all');
@@ -47,19 +49,19 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
   const [isTicked, setIsTicked] = useState(false);
   const [typed, setTyped] = useState('');
   const { busy, error, run } = useAction();
-  const isUnanswered = useRef(false);
+  const isAnswerLost = useRef(false);
   const isReady = (!ask.check || isTicked) && (ask.typed === undefined || typed === ask.typed);
 
   async function confirm() {
-    const carryOut = () =>
+    const makeChange = () =>
       ask.run(reason.trim()).catch(failure => {
-        // There is nothing left to change, since the press before has worked.
-        if (isUnanswered.current && failure instanceof Failure && failure.status === 409) return;
-        isUnanswered.current = fateOf(failure) === 'unknown';
+        // Nothing is left to change: the previous attempt had worked, but its answer was lost.
+        if (isAnswerLost.current && failure instanceof Failure && failure.status === 409) return;
+        isAnswerLost.current = fateOf(failure) === 'unknown';
         onFailure(failure);
         throw failure;
       });
-    if (isReady && (await run({ deed: TOLD_HERE_ONLY }, () => save(carryOut)))) onClose();
+    if (isReady && (await run({ deed: TOLD_HERE_ONLY }, () => save(makeChange)))) onClose();
   }
   return (
     <Dialog
@@ -121,31 +123,31 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
 }
 
 /**
- * The change that a tab asks about, and the dialog that asks. If it was closed before the change failed, the failure is
- * shown in its place, and in a toast once the tab is gone as well.
+ * Asks the owner to confirm the changes of a tab, which renders `dialog`. If a change fails after its dialog was closed,
+ * the error is shown there instead, or in a toast if the tab is closed too.
  */
 export function useAsk() {
   const [ask, setAsk] = useState<ConfirmRequest | null>(null);
-  const [late, setLate] = useState('');
+  const [lateError, setLateError] = useState('');
   const open = useRef<ConfirmRequest | null>(null);
   const { isThere } = useAction();
   const show = (next: ConfirmRequest | null) => {
     open.current = next;
     setAsk(next);
   };
-  const begin = (next: ConfirmRequest) => {
-    setLate('');
+  const openDialog = (next: ConfirmRequest) => {
+    setLateError('');
     show(next);
   };
-  if (!ask) return { ask: begin, dialog: late && <Outcome isError text={late} /> };
-  const tellLate = (failure: unknown) => {
+  if (!ask) return { ask: openDialog, dialog: lateError && <Outcome isError text={lateError} /> };
+  const showLateError = (failure: unknown) => {
     const text = `${ask.title} ${failureText(failure)}`;
     if (!isThere()) tellLateFailure(`“${ask.label}”`, failure, text);
-    else if (open.current !== ask) setLate(text);
+    else if (open.current !== ask) setLateError(text);
   };
   const key = `${ask.title} ${ask.about}`;
   return {
-    ask: begin,
-    dialog: <AskDialog key={key} ask={ask} onFailure={tellLate} onClose={() => show(null)} />,
+    ask: openDialog,
+    dialog: <AskDialog key={key} ask={ask} onFailure={showLateError} onClose={() => show(null)} />,
   };
 }

@@ -6,13 +6,13 @@ type BarChartProps = {
   readonly labels: readonly string[];
   readonly values: readonly number[];
   readonly tone?: 'mint' | 'violet' | 'amber';
-  /** Stands for the sum of the values. */
+  /** Shown instead of the sum of the values. */
   readonly total?: string;
-  /** Under its left and its right end. */
+  /** Labels below the left and the right end. */
   readonly axis?: readonly [string, string];
   readonly format?: (value: number) => string;
   readonly tall?: boolean;
-  /** Lights the highest bar in place of the last one, which is now. */
+  /** Highlights the highest bar instead of the last one, which is the current period. */
   readonly lightsPeak?: boolean;
 };
 
@@ -48,7 +48,7 @@ export function BarChart(props: BarChartProps) {
   );
 }
 
-/** How much something is beside the most of its kind. */
+/** Compares a value with the highest one in its list. */
 export const Meter = ({ value, max }: { readonly value: number; readonly max: number }) => (
   <span className="progress" aria-hidden="true">
     <i style={{ width: `${Math.max(3, (value / Math.max(1, max)) * 100)}%` }} />

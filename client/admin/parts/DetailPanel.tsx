@@ -6,7 +6,6 @@ import { LoadedView } from './LoadedView.tsx';
 import styles from './panel.module.css';
 
 type DetailPanelProps<Details> = {
-  /** What its details are. */
   readonly of: 'account' | 'server';
   readonly from: LoadedData<Details>;
   head(details: Details): { readonly face: ReactNode; readonly title: string; readonly sub: string };
@@ -14,7 +13,7 @@ type DetailPanelProps<Details> = {
   readonly children: (details: Details) => ReactNode;
 };
 
-/** The details of a table's row, beside the table. */
+/** Details of a table row, shown beside the table. */
 export function DetailPanel<Details>({ of, from, head, onClose, children }: DetailPanelProps<Details>) {
   const known = from.data && head(from.data);
   const label = of === 'account' ? 'Account details' : 'Server details';
@@ -37,7 +36,7 @@ export function DetailPanel<Details>({ of, from, head, onClose, children }: Deta
   );
 }
 
-/** A table's page, and the panel that may be open beside it. */
+/** A table page with an optional panel beside it. */
 export const WithPanel = ({
   children,
   panel,
@@ -51,7 +50,7 @@ export const WithPanel = ({
   </div>
 );
 
-/** A label and its value; false where there is nothing to say. */
+/** A label and its value, or false to leave it out. */
 export type Fact = readonly [string, ReactNode] | false;
 
 export const Facts = ({ facts }: { readonly facts: readonly Fact[] }) => (

@@ -8,9 +8,9 @@ import styles from './events.module.css';
 
 type EventListProps = {
   readonly events: readonly AuditEvent[];
-  /** Without addresses and devices. */
+  /** Hides addresses and devices. */
   readonly compact?: boolean;
-  /** Follows an address through the log. */
+  /** Called when the user chooses an address, to show all its events. */
   onIp?(ip: string): void;
 };
 

@@ -11,16 +11,15 @@ type FaceProps = {
   readonly size?: number;
 };
 
-/** Pictures from elsewhere would tell their site where the owner is. */
-const ownPicture = (url: string | null) => (url?.startsWith('/api/uploads/') ? API_BASE + url : null);
+/** Shows only pictures from this server. Another site would see the owner's IP address. */
+const getOwnPictureUrl = (url: string | null) => (url?.startsWith('/api/uploads/') ? API_BASE + url : null);
 
 export const Face = ({ name, url, size = 32 }: FaceProps) => (
-  <Avatar name={name.trim()} src={ownPicture(url)} size={size} aria-hidden="true" />
+  <Avatar name={name.trim()} src={getOwnPictureUrl(url)} size={size} aria-hidden="true" />
 );
 
-/** The same for a server. */
 export const ServerFace = ({ name, url, size = 32 }: FaceProps) => (
-  <SquareIcon name={name.trim()} src={ownPicture(url)} size={size} aria-hidden="true" />
+  <SquareIcon name={name.trim()} src={getOwnPictureUrl(url)} size={size} aria-hidden="true" />
 );
 
 type FaceButtonProps = {
@@ -28,7 +27,7 @@ type FaceButtonProps = {
   onUser(id: string): void;
 };
 
-/** Leads to the person's account. */
+/** Opens the person's account. */
 export const FaceButton = ({ person, onUser }: FaceButtonProps) => (
   <button
     type="button"
@@ -58,7 +57,7 @@ function FacePile({ people, max = 6 }: FacePileProps) {
 
 type RoomPeopleProps = { readonly people: readonly AdminPerson[]; onUser(id: string): void };
 
-/** Who is in one place: a few can be opened, more are only shown. */
+/** People in a channel or room. Up to three can be opened, more are only shown. */
 export const RoomPeople = ({ people, onUser }: RoomPeopleProps) =>
   people.length > 3 ? (
     <FacePile people={people} max={5} />

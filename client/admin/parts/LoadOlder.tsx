@@ -4,6 +4,6 @@ import styles from './parts.module.css';
 
 type LoadOlderProps = { readonly when: boolean | undefined; onLoad(): Promise<void> };
 
-/** The button under a list that has older entries. */
+/** Button below a list that has older entries. */
 export const LoadOlder = ({ when, onLoad }: LoadOlderProps) =>
   when && <ActButton className={styles.older} label="Load older" deed={TOLD_HERE_ONLY} act={onLoad} />;

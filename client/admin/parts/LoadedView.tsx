@@ -12,7 +12,7 @@ type LoadedViewProps<Data> = {
   readonly children: (data: Data) => ReactNode;
 };
 
-/** Shows something that is no list, once it is loaded: it is never empty. */
+/** Shows loaded data that isn't a list, so it is never empty. */
 export const LoadedView = <Data,>({ from, loading = WAITING, children }: LoadedViewProps<Data>) => (
   <Loaded
     from={{ ...from, data: from.data === undefined ? undefined : ([from.data] as const) }}
@@ -29,7 +29,7 @@ type LoadedTableProps<Row> = Omit<ComponentProps<typeof Table<Row>>, 'rows'> & {
   readonly from: From<readonly Row[]>;
 };
 
-/** A table, whose columns are there before its rows. */
+/** A table that shows its columns while its rows are loading. */
 export function LoadedTable<Row>({ from, ...table }: LoadedTableProps<Row>) {
   const show = (rows?: readonly Row[]) => <Table {...table} rows={rows} />;
   return (

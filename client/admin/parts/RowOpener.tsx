@@ -8,7 +8,7 @@ type RowOpenerProps = {
   onOpen(): void;
 };
 
-/** The first cell of a row that has details. */
+/** First cell of a table row. Opens the row's details. */
 export const RowOpener = ({ name, face, sub, onOpen }: RowOpenerProps) => (
   <button type="button" className={styles.opener} aria-label={`Open ${name}`} onClick={onOpen}>
     {face}

@@ -6,13 +6,13 @@ import styles from './parts.module.css';
 type SectionProps = {
   readonly title: string;
   readonly sub?: ReactNode;
-  /** A button at the title's end. */
+  /** Content after the title, such as a button. */
   readonly end?: ReactNode;
   readonly className?: string;
   readonly children: ReactNode;
 };
 
-/** A card of a tab, under its own heading. */
+/** A card with a heading. */
 export const Section = ({ title, sub, end, className, children }: SectionProps) => (
   <Card className={classes(styles.section, className)} role="region" aria-label={title}>
     <header>

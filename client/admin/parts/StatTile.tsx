@@ -11,7 +11,7 @@ type StatTileProps = {
   onClick?(): void;
 };
 
-/** One figure, with what it means. */
+/** A number with its label. */
 export function StatTile({ label, value, sub, tone, onClick }: StatTileProps) {
   const texts = (
     <>
@@ -29,7 +29,7 @@ export function StatTile({ label, value, sub, tone, onClick }: StatTileProps) {
   );
 }
 
-/** Several of them side by side. */
+/** A row of stat tiles. */
 export const Stats = ({ children }: { readonly children: ReactNode }) => (
   <div className={styles.stats}>{children}</div>
 );

@@ -2,12 +2,12 @@ import type { ReactNode } from 'react';
 import styles from './parts.module.css';
 
 type TabPageProps = {
-  /** What it shows answers an earlier question. */
+  /** True while the page still shows the results of the previous search or filter. */
   readonly isEarlier?: boolean;
   readonly children: ReactNode;
 };
 
-/** The scrolling page of a tab. */
+/** The scrolling content of a tab. */
 export const TabPage = ({ isEarlier, children }: TabPageProps) => (
   <div className={`scroll ${styles.page}`} aria-busy={isEarlier}>
     {children}
@@ -20,7 +20,7 @@ type TabHeadProps = {
   readonly children?: ReactNode;
 };
 
-/** A page's heading, with its controls opposite. */
+/** The heading of a page, with its controls. */
 export const TabHead = ({ title, text, children }: TabHeadProps) => (
   <div className={styles.head}>
     <div className="grow">
@@ -31,13 +31,13 @@ export const TabHead = ({ title, text, children }: TabHeadProps) => (
   </div>
 );
 
-/** Search, filters and a note above a list. */
+/** Holds the search field, filters and hint above a list. */
 export const Toolbar = ({ children }: { readonly children: ReactNode }) => (
   <div className={styles.tools}>{children}</div>
 );
 
-/** A choice of a filter, with how many are in it. */
-export const withCount = (text: string, count: number | undefined): ReactNode =>
+/** Label of a filter with its number of entries. */
+export const getLabelWithCount = (text: string, count: number | undefined): ReactNode =>
   count === undefined ? (
     text
   ) : (

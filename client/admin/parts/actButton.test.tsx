@@ -5,7 +5,7 @@ import { ActButton } from './ActButton.tsx';
 
 afterEach(leave);
 
-test('a double click makes one invite, however fast the answer is', async () => {
+test('a double click creates one invite, even if the answer arrives quickly', async () => {
   const make = vi.fn(async () => Promise.reject(new Error(`Invite ${make.mock.calls.length}`)));
   show(() => <ActButton label="New invite" deed="Creating an invite" act={make} />);
   await press('New invite');

@@ -51,12 +51,12 @@ const goBack = async () => {
   await vi.waitFor(() => expect(onScreen()).not.toContain('Suspend Theo?'));
 };
 
-test('a typed reason is still there after an accidental Escape, and an action that ends late closes no other question', async () => {
+test('a typed reason survives an accidental Escape, and a delayed answer does not close the next dialog', async () => {
   show(People);
   await press('Theo');
   await fill('Reason (kept in the audit log)', 'Sold the lamp');
   await goBack();
-  // Another one of the same name.
+  // Another person with the same first name.
   await press('Theo Lamb');
   await vi.waitFor(() => expect(reason()).toBe(''));
   await goBack();
@@ -71,7 +71,7 @@ test('a typed reason is still there after an accidental Escape, and an action th
   await new Promise(resolve => setTimeout(resolve, 50));
   expect(onScreen()).toContain('Suspend Noor?');
 
-  // Nobody waits before a closed question for its refusal.
+  // The dialog is closed before the action fails, so the error is shown without it.
   await press('Suspend');
   await vi.waitFor(() => expect(run).toHaveBeenCalledTimes(2));
   pressEscape();
@@ -87,7 +87,7 @@ test('a typed reason is still there after an accidental Escape, and an action th
   await vi.waitFor(() => expect(useNews.getState().news).toEqual(news));
 });
 
-test('after a lost answer, a second press finds that the first has worked', async () => {
+test('a second press after a lost answer closes the dialog, because the first one had worked', async () => {
   show(People);
   await press('Theo');
   for (const failure of [new Failure('unknown', UNREACHABLE), new Failure('refused', 'Gone.', 409)]) {

@@ -1,7 +1,7 @@
 import styles from './parts.module.css';
 
-/** How good or bad something is; neither without one. */
+/** How good or bad something is. Undefined means neither. */
 export type Tone = 'ok' | 'warn' | 'bad' | undefined;
 
-/** Writes in the tone's colour. */
+/** Returns the class for text in the tone's colour. */
 export const inkOf = (tone: Tone): string | undefined => tone && styles[`${tone}Ink`];

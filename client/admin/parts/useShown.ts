@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 
-/** Calls back with what a tab shows: an answer that is out of date, or comes after the tab has closed, tells nothing. */
-export function useShown<Data>(data: Data | undefined, tell: (data: Data) => void): void {
-  const onShown = useEffectEvent(tell);
+/** Calls back with the data that a tab shows. Outdated answers and answers for a closed tab are ignored. */
+export function useShown<Data>(data: Data | undefined, callback: (data: Data) => void): void {
+  const onShown = useEffectEvent(callback);
   useEffect(() => {
     if (data !== undefined) onShown(data);
   }, [data]);

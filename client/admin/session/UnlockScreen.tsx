@@ -26,7 +26,7 @@ const SHIELD = (
   </Orbit>
 );
 
-/** The locked console: it opens with the password and a new code from the owner's authenticator. */
+/** The locked console. Unlocking takes the password and a new code from the owner's authenticator. */
 export const UnlockScreen = (props: UnlockScreenProps) =>
   props.status.mfaEnabled ? (
     <UnlockForm {...props} />
@@ -57,11 +57,11 @@ function UnlockForm({ status: { lockedUntil }, note, onUnlocked }: UnlockScreenP
 
   const unlock = () =>
     run({ deed: TOLD_HERE_ONLY }, async () => {
-      // Each code works for one try, right or wrong. The next one may be typed by then.
-      const forget = () => setCode(now => (now === code ? '' : now));
-      const { token } = await adminApi.adminUnlock(password, code).finally(forget);
+      // A code works only once, right or wrong. The user may already have typed the next one.
+      const clearCode = () => setCode(now => (now === code ? '' : now));
+      const { token } = await adminApi.adminUnlock(password, code).finally(clearCode);
       if (isThere()) onUnlocked(token);
-      // Nobody would lock what has opened after the console was closed.
+      // The console was closed while it was being unlocked, so it must be locked again.
       else await adminApi.adminLock(token);
     });
   return (

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Failure } from '#core/requests/failure.ts';
-import { adminSession, timeLeft } from './adminSession.ts';
+import { createAdminSession, timeLeft } from './adminSession.ts';
 
 const MINUTE_MS = 60_000;
 
@@ -10,15 +10,15 @@ afterEach(() => void vi.useRealTimers());
 const answer = async () => 'answer';
 const pass = (minutes: number) => vi.setSystemTime(Date.now() + minutes * MINUTE_MS);
 
-test('a request keeps the console open for thirty minutes, live updates do not', async () => {
-  const { useConsole, run, peek, unlock, tick } = adminSession();
+test('requests keep the console unlocked for up to thirty minutes, live updates do not', async () => {
+  const { useConsole, run, peek, unlock, tick } = createAdminSession();
   const left = () => {
     tick();
     const { session, note } = useConsole.getState();
     return session ? timeLeft(session) : note;
   };
   unlock('one');
-  // It is drawn a moment later.
+  // The time is shown a moment after unlocking.
   vi.setSystemTime(Date.now() + 20);
   expect(left()).toBe('10:00');
   pass(4);
@@ -36,16 +36,16 @@ test('a request keeps the console open for thirty minutes, live updates do not',
   await expect(run(answer)).rejects.toThrow('The console is locked.');
 });
 
-test('a corrected clock does not keep the console open for longer', () => {
-  const { useConsole, unlock, tick } = adminSession();
+test('setting the clock back does not keep the console unlocked for longer', () => {
+  const { useConsole, unlock, tick } = createAdminSession();
   unlock('one');
   pass(-24 * 60);
   tick();
   expect(useConsole.getState().session).toBeNull();
 });
 
-test('a refused session locks the console, other failures reach the caller', async () => {
-  const { useConsole, run, unlock } = adminSession();
+test('a refused session locks the console, other failures only reach the caller', async () => {
+  const { useConsole, run, unlock } = createAdminSession();
   unlock('one');
   await expect(run(() => Promise.reject(new Failure('refused', 'Too wide', 409)))).rejects.toThrow(
     'Too wide',
@@ -57,8 +57,8 @@ test('a refused session locks the console, other failures reach the caller', asy
   expect(useConsole.getState()).toEqual({ session: null, note: 'Not here' });
 });
 
-test('a late answer or refusal changes nothing in a newer session', async () => {
-  const { useConsole, run, unlock } = adminSession();
+test('a delayed answer or refusal does not change a newer session', async () => {
+  const { useConsole, run, unlock } = createAdminSession();
   unlock('one');
   let refuse = (_: unknown) => undefined as unknown;
   let reply = (_: unknown) => undefined as unknown;

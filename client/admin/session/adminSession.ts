@@ -8,7 +8,7 @@ import { adminApi } from '../adminApi.ts';
 const IDLE_LOCK_MS = 10 * 60_000;
 const MAX_UNLOCK_MS = 30 * 60_000;
 
-/** What the unlocked console holds, in memory only. */
+/** An unlocked session, kept in memory only. */
 type AdminSession = {
   readonly token: string;
   readonly unlockedAt: number;
@@ -17,20 +17,20 @@ type AdminSession = {
 
 type ConsoleState = {
   readonly session: AdminSession | null;
-  /** Why the console locked, for the unlock screen. */
+  /** Why the console locked, shown on the unlock screen. */
   readonly note: string;
 };
 
-/** Makes one call in the admin session's name. It fails when there is none any more: nothing counts as done then. */
+/** Calls the server with the session's token. Rejects if the console is locked, so that nothing counts as done. */
 export type AdminCall = <Answer>(call: (token: string) => Promise<Answer>) => Promise<Answer>;
 
-/** Until the console locks itself: after ten idle minutes, and after thirty in any case. Time asleep counts. */
-const msLeft = ({ lastUsed, unlockedAt }: AdminSession): number =>
+/** Time until the console locks itself: after ten minutes without use, and after thirty in any case. Time asleep counts. */
+const getMsLeft = ({ lastUsed, unlockedAt }: AdminSession): number =>
   Math.min(IDLE_LOCK_MS - msSince(lastUsed), MAX_UNLOCK_MS - msSince(unlockedAt));
 
-/** How long it stays unlocked: `9:05`. A second that has begun counts, so it starts at `10:00`. */
+/** Returns the time until the console locks, like `9:05`. Rounded up, so that it starts at `10:00`. */
 export function timeLeft(session: AdminSession): string {
-  const seconds = Math.ceil(Math.max(0, msLeft(session)) / 1000);
+  const seconds = Math.ceil(Math.max(0, getMsLeft(session)) / 1000);
   return `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
 }
 
@@ -39,50 +39,51 @@ const LOCKED = 'The console is locked.';
 const isRefusedSession = (failure: unknown): failure is Failure =>
   failure instanceof Failure && (failure.status === 403 || failure.status === 404);
 
-/** The one admin session of an open console, through which everything in it reaches the server. */
-export function adminSession() {
+/** Creates the admin session of an open console. All requests of the console go through it. */
+export function createAdminSession() {
   const useConsole = create<ConsoleState>()(() => ({ session: null, note: '' }));
   const current = () => useConsole.getState().session;
-  const drop = (note: string) => useConsole.setState({ session: null, note });
+  const endSession = (note: string) => useConsole.setState({ session: null, note });
 
-  const caller =
-    (isUse: boolean): AdminCall =>
+  const createCall =
+    (keepsUnlocked: boolean): AdminCall =>
     async call => {
       const token = current()?.token;
       if (!token) throw new Error(LOCKED);
-      // Whatever comes late must not touch the session after this one.
+      // A delayed answer must not change a newer session.
       const isSame = () => current()?.token === token;
       try {
         const answer = await call(token);
         const session = current();
-        if (isUse && session && isSame())
+        if (keepsUnlocked && session && isSame())
           useConsole.setState({ session: { ...session, lastUsed: Date.now() } });
         return answer;
       } catch (failure) {
-        if (isRefusedSession(failure) && isSame()) drop(failure.message || LOCKED);
+        if (isRefusedSession(failure) && isSame()) endSession(failure.message || LOCKED);
         throw failure;
       }
     };
 
   return {
     useConsole,
-    /** Counts as use of the console. */
-    run: caller(true),
-    /** The same for requests that the page makes by itself: they do not keep the console open. */
-    peek: caller(false),
+    /** For requests by the user. They keep the console unlocked. */
+    run: createCall(true),
+    /** For automatic requests. They don't keep the console unlocked. */
+    peek: createCall(false),
     unlock(token: string) {
       const now = Date.now();
       useConsole.setState({ session: { token, unlockedAt: now, lastUsed: now }, note: '' });
     },
     lock() {
       const token = current()?.token;
-      drop('');
+      endSession('');
       if (token) void ignoreFailure(adminApi.adminLock(token), 'the client has forgotten the session anyway');
     },
-    /** Locks the console once its time is over. */
+    /** Locks the console if its time is up. */
     tick() {
       const session = current();
-      if (session && msLeft(session) <= 0) drop('The console locked itself. Unlock it again to continue.');
+      if (session && getMsLeft(session) <= 0)
+        endSession('The console locked itself. Unlock it again to continue.');
     },
   };
 }

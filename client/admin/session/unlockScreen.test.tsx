@@ -7,7 +7,7 @@ import { authenticatorCode } from '../../../localserver/testPerson.ts';
 
 eachOnPageOf('maya');
 
-test('the next code, typed while the last one is being refused, stays', async () => {
+test('keeps the next code, typed while the previous one is being refused', async () => {
   const { UnlockScreen } = await import('./UnlockScreen.tsx');
   const unlock = holdBack('/api/admin/unlock');
   const nothing = () => undefined;
@@ -23,7 +23,7 @@ test('the next code, typed while the last one is being refused, stays', async ()
   expect((await fieldOf('Authenticator code')).value).toBe('111111');
 });
 
-test('a console that is unlocked after it was closed is locked again', async () => {
+test('locks the console again if it was closed while being unlocked', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { adminApi } = await import('../adminApi.ts');
   const { default: AdminConsole } = await import('../AdminConsole.tsx');

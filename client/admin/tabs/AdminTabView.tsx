@@ -24,7 +24,7 @@ type AdminTabViewProps = {
   onOpen(reports: number): void;
 };
 
-/** What a tab starts with, in a form that can be compared. */
+/** Returns a tab and its initial state as a text, so that two of them can be compared. */
 export function startOf({ tab, users = 'all', files = 'flagged', select, events }: AdminTarget): string {
   const { filter = 'all', user, ip } = events ?? {};
   const values = {

@@ -58,17 +58,17 @@ const EVENT_LABELS: Readonly<Record<string, string>> = {
 
 export const eventLabel = (type: string): string => EVENT_LABELS[type] ?? type;
 
-type Who = Pick<AuditEvent, 'type' | 'actorName' | 'targetName'>;
+type EventPeople = Pick<AuditEvent, 'type' | 'actorName' | 'targetName'>;
 
-/** Who did it, and to whom. */
-export function auditWho({ type, actorName, targetName }: Who): string {
+/** Returns who did something, and to whom. */
+export function auditWho({ type, actorName, targetName }: EventPeople): string {
   if (actorName && targetName && actorName !== targetName) return `@${actorName} → @${targetName}`;
   const name = actorName ?? targetName;
   if (name) return `@${name}`;
   return /^(auth|alert)\./.test(type) ? 'Unknown account' : 'Unknown';
 }
 
-/** The first that fits counts: browsers name each other in their user agents. */
+/** The first match counts, because browsers also name each other in their user agents. */
 const BROWSERS: readonly (readonly [RegExp, string])[] = [
   [/quorvel\//i, 'Quorvel desktop'],
   [/Edg\//, 'Edge'],
@@ -87,12 +87,12 @@ const SYSTEMS: readonly (readonly [RegExp, string])[] = [
   [/Linux/, 'Linux'],
 ];
 
-const nameIn = (names: typeof BROWSERS, userAgent: string) =>
+const findName = (names: typeof BROWSERS, userAgent: string) =>
   names.find(([sign]) => sign.test(userAgent))?.[1];
 
-/** `Edge on Windows`, from a client's user agent. */
+/** Returns a readable name for a user agent, like `Edge on Windows`. */
 export function deviceLabel(userAgent: string): string {
-  const browser = nameIn(BROWSERS, userAgent) ?? (/^[^ /]+/.exec(userAgent)?.[0] || 'Unknown');
-  const system = nameIn(SYSTEMS, userAgent);
+  const browser = findName(BROWSERS, userAgent) ?? (/^[^ /]+/.exec(userAgent)?.[0] || 'Unknown');
+  const system = findName(SYSTEMS, userAgent);
   return system ? `${browser} on ${system}` : browser;
 }

@@ -3,12 +3,12 @@ import type { AuditFilter } from '#contract/installation/adminRecords.ts';
 type BreachSign = {
   readonly label: string;
   readonly hint: string;
-  /** What shows them in the audit log. */
+  /** Filter that shows these events in the audit log. */
   readonly filter: AuditFilter;
   readonly serious: boolean;
 };
 
-/** What a break-in would leave behind, by the type of its event. */
+/** Events that can be signs of a break-in, by type. */
 export const BREACH_SIGNS: ReadonlyMap<string, BreachSign> = new Map<string, BreachSign>([
   [
     'admin.denied',

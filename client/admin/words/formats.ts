@@ -10,10 +10,10 @@ export const formatDateTime = (time: Time): string => (time ? dateAndTime.format
 
 export const formatDay = (time: Time): string => (time ? mediumDate.format(new Date(time)) : '—');
 
-/** `Mar 5` for `2026-03-05`, wherever the reader is. */
+/** Returns `Mar 5` for `2026-03-05`, in every time zone. */
 export const utcDayLabel = (day: string): string => utcDay.format(new Date(`${day}T00:00:00Z`));
 
-/** How long ago something was: `5 min ago`, after a month its date. */
+/** Returns how long ago something was, like `5 min ago`. After a month, returns the date. */
 export function formatRelative(time: Time): string {
   if (!time) return 'Never';
   const minutes = Math.round((serverNow() - new Date(time).getTime()) / 60_000);
@@ -24,7 +24,7 @@ export function formatRelative(time: Time): string {
   return formatDay(time);
 }
 
-/** The same after a comma or a word. */
+/** The same in lower case, for use inside a sentence. */
 export const formatRelativeInside = (time: Time): string => formatRelative(time).toLowerCase();
 
 const GB = 1024 ** 3;

@@ -16,14 +16,14 @@ test.each([
   [47 * 60 + 50, '48 h ago'],
   [48 * 60, '2 d ago'],
   [30 * 1_440, formatDay(minutesAgo(30 * 1_440))],
-])('%d minutes ago reads %s', (minutes, text) => expect(formatRelative(minutesAgo(minutes))).toBe(text));
+])('shows %d minutes ago as %s', (minutes, text) => expect(formatRelative(minutesAgo(minutes))).toBe(text));
 
 test.each([
   [0, '0 B'],
   [1_024, '1 KB'],
   [1_048_576, '1 MB'],
   [1.5 * 1_073_741_824, '1.5 GB'],
-])('%d bytes read %s', (bytes, text) => expect(formatBytes(bytes)).toBe(text));
+])('shows %d bytes as %s', (bytes, text) => expect(formatBytes(bytes)).toBe(text));
 
 test.each([
   ['auth.login', 'ada', 'ada', '@ada'],
@@ -31,7 +31,7 @@ test.each([
   ['auth.login_failed', null, 'otis', '@otis'],
   ['auth.login_failed', null, null, 'Unknown account'],
   ['upload.quota', null, null, 'Unknown'],
-])('%s of %s to %s names %s', (type, actorName, targetName, text) =>
+])('shows the people of %s (by %s, to %s) as %s', (type, actorName, targetName, text) =>
   expect(auditWho({ type, actorName, targetName })).toBe(text),
 );
 
@@ -44,4 +44,4 @@ test.each([
   ['okhttp/4.12.0', 'Android app'],
   ['curl/8.9', 'curl'],
   ['', 'Unknown'],
-])('%s is %s', (userAgent, text) => expect(deviceLabel(userAgent)).toBe(text));
+])('shows the user agent %s as %s', (userAgent, text) => expect(deviceLabel(userAgent)).toBe(text));

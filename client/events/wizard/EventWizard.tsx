@@ -38,17 +38,17 @@ const REVIEW = 2;
 type EventWizardProps = {
   serverId: string;
   voiceChannels: readonly VoiceChannel[];
-  /** The event to edit, as it is by now; a new one without it. */
+  /** The event to edit, in its latest version. Missing for a new event. */
   existing?: ServerEvent;
   onCancel(): void;
   onCreated(event: ServerEvent): void;
 };
 
-/** Plans an event in three steps: where, what and when, and a look at the whole. */
+/** Plans an event in three steps: where, what and when, and a review. */
 export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCreated }: EventWizardProps) {
   const draft = useEdit(
     existing ? `event ${existing.id}` : `new event in ${serverId}`,
-    useFormOf(existing),
+    useInitialForm(existing),
     existing ? ['description'] : 'all',
   );
   const { fields: form } = draft;
@@ -61,15 +61,15 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   const saving = useAction();
   const steps = useRef<HTMLOListElement>(null);
   useEffect(() => {
-    // The field in question may be scrolled out of sight.
+    // The invalid field may be scrolled out of view.
     if (error) steps.current?.closest('form')?.querySelector<HTMLElement>('[aria-invalid]')?.focus();
   }, [error]);
-  const forgetErrors = () => {
+  const clearErrors = () => {
     setError(null);
     saving.setOutcome(null);
   };
   const edit = (change: Partial<EventForm>) => {
-    forgetErrors();
+    clearErrors();
     draft.edit(change);
   };
   const cover = useCover((picture, onProgress) => {
@@ -80,7 +80,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   const isReview = step === REVIEW;
 
   const goTo = (next: number) => {
-    forgetErrors();
+    clearErrors();
     setStep(next);
   };
   const submitEvent = async () => {
@@ -100,7 +100,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
       if (saving.isThere()) onCreated(event);
     });
   };
-  const goOn = () => {
+  const continueToNextStep = () => {
     if (isReview) return submitEvent();
     const problem = problemAt(step, plan);
     if (problem) setError(problem);
@@ -110,7 +110,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   const busy =
     ((saving.busy || draft.isBeingMade) && 'Saving…') ||
     ((cover.progress !== undefined || draft.isUploading) && 'Uploading…');
-  // What is wrong with a start can change while one looks at it.
+  // A start can become invalid while the user looks at the review.
   const shownError = (isReview && problemAt(step, plan)) || error || saving.outcome;
   const errorAt = (at: Problem['at']) => (error?.at === at ? error.text : undefined);
   return (
@@ -120,7 +120,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
         className={styles.wizard}
         busy={saving.busy}
         onClose={onCancel}
-        onSubmit={goOn}
+        onSubmit={continueToNextStep}
         above={<Steps ref={steps} current={step} />}
         actions={
           <>
@@ -178,8 +178,11 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   );
 }
 
-/** An event that others change meanwhile shows so. A new one begins once: its first start must not move on. */
-function useFormOf(existing: ServerEvent | undefined): EventForm {
+/**
+ * When editing, shows changes by others. A new event keeps its first values, because the suggested
+ * start moves on with the time.
+ */
+function useInitialForm(existing: ServerEvent | undefined): EventForm {
   const [first] = useState(() => formOf(existing));
   return existing ? formOf(existing) : first;
 }
@@ -198,7 +201,7 @@ const Steps = ({ ref, current }: { ref: Ref<HTMLOListElement>; current: number }
   </ol>
 );
 
-/** Crops and uploads the event's picture, also while one goes on to the next step. */
+/** Crops and uploads the event's picture. The upload continues when the user goes to the next step. */
 function useCover(
   send: (picture: File, onProgress: OnProgress) => Promise<unknown>,
   onError: (problem: Problem | null) => void,

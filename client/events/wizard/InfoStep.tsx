@@ -14,7 +14,7 @@ type InfoStepProps = {
   existing: ServerEvent | undefined;
   descriptionHint: ReactNode;
   cover: {
-    /** While one is being uploaded. */
+    /** Undefined if nothing is being uploaded. */
     readonly progress: number | undefined;
     pick(kind: 'cover', picture: File): void;
   };

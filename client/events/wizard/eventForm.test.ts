@@ -39,7 +39,7 @@ afterEach(() => {
   vi.unstubAllEnvs();
 });
 
-test('an event that is only looked through is saved as it was, also between two half hours', () => {
+test('saving an event without changes keeps its exact start, even between two half hours', () => {
   const existing = event({});
   const form = formOf(existing);
   expect(timeChoices(form.time).map(({ value }) => value)).toEqual(
@@ -67,7 +67,7 @@ test('an event that is only looked through is saved as it was, also between two 
   });
 });
 
-test('an hour that comes twice when summer time ends is not moved by saving', () => {
+test('saving does not move an event in the hour that occurs twice when summer time ends', () => {
   vi.stubEnv('TZ', 'Europe/Berlin');
   const existing = event({ startTime: '2026-10-25T01:30:00.000Z' });
   const form = formOf(existing);
@@ -86,7 +86,7 @@ const fresh = (given: Partial<EventForm>) => ({
 });
 
 test.each([
-  ['the first channel is chosen', 0, fresh({}), null],
+  ['the first channel is selected', 0, fresh({}), null],
   [
     'its channel was deleted',
     0,
@@ -101,14 +101,14 @@ test.each([
   ],
   ['no topic', 1, fresh({ name: ' ' }), "What's your event?"],
   ['no date', 1, fresh({ date: '' }), 'A start date and time is required.'],
-  ['a past start may be looked at', 1, fresh({ time: '08:00' }), null],
+  ['a past start, before the review', 1, fresh({ time: '08:00' }), null],
   ['a past start', 2, fresh({ time: '08:00' }), 'Cannot schedule event in the past.'],
   ['a start in this minute', 2, fresh({ time: '09:10' }), null],
-])('what keeps people on a step: %s', (_, step, form, problem) => {
+])('finds what is wrong with a step: %s', (_, step, form, problem) => {
   expect(problemAt(step, { form, channels: CHANNELS })?.text ?? null).toBe(problem);
 });
 
-test('blanks are left out, and a place elsewhere has no channel', () => {
+test('leaves out blank texts, and the channel of an event somewhere else', () => {
   const form = fresh({
     name: ' Tea ',
     description: ' \n ',

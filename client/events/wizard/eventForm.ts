@@ -9,9 +9,9 @@ import { changedFields } from '#core/records/changedFields.ts';
 import {
   defaultEventStart,
   formatTime12,
+  getStartFields,
   HALF_HOUR_OPTIONS,
   isPast,
-  startFields,
   toIsoDateTime,
 } from '../eventTimes.ts';
 
@@ -24,16 +24,16 @@ export const EVENT_FREQUENCIES: readonly { readonly value: EventFrequency; reado
 
 export type VoiceChannel = Pick<Channel, 'id' | 'name'>;
 
-/** An event as its fields hold it. */
+/** The fields of an event form. */
 export type EventForm = {
   readonly locationType: EventLocationType;
-  /** Undefined until somebody chooses: then it is the first. */
+  /** Undefined until the user chooses a channel. Means the first one. */
   readonly channelId: string | null | undefined;
   readonly externalLocation: string;
   readonly name: string;
   readonly date: string;
   readonly time: string;
-  /** The moment that date and time were filled in with. */
+  /** The time that the date and time fields were filled in with. */
   readonly exactStart: string;
   readonly frequency: EventFrequency;
   readonly description: string;
@@ -42,7 +42,7 @@ export type EventForm = {
 
 export function formOf(existing: ServerEvent | undefined): EventForm {
   const exactStart = existing?.startTime ?? defaultEventStart();
-  const start = { ...startFields(exactStart), exactStart };
+  const start = { ...getStartFields(exactStart), exactStart };
   if (!existing) {
     return {
       locationType: 'Voice',
@@ -58,7 +58,7 @@ export function formOf(existing: ServerEvent | undefined): EventForm {
   const { locationType, channelId, externalLocation, name, frequency, description, coverImageUrl } = existing;
   return {
     locationType,
-    // What was an event elsewhere has no channel yet.
+    // An event somewhere else has no channel yet.
     channelId: locationType === 'Voice' ? channelId : undefined,
     externalLocation: externalLocation ?? '',
     name,
@@ -69,14 +69,14 @@ export function formOf(existing: ServerEvent | undefined): EventForm {
   };
 }
 
-/** The chosen voice channel; none when it was deleted. */
+/** Returns the chosen voice channel, or undefined if it was deleted. */
 export const chosenChannel = (
   { channelId }: EventForm,
   channels: readonly VoiceChannel[],
 ): VoiceChannel | undefined =>
   channelId === undefined ? channels[0] : channels.find(({ id }) => id === channelId);
 
-/** Every half hour, and the event's own time where it lies between two of them. */
+/** Returns every half hour, and the event's own time if it is between two of them. */
 export function timeChoices(ownTime: string): readonly { readonly value: string; readonly text: string }[] {
   const choices = HALF_HOUR_OPTIONS().map(({ value, label }) => ({ value, text: label }));
   if (choices.some(({ value }) => value === ownTime)) return choices;
@@ -85,11 +85,11 @@ export function timeChoices(ownTime: string): readonly { readonly value: string;
 }
 
 /**
- * The start that the fields name. One that nobody has changed stays exactly as it is: the fields know no seconds, nor
- * which of the two hours between summer and winter time is meant.
+ * Returns the start in the fields. An unchanged start stays exactly the same, because the fields have no seconds and can't
+ * tell apart the two equal hours when summer time ends.
  */
 export function startOf({ date, time, exactStart }: EventForm): string | null {
-  const exact = startFields(exactStart);
+  const exact = getStartFields(exactStart);
   return exact.date === date && exact.time === time ? exactStart : toIsoDateTime(date, time);
 }
 
@@ -99,7 +99,7 @@ type Plan = {
 };
 
 export type Problem = {
-  /** The field that it stands under; `whole` is the event itself. */
+  /** The field that shows the problem. `whole` means the event itself. */
   readonly at: 'place' | 'name' | 'start' | 'cover' | 'whole';
   readonly text: string;
 };
@@ -110,7 +110,7 @@ const NO_NAME: Problem = { at: 'name', text: "What's your event?" };
 const NO_START: Problem = { at: 'start', text: 'A start date and time is required.' };
 const PAST_START: Problem = { at: 'whole', text: 'Cannot schedule event in the past.' };
 
-/** What keeps people on a step: where, what and when, and the whole. */
+/** Returns what is wrong with a step: where, what and when, or the review. */
 export function problemAt(step: number, { form, channels }: Plan): Problem | null {
   const isVoice = form.locationType === 'Voice';
   if (step === 0) {
@@ -123,7 +123,7 @@ export function problemAt(step: number, { form, channels }: Plan): Problem | nul
   return start ? null : NO_START;
 }
 
-/** The event as it is sent; null without a start. */
+/** Returns the event as it is sent to the server, or null if it has no start. */
 export function inputOf({ form, channels }: Plan): ServerEventInput | null {
   const startTime = startOf(form);
   if (!startTime) return null;
@@ -140,7 +140,7 @@ export function inputOf({ form, channels }: Plan): ServerEventInput | null {
   };
 }
 
-/** What of the event is new. Where it takes place is one thing: a channel, or somewhere else. */
+/** Returns the changed fields. The three fields for where it takes place are always sent together. */
 export function changesOf(plan: Plan, existing: ServerEvent): Partial<ServerEventInput> {
   const now = inputOf(plan);
   const before = inputOf({ ...plan, form: formOf(existing) });

@@ -17,7 +17,7 @@ const Wizard = () => (
   />
 );
 
-test('a half-written event is there again after its dialog was left, until it is cancelled', async () => {
+test('keeps a half-written event when its dialog closes, until the user cancels it', async () => {
   const nameShown = async () => {
     show(Wizard);
     await press('Next');
@@ -29,7 +29,7 @@ test('a half-written event is there again after its dialog was left, until it is
   leave();
   expect(await nameShown()).toBe('Soup night');
 
-  // A phone's back button goes through the steps first, and then loses nothing either.
+  // A phone's back button goes back one step at a time, then closes the dialog without losing anything.
   stepBackInLayer();
   await see('Where is your event?');
   expect(onCancel).not.toHaveBeenCalled();

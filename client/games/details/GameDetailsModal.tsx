@@ -4,7 +4,7 @@ import { ContainedDialog } from '#ui/layers/ContainedDialog.tsx';
 
 const GameDetailsSheet = lazyComponent(() => import('./GameDetailsSheet.tsx'));
 
-/** Whatever game somebody has pressed, anywhere. Another one gets a sheet of its own. */
+/** Details of the game that was opened, from anywhere in the app. Each game gets a new sheet. */
 export function GameDetailsModal() {
   const { game, close } = useGameDetails();
   return (

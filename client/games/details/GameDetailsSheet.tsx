@@ -23,14 +23,14 @@ type GameDetailsSheetProps = {
   onClose(): void;
 };
 
-/** One game: what the store says of it, who plays it, and its pictures and trailers. */
+/** A game's store details, players, pictures and trailers. */
 export default function GameDetailsSheet({ game, onClose }: GameDetailsSheetProps) {
   const { appId, store, played, records } = useGameFacts(game);
   const details = store.data;
   const [position, setPosition] = useState<number | null>(null);
   const name = details?.name ?? game;
   const items = details ? mediaItems(details) : [];
-  const searchYouTube = () => openExternal(youTubeSearch(`${name} official trailer`));
+  const searchYouTube = () => openExternal(getYouTubeSearchUrl(`${name} official trailer`));
   return (
     <>
       <Dialog
@@ -93,7 +93,7 @@ export default function GameDetailsSheet({ game, onClose }: GameDetailsSheetProp
   );
 }
 
-const youTubeSearch = (words: string) =>
+const getYouTubeSearchUrl = (words: string) =>
   `https://www.youtube.com/results?search_query=${encodeURIComponent(words)}`;
 
 /** The game's picture, or its icon on the game's colour. */
@@ -169,7 +169,7 @@ type ActionsProps = {
 
 function Actions({ appId, details, onYouTube }: ActionsProps) {
   const price = details && !details.isFree ? details.price : '';
-  // The store's data are not ours: an address could hold a script.
+  // The store's data isn't trusted: the link could contain a script.
   const website = /^https?:\/\//i.test(details?.website ?? '') ? details?.website : undefined;
   return (
     <>

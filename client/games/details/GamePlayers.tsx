@@ -13,12 +13,12 @@ import { pastPlayers } from './pastPlayers.ts';
 
 type GamePlayersProps = {
   game: string;
-  /** What the user has played themselves. */
+  /** Games that the user has played. */
   played: LoadedData<readonly PlayedGame[]>;
   records: readonly GameActivityRecord[];
 };
 
-/** The user and their friends, as far as they have anything to do with a game. */
+/** Shows when the user and their friends played a game. */
 export function GamePlayers({ game, played, records }: GamePlayersProps) {
   const own = played.data?.find(one => one.game === game);
   const none = played.data ? 'No play time here in the last 30 days.' : played.error || 'Loading…';

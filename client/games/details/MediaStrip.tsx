@@ -6,15 +6,15 @@ import styles from './strip.module.css';
 
 type MediaStripProps = {
   items: readonly MediaItem[];
-  /** The one that is shown large. */
+  /** Position of the item that the viewer shows. Missing outside the viewer. */
   current?: number;
   onOpen(position: number): void;
 };
 
-/** Every trailer and screenshot, small. */
+/** Small previews of all trailers and screenshots. */
 export function MediaStrip({ items, current, onOpen }: MediaStripProps) {
   const shown = useRef<HTMLButtonElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever another one is shown
+  // biome-ignore lint/correctness/useExhaustiveDependencies: scrolls whenever `current` changes
   useEffect(() => {
     shown.current?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   }, [current]);
@@ -27,7 +27,7 @@ export function MediaStrip({ items, current, onOpen }: MediaStripProps) {
           key={item.kind === 'trailer' ? item.hls + item.name : item.url}
           ref={position === current ? shown : undefined}
           type="button"
-          aria-label={labelOf(item, isViewer)}
+          aria-label={getLabel(item, isViewer)}
           title={item.kind === 'trailer' ? item.name : undefined}
           aria-current={position === current || undefined}
           onClick={() => onOpen(position)}
@@ -49,7 +49,7 @@ export function MediaStrip({ items, current, onOpen }: MediaStripProps) {
   );
 }
 
-function labelOf(item: MediaItem, isViewer: boolean): string {
+function getLabel(item: MediaItem, isViewer: boolean): string {
   if (item.kind === 'trailer') return isViewer ? `Trailer: ${item.name}` : `Play trailer: ${item.name}`;
   return isViewer ? `Screenshot ${item.number}` : `Open screenshot ${item.number}`;
 }

@@ -18,7 +18,7 @@ type MediaViewerProps = {
   onClose(): void;
 };
 
-/** A game's trailers and screenshots, one after the other, over the whole window. */
+/** Shows a game's trailers and screenshots one at a time, across the whole window. */
 export function MediaViewer({ name, items, position, onPosition, onYouTube, onClose }: MediaViewerProps) {
   const viewer = useRef<HTMLDivElement>(null);
   const item = items[position];
@@ -27,7 +27,7 @@ export function MediaViewer({ name, items, position, onPosition, onYouTube, onCl
     onClose,
     focusFirst: 'button',
     onKey(event) {
-      // Nothing beneath shall answer to a key that is meant for the pictures.
+      // Keys for the viewer must not reach anything behind it.
       event.stopPropagation();
       const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
       if (!step) return;
@@ -79,7 +79,7 @@ export function MediaViewer({ name, items, position, onPosition, onYouTube, onCl
   );
 }
 
-/** As large as the store has it. */
+/** Shows the large version, or the small one if the store has no large one. */
 function Screenshot({ url, number }: { url: string; number: number }) {
   const [isLargeMissing, setLargeMissing] = useState(false);
   return (

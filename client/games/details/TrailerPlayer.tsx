@@ -7,27 +7,27 @@ import styles from './viewer.module.css';
 const HLS_TYPE = 'application/vnd.apple.mpegurl';
 
 type TrailerPlayerProps = {
-  /** The address of an HLS stream. */
+  /** Address of an HLS stream. */
   src: string;
   poster: string;
   onYouTube(): void;
 };
 
 const play = (video: HTMLVideoElement) =>
-  void ignoreFailure(video.play(), 'browsers may want a press first, and the controls are there');
+  void ignoreFailure(video.play(), 'some browsers only play after a press, and the controls are visible');
 
-/** Plays a stream where the browser cannot. Gives the function that ends it. */
+/** Plays a stream in browsers that can't do it themselves. Returns a function that stops it. */
 function playWithLibrary(video: HTMLVideoElement, src: string, onState: (state: 'ready' | 'failed') => void) {
   let player: Hls | undefined;
-  let isWanted = true;
+  let isActive = true;
   import('hls.js').then(
     ({ default: Hls }) => {
-      if (!isWanted) return;
+      if (!isActive) return;
       if (!Hls.isSupported()) {
         onState('failed');
         return;
       }
-      // Its worker would be a script from nowhere, which the page forbids.
+      // The library's worker would run generated code, which the page's security policy forbids.
       player = new Hls({ enableWorker: false });
       player.on(Hls.Events.MANIFEST_PARSED, () => {
         onState('ready');
@@ -37,15 +37,15 @@ function playWithLibrary(video: HTMLVideoElement, src: string, onState: (state: 
       player.attachMedia(video);
       player.loadSource(src);
     },
-    () => isWanted && onState('failed'),
+    () => isActive && onState('failed'),
   );
   return () => {
-    isWanted = false;
+    isActive = false;
     player?.destroy();
   };
 }
 
-/** One trailer. Mount it anew for another one. */
+/** Plays a trailer. Use a `key`, so that another trailer gets a new player. */
 export function TrailerPlayer({ src, poster, onYouTube }: TrailerPlayerProps) {
   const ref = useRef<HTMLVideoElement>(null);
   const [state, setState] = useState<'loading' | 'ready' | 'failed'>('loading');
@@ -56,7 +56,7 @@ export function TrailerPlayer({ src, poster, onYouTube }: TrailerPlayerProps) {
     video.src = src;
     play(video);
     return () => {
-      // Or it would go on loading.
+      // Otherwise the browser would continue loading the video.
       video.removeAttribute('src');
       video.load();
     };

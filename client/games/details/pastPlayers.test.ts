@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { pastPlayers } from './pastPlayers.ts';
 
-test('everybody who has played is named once, with the most that any server knows', () => {
+test('lists everyone who has played once, with the longest time that any server knows', () => {
   const played = (userId: string, minutes: number) => ({
     userId,
     minutes,

@@ -1,6 +1,6 @@
 import type { GameActivityRecord } from '#contract/people/activity.ts';
 
-/** The longest that each person has played, the most devoted first. Servers tell of the same people, each what it knows. */
+/** Returns the longest play time of each person, longest first. Several servers can have records of the same person. */
 export function pastPlayers(
   records: readonly GameActivityRecord[],
   isShown: (userId: string) => boolean,

@@ -7,24 +7,24 @@ import { api } from '#core/requests/api.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 
-/** Further servers are not asked who has played. */
-const ASKED_SERVERS = 10;
+/** Maximum number of servers to ask who has played. */
+const MAX_SERVERS = 10;
 
 const NONE: readonly GameActivityRecord[] = [];
 
-/** What this user has played in the last 30 days. */
-export function useOwnGames() {
+/** Returns what the user has played in the last 30 days. */
+export function usePlayedGames() {
   const userId = useAuth(state => state.user?.id ?? null);
   return useLoaded(userId, { load: () => api.userActivity(userId ?? '') });
 }
 
 const explain = () => 'Steam did not answer, so there are no store details right now.';
 
-/** All that is known of a game, given its name. Each part arrives by itself, and is undefined until then. */
+/** Loads everything known about a game, given its name. Each part is undefined until it has loaded. */
 export function useGameFacts(game: string) {
   const serverIds = useServers(({ servers }) =>
     servers
-      .slice(0, ASKED_SERVERS)
+      .slice(0, MAX_SERVERS)
       .map(({ id }) => id)
       .join(),
   );
@@ -43,7 +43,7 @@ export function useGameFacts(game: string) {
     load: () => gameApi.gameDetails(appId ?? 0, steamRegion()),
     explain,
   });
-  const played = useOwnGames();
+  const played = usePlayedGames();
   const { data: records = NONE } = useLoaded(serverIds, {
     async load() {
       const ofServer = (id: string) => api.serverActivity(id).catch(() => NONE);

@@ -12,12 +12,15 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { changeProfile } from '../changeProfile.ts';
 import styles from '../settings.module.css';
 
-/** The way to another e-mail address, which counts once the code that is sent there comes back. */
+/**
+ * State of the form that changes the e-mail address. A new address counts once the user has entered the
+ * code that was sent to it.
+ */
 export function useEmailForm() {
   const saved = useAuth(({ user }) => user?.email ?? '');
   const { fields, edit, reset, save: saveFields } = useEdit('email', { email: saved });
   const key = useAuth(({ user }) => `quorvel:newEmail:${user?.id}`);
-  /** The new address, to which a code was sent. */
+  /** The new address that a code was sent to, or null. */
   const [pending, setPending] = useState(() => takeStep(key));
   useLeftForNextPage(key, pending);
   const isPending = pending !== null;
@@ -26,8 +29,8 @@ export function useEmailForm() {
   const { busy, outcome, setOutcome, isThere, run } = useAction();
   const address = email.trim();
 
-  const showSaved = () => {
-    // At the next opening, another address may be typed by now.
+  const resetForm = () => {
+    // The settings may have been closed and opened again, and the user may have typed another address.
     if (!isThere()) return;
     reset();
     setPending(null);
@@ -37,17 +40,17 @@ export function useEmailForm() {
   async function change(): Promise<string> {
     if (isPending) {
       await confirm(address, code);
-      showSaved();
+      resetForm();
       return 'Email updated and verified.';
     }
-    // Where nothing could be confirmed before, or nothing else is reached, no code is needed.
+    // No code is needed for a first address, for removing it, or for changing only upper and lower case.
     if (saved && address && address.toLowerCase() !== saved.toLowerCase()) {
       await api.requestEmailChange(address);
       setPending(address);
       return `We sent a code to ${address}. Your email changes once you enter it.`;
     }
     await saveFields(() => changeProfile({ email: address }, 'Could not update email.'));
-    showSaved();
+    resetForm();
     return 'Email updated.';
   }
   return {
@@ -65,13 +68,16 @@ export function useEmailForm() {
     canRevert: isPending || email !== saved,
     save,
     revert() {
-      showSaved();
+      resetForm();
       setOutcome(null);
     },
   };
 }
 
-/** Where the answer to an earlier press got lost, the code is used up and the address is the new one already. */
+/**
+ * Confirms the new address. If the answer to an earlier press was lost, the code is used up but the
+ * address has already changed.
+ */
 async function confirm(address: string, code: string): Promise<void> {
   const user = await api.confirmEmailChange(code).catch(async failure => {
     const now = await api.me().catch(() => null);
@@ -105,7 +111,7 @@ export function EmailForm({ form }: { form: ReturnType<typeof useEmailForm> }) {
           placeholder="you@example.com"
           value={form.email}
           disabled={isPending}
-          // The code is for what stood there when it was asked for.
+          // Read-only while saving, because the code is sent to the address that was here.
           readOnly={busy}
           onChange={event => form.type(event.target.value)}
         />
@@ -113,7 +119,7 @@ export function EmailForm({ form }: { form: ReturnType<typeof useEmailForm> }) {
           <Field
             inputMode="numeric"
             autoComplete="one-time-code"
-            // It comes with an answer.
+            // This field appears after a request, when the user may already be typing somewhere else.
             autoFocus={!writesOutside(box.current)}
             aria-label="Email confirmation code"
             placeholder="6-digit code from your new email"

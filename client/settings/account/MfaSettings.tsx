@@ -24,12 +24,13 @@ import { tellUnseenCodes, useRecoveryCodes } from './recoveryCodes.ts';
 
 const QrCode = lazyComponent(() => import('./QrCode.tsx'));
 
-const LOOK_AGAIN_MS = 1_000;
+const RETRY_MS = 1_000;
 const CODE_LENGTH = 6;
 
 /**
- * New recovery codes are shown once, in the answer to the code that makes them. When that answer got lost, nobody has
- * seen the new ones and the old ones may be dead. It holds until new ones are shown, also when the settings are closed.
+ * True if there may be new recovery codes that nobody has seen. They are shown only once, in the answer to the request
+ * that creates them. If that answer is lost, the old codes may no longer work. Stays true until new codes are shown, even
+ * if the settings are closed.
  */
 const useLostCodes = create(() => ({ areLost: false }));
 
@@ -37,11 +38,11 @@ const bringIntoView = (part: Element | null) => part?.scrollIntoView();
 
 type MfaSettingsProps = {
   readonly isSought?: boolean | undefined;
-  /** Asks first where something unsent would be deleted. */
+  /** Signs out, but asks first if something unsent would be deleted. */
   onSignOut(): unknown;
 };
 
-/** A second factor for signing in: a code from an authenticator, or one of the codes kept for the day it is lost. */
+/** Turns on signing in with a second factor: a code from an authenticator app, or a recovery code if the app is lost. */
 export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
   const {
     data: state,
@@ -53,7 +54,7 @@ export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
     explain: failure => failureText(failure, 'Could not load MFA settings.'),
   });
   const setupKey = useAuth(({ user }) => `quorvel:mfaSetup:${user?.id}`);
-  // The key itself is not kept: by then the app has it.
+  // After a reload, only remembers that the setup has started. The secret key isn't saved, because the app already has it.
   const [setup, setSetup] = useState<MfaSetup | 'begun' | null>(() =>
     takeStep(setupKey) === null ? null : 'begun',
   );
@@ -64,7 +65,7 @@ export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
   const { busy, outcome, isThere, run } = useAction();
   const code = typedCode(typed);
 
-  const begin = () =>
+  const startSetup = () =>
     run({ deed: TOLD_HERE_ONLY, otherwise: 'Could not start MFA setup.' }, async () => {
       setSetup(await api.beginMfaSetup());
       setTyped('');
@@ -75,23 +76,23 @@ export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
     useRecoveryCodes.setState({ shown: codes });
     replace({ enabled: true, recoveryCodesRemaining: codes.length });
     useLostCodes.setState({ areLost: false });
-    // The settings ask about them before they close. These came after that.
+    // Open settings ask about the codes before they close. These codes arrived after that.
     if (!isThere() && !useOpenDialogs.getState().settings) tellUnseenCodes();
   };
   /**
-   * Shows the codes. Where their answer got lost, nobody has seen the new ones: that may look like a refusal, since
-   * browsers make a request again by themselves when its connection breaks.
+   * Shows the new codes. If their answer was lost, checks whether there are codes that nobody has seen. This can look like
+   * a refusal, because browsers repeat a request by themselves when its connection breaks.
    */
-  const takeCodes = async (ask: () => Promise<MfaRecoveryCodes>, news: string) => {
+  const receiveCodes = async (requestCodes: () => Promise<MfaRecoveryCodes>, successText: string) => {
     try {
-      showCodes((await ask()).recoveryCodes);
-      return news;
+      showCodes((await requestCodes()).recoveryCodes);
+      return successText;
     } catch (failure) {
       const isAnswered = isRefused(failure);
       if (!isAnswered) useLostCodes.setState({ areLost: true });
-      const look = () => api.getMfaSettings();
-      // What has cut off the answer may not be over yet.
-      const now = await look().catch(() => wait(LOOK_AGAIN_MS).then(look));
+      const loadState = () => api.getMfaSettings();
+      // Whatever interrupted the answer may not be over yet.
+      const now = await loadState().catch(() => wait(RETRY_MS).then(loadState));
       const isNew = !state?.enabled || now.recoveryCodesRemaining > state.recoveryCodesRemaining;
       replace(now);
       if (!now.enabled || (isAnswered && !isNew)) throw failure;
@@ -101,16 +102,16 @@ export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
     }
   };
   const enable = () => {
-    const news = 'MFA is enabled. Save these recovery codes somewhere safe.';
-    const take = () => takeCodes(() => api.completeMfaSetup(code), news);
-    return run({ deed: 'Turning on MFA', otherwise: 'Could not enable MFA.' }, take);
+    const successText = 'MFA is enabled. Save these recovery codes somewhere safe.';
+    const receive = () => receiveCodes(() => api.completeMfaSetup(code), successText);
+    return run({ deed: 'Turning on MFA', otherwise: 'Could not enable MFA.' }, receive);
   };
   const replaceCodes = () => {
-    const news = 'Previous recovery codes have been replaced. Save these new codes.';
-    const take = () => takeCodes(() => api.regenerateMfaRecoveryCodes(code), news);
+    const successText = 'Previous recovery codes have been replaced. Save these new codes.';
+    const receive = () => receiveCodes(() => api.regenerateMfaRecoveryCodes(code), successText);
     return run(
       { deed: 'Replacing your recovery codes', otherwise: 'Could not regenerate recovery codes.' },
-      take,
+      receive,
     );
   };
   const disable = () => {
@@ -130,7 +131,7 @@ export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
         {error && <Failure text={error} onRetry={reload} />}
         {!state && !error && <p role="status">Loading MFA settings…</p>}
         {state && !state.enabled && !setup && (
-          <Button busy={busy && 'Please wait…'} onClick={begin}>
+          <Button busy={busy && 'Please wait…'} onClick={startSetup}>
             Set up authenticator
           </Button>
         )}
@@ -160,7 +161,7 @@ export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
               autoComplete="one-time-code"
               inputMode="numeric"
               value={typed}
-              // Apps show it in two halves.
+              // Apps show the code with a space in the middle.
               onChange={event => setTyped(event.target.value.replace(/\D/g, '').slice(0, CODE_LENGTH))}
             />
             <div className="row">

@@ -9,15 +9,15 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from '../settings.module.css';
 
 const EMPTY = { current: '', next: '', again: '' };
-const SHORTEST = 8;
-const LONGEST = 128;
+const MIN_LENGTH = 8;
+const MAX_LENGTH = 128;
 
 export function usePasswordForm() {
   const [typed, setTyped] = useState(EMPTY);
   const { busy, outcome, run } = useAction();
   const save = () =>
     run({ deed: 'Changing your password', otherwise: 'Could not change password.' }, async () => {
-      if (typed.next.length < SHORTEST || typed.next.length > LONGEST)
+      if (typed.next.length < MIN_LENGTH || typed.next.length > MAX_LENGTH)
         throw new Failure('refused', 'New password must be 8-128 characters.');
       if (typed.next !== typed.again) throw new Failure('refused', 'New passwords do not match.');
       const change = () => api.changePassword(typed.current, typed.next);

@@ -1,6 +1,6 @@
 import { QRCodeSVG } from 'qrcode.react';
 
-/** The authenticator's link as a picture, drawn here, since the link holds the secret. */
+/** Shows the authenticator's link as a QR code. Drawn on this device, because the link contains the secret. */
 export default function QrCode({ link }: { link: string }) {
   return <QRCodeSVG value={link} size={220} level="M" marginSize={4} title="Authenticator setup QR code" />;
 }

@@ -6,7 +6,7 @@ import { newestCode } from '../../../localserver/testPerson.ts';
 
 const server = eachOnPageOf('maya');
 
-test('a new e-mail address is not hidden by an answer from before it was confirmed', async () => {
+test('a delayed answer with the old e-mail address does not replace the confirmed one', async () => {
   const { useAuth } = await import('#core/session/auth.ts');
   const { EmailForm, useEmailForm } = await import('./EmailForm.tsx');
   show(() => <EmailForm form={useEmailForm()} />);
@@ -20,7 +20,7 @@ test('a new e-mail address is not hidden by an answer from before it was confirm
     if (record.mock.calls.length === 1) await new Promise<void>(resolve => (arrive = resolve));
     return answer;
   });
-  // As whenever a friend changes their name.
+  // This happens whenever a friend changes their name.
   const loading = useAuth.getState().refreshUser();
   await vi.waitFor(() => expect(arrive).toBeDefined());
   await fill('Email confirmation code', newestCode(server()));

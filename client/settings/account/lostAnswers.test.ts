@@ -8,17 +8,17 @@ import { type LocalServer, startLocalServer } from '../../../localserver/server.
 import { ask, authenticatorCode } from '../../../localserver/testPerson.ts';
 
 let server: LocalServer;
-let line: BadLine;
+let connection: BadLine;
 beforeEach(async () => {
   server = await startLocalServer();
-  line = await badLine(server);
-  openPage(line);
+  connection = await badLine(server);
+  openPage(connection);
   await signUp(server, 'maya');
 });
 afterEach(async () => {
   leave();
   await closePage(server);
-  await line.close();
+  await connection.close();
 });
 
 const open = async () => {
@@ -27,26 +27,26 @@ const open = async () => {
 };
 const secret = () => document.querySelector('code')?.textContent ?? '';
 
-test('recovery codes that were lost with their answer are told of, and new ones offered', async () => {
+test('warns about recovery codes that were lost with their answer, and offers new ones', async () => {
   await open();
   await press('Set up authenticator');
   await see('Scan this QR code');
   const key = secret();
-  // Phones drop the page while somebody is in the other app.
+  // Phones may unload the page while the user is in the other app.
   drop();
   await open();
   await fill('Enter the 6-digit code from the app', authenticatorCode(key));
-  line.loseAnswers();
+  connection.loseAnswers();
   await press('Verify and enable');
   const { getAccessToken } = await import('#core/requests/session/tokens.ts');
   const isOn = async () =>
     (await ask(server, 'GET', '/api/me/mfa', undefined, getAccessToken() ?? '')).body.enabled;
   await vi.waitFor(async () => expect(await isOn()).toBe(true));
-  line.mend();
+  connection.mend();
   await see('Your recovery codes may have been replaced before you could see them.');
   expect(onScreen()).not.toMatch(/Set up authenticator|codes remain/);
 
-  // Another page of the settings in between changes nothing.
+  // Visiting another page of the settings in between changes nothing.
   await open();
   await see('Your recovery codes may have been replaced before you could see them.');
   await fill('Authenticator code', authenticatorCode(key, Date.now() + 30_000));
@@ -54,7 +54,7 @@ test('recovery codes that were lost with their answer are told of, and new ones 
   await see('Save these new codes.');
   expect(document.querySelectorAll('li')).toHaveLength(10);
 
-  // They do not go by accident: another page leaves them, and closing the settings asks first.
+  // The codes can't be lost by accident: they stay while other pages are open, and closing the settings asks first.
   const { default: SettingsDialog } = await import('../SettingsDialog.tsx');
   const onClose = vi.fn();
   show(() => createElement(SettingsDialog, { page: 'account', onClose }));
@@ -71,7 +71,7 @@ test('recovery codes that were lost with their answer are told of, and new ones 
   await press('I saved them');
   expect(onClose).toHaveBeenCalled();
 
-  // Nor does what is half written elsewhere.
+  // Unsaved text somewhere else can't be lost by accident either.
   const { askBeforeSignOut } = await import('#core/session/askBeforeSignOut.ts');
   const stopAsking = askBeforeSignOut(() => true);
   const { useRecoveryCodes } = await import('./recoveryCodes.ts');
@@ -82,26 +82,26 @@ test('recovery codes that were lost with their answer are told of, and new ones 
   stopAsking();
 });
 
-/** Each change, made by the press of its button. */
-test('recovery codes that come after the settings were closed are told of', async () => {
+test('shows a toast for recovery codes that arrive after the settings were closed', async () => {
   const { useNews } = await import('#core/notifications/news.ts');
   await open();
   await press('Set up authenticator');
   await see('Scan this QR code');
-  // As apps show it.
+  // Apps show the code in two halves.
   const halves = authenticatorCode(secret()).replace(/^.../, '$& ');
   await fill('Enter the 6-digit code from the app', halves);
-  line.hang();
+  connection.hang();
   await press('Verify and enable');
   await see('Verifying…');
   leave();
-  line.mend();
+  connection.mend();
   await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('You have new recovery codes'), 5_000);
   await open();
   await see('These codes are shown only once.');
   expect(document.querySelectorAll('li')).toHaveLength(10);
 });
 
+/** Opens and fills in the form of each button. */
 const changes = {
   async 'Update password'() {
     const { PasswordForm, usePasswordForm } = await import('./PasswordForm.tsx');
@@ -120,7 +120,7 @@ const changes = {
 };
 
 test.each(['Update password', 'Disable MFA and sign out'] as const)(
-  '"%s" ends the session by the server, not by the user: so their drafts stay',
+  '"%s" counts as a session that the server ended, so that drafts are kept',
   async button => {
     vi.spyOn(location, 'reload').mockReturnValue(undefined);
     await changes[button]();
@@ -145,21 +145,21 @@ test.each([
     'Your session expired. Please sign in again. MFA may already be off.',
   ],
 ] as const)(
-  'somebody signed out by "%s" without an answer knows how to get in',
-  async (button, password, doubt, told) => {
+  'after "%s" without an answer, the sign-in page explains how to sign in',
+  async (button, password, notice, signInText) => {
     vi.spyOn(location, 'reload').mockReturnValue(undefined);
     await changes[button]();
-    line.loseAnswers();
+    connection.loseAnswers();
     await press(button);
     const credentials = { userName: 'maya', password, trustedDeviceToken: null };
     const signIn = () => ask(server, 'POST', '/api/auth/login', credentials);
-    // The server counts wrong tries.
-    const patience = { interval: 300, timeout: 5_000 };
-    await vi.waitFor(async () => expect((await signIn()).body).toHaveProperty('accessToken'), patience);
-    line.mend();
-    await see(`Cannot reach the Quorvel server. ${doubt}`);
+    // Not too often, because the server counts failed attempts.
+    const retryOptions = { interval: 300, timeout: 5_000 };
+    await vi.waitFor(async () => expect((await signIn()).body).toHaveProperty('accessToken'), retryOptions);
+    connection.mend();
+    await see(`Cannot reach the Quorvel server. ${notice}`);
     await press(button);
     const { useAuth } = await import('#core/session/auth.ts');
-    await vi.waitFor(() => expect(useAuth.getState().error).toBe(told), 5_000);
+    await vi.waitFor(() => expect(useAuth.getState().error).toBe(signInText), 5_000);
   },
 );

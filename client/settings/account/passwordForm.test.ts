@@ -5,7 +5,7 @@ import { useNews } from '#core/notifications/news.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { usePasswordForm } from './PasswordForm.tsx';
 
-test('whoever mistypes a new password and leaves has no doubt that the old one holds', async () => {
+test('a mistyped new password is reported as failed, not as possibly changed, even after leaving the page', async () => {
   const form = renderHook(usePasswordForm);
   act(() => form.current().type('next', 'porch-light'));
   await act(() => form.current().save());

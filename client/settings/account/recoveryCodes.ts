@@ -4,9 +4,9 @@ import { tellNews } from '#core/notifications/news.ts';
 import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 
 type RecoveryCodes = {
-  /** Those that are shown right now, for the only time. No other page of the settings takes them away. */
+  /** Codes that are shown now, for the only time. They stay when the user opens another page of the settings. */
   readonly shown: readonly string[] | null;
-  /** What would, and waits until the person has said that they are saved. */
+  /** What the user was about to do, such as signing out. Waits until they confirm that the codes are saved. */
   readonly leaving: (() => void) | null;
 };
 
@@ -14,7 +14,7 @@ export const useRecoveryCodes = create<RecoveryCodes>(() => ({ shown: null, leav
 
 askBeforeUnload(() => useRecoveryCodes.getState().shown !== null);
 
-/** For codes that nobody sees, since the settings are closed. */
+/** Shows a toast about codes that nobody has seen, because the settings are closed. */
 export function tellUnseenCodes(): void {
   if (!useRecoveryCodes.getState().shown) return;
   tellNews({
@@ -23,8 +23,11 @@ export function tellUnseenCodes(): void {
   });
 }
 
-/** For everything that ends the settings, or the page. The settings ask, so they open if they are not. */
-export function leaveCodes(leave: () => void): void {
+/**
+ * Call this for everything that closes the settings or the page. If there are codes that may not be saved, the settings ask
+ * about them first, and open if necessary.
+ */
+export function confirmCodesThen(leave: () => void): void {
   if (!useRecoveryCodes.getState().shown) {
     leave();
     return;

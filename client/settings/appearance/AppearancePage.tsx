@@ -14,7 +14,7 @@ import settings from '../settings.module.css';
 import styles from './appearance.module.css';
 import { ACCENT_SWATCHES, CUSTOM_COLOR_LABELS, THEME_LABELS } from './colors.ts';
 
-/** Colours, density and text size. All of it shows at once, on this very page. */
+/** Colours, density and text size. Changes are visible immediately, even on this page. */
 export function AppearancePage() {
   const { theme, customColors, accent, density, fontSize, update, setCustomColor } = useSettings();
   const reset = () => {
@@ -109,7 +109,7 @@ export function AppearancePage() {
   );
 }
 
-/** The window in a theme's colours. */
+/** A small preview of the window in a theme's colours. */
 const Miniature = ({ palette }: { palette: Readonly<Record<string, string>> }) => (
   <span className={styles.miniature} style={palette} aria-hidden="true">
     <i />

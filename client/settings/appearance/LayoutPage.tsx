@@ -23,10 +23,10 @@ const PANEL_NAMES: Readonly<Record<Panel, string>> = {
   main: 'Chat',
 };
 
-const ALL_THAT_IS_RESET =
+const RESET_HINT =
   'This also resets your theme, shortcuts, devices, sounds, notifications and performance. People and channels you muted or hid, and your sharing settings, stay as they are.';
 
-/** Where the window's columns stand. */
+/** Arranges the columns of the window. */
 export function LayoutPage() {
   const settings = useSettings();
   const { membersSide, showMembers, update, reset } = settings;
@@ -92,7 +92,7 @@ export function LayoutPage() {
       </section>
       <div>
         <Button onClick={() => setIsAsking(true)}>Reset all to defaults</Button>
-        <p className="hint">{ALL_THAT_IS_RESET}</p>
+        <p className="hint">{RESET_HINT}</p>
       </div>
       {isAsking && (
         <ConfirmDialog
@@ -105,7 +105,7 @@ export function LayoutPage() {
             setIsAsking(false);
           }}
         >
-          {ALL_THAT_IS_RESET}
+          {RESET_HINT}
         </ConfirmDialog>
       )}
     </>

@@ -1,7 +1,7 @@
 import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
 import type { CUSTOM_COLOR_VARS } from '../presets.ts';
 
-/** Offered wherever somebody picks a colour for themselves. */
+/** Offered wherever users choose a colour for themselves. */
 export const ACCENT_SWATCHES = [
   '#6d5cff',
   '#3ba55d',
@@ -12,7 +12,7 @@ export const ACCENT_SWATCHES = [
   '#e23b9a',
 ] as const;
 
-/** In the order in which they are offered. */
+/** Listed in the order of the settings page. */
 export const THEME_LABELS: Readonly<Record<SettingsRecord['theme'], string>> = {
   dark: 'Dark',
   light: 'Light',

@@ -8,11 +8,11 @@ test.each([
   [{ channelsSide: 'right' }, 'rail main members channels'],
   [{ membersSide: 'left' }, 'rail channels members main'],
   [{ channelsSide: 'right', showMembers: false }, 'rail main channels'],
-] as const)('the columns with %o stand as "%s"', (change, order) => {
+] as const)('with %o, the order of the columns is "%s"', (change, order) => {
   expect(panelOrder({ ...DEFAULT_SETTINGS, ...change }).join(' ')).toBe(order);
 });
 
-test('a template holds while all that it names does, whatever else is set', () => {
+test('a template is selected if all of its settings match, whatever the others are', () => {
   const held = (change: object) =>
     LAYOUT_PRESETS.filter(preset => hasPreset({ ...DEFAULT_SETTINGS, ...change }, preset)).map(
       ({ id }) => id,

@@ -3,7 +3,7 @@ import type { LAYOUT_PRESETS } from '../presets.ts';
 
 export type Panel = 'rail' | 'channels' | 'members' | 'main';
 
-/** The window's columns, from left to right. */
+/** Returns the window's columns from left to right. */
 export function panelOrder({
   channelsSide,
   membersSide,
@@ -14,6 +14,6 @@ export function panelOrder({
   return ['rail', ...channels('left'), ...members('left'), 'main', ...members('right'), ...channels('right')];
 }
 
-/** Whether a record has all that a preset names. */
+/** True if all settings of a preset match. */
 export const hasPreset = (record: SettingsRecord, { settings }: (typeof LAYOUT_PRESETS)[number]): boolean =>
   Object.entries(settings).every(([field, value]) => record[field as keyof SettingsRecord] === value);

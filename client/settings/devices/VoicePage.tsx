@@ -12,10 +12,10 @@ import type { useMicTest } from './useMicTest.ts';
 
 const MAX_THRESHOLD = 0.4;
 
-/** Also what is heard, and hears, while the chosen device is not there. */
+/** Also shown if the chosen device isn't connected, because the default is used then. */
 const SYSTEM_DEFAULT = 'System default';
 
-const choicesOf = (devices: readonly MediaDeviceInfo[], kind: MediaDeviceKind, unnamed: string) => [
+const getDeviceChoices = (devices: readonly MediaDeviceInfo[], kind: MediaDeviceKind, unnamed: string) => [
   { value: '', text: SYSTEM_DEFAULT },
   ...devices
     .filter(device => device.kind === kind)
@@ -27,7 +27,7 @@ type VoicePageProps = {
   test: ReturnType<typeof useMicTest>;
 };
 
-/** Which devices people talk and listen with, and a way to try them. */
+/** Chooses the microphone and speakers, and tests them. */
 export function VoicePage({ devices, test }: VoicePageProps) {
   const { inputDeviceId, outputDeviceId, micGateThreshold, noiseSuppression, update } = useSettings();
   return (
@@ -37,7 +37,7 @@ export function VoicePage({ devices, test }: VoicePageProps) {
           label="Microphone"
           placeholder={SYSTEM_DEFAULT}
           value={inputDeviceId}
-          choices={choicesOf(devices, 'audioinput', 'Microphone')}
+          choices={getDeviceChoices(devices, 'audioinput', 'Microphone')}
           onChange={id => {
             update({ inputDeviceId: id });
             test.restart();
@@ -47,7 +47,7 @@ export function VoicePage({ devices, test }: VoicePageProps) {
           label="Output device"
           placeholder={SYSTEM_DEFAULT}
           value={outputDeviceId}
-          choices={choicesOf(devices, 'audiooutput', 'Speakers')}
+          choices={getDeviceChoices(devices, 'audiooutput', 'Speakers')}
           onChange={id => {
             update({ outputDeviceId: id });
             test.restart();
@@ -114,7 +114,10 @@ export function VoicePage({ devices, test }: VoicePageProps) {
   );
 }
 
-/** How loud the microphone is, against the line from which others hear it. Written past React: it moves with every frame. */
+/**
+ * Shows how loud the microphone is, and the level from which others hear it. Updated without React, because
+ * it changes in every frame.
+ */
 function Meter({ session, threshold }: { session: MicTestSession; threshold: number }) {
   const bar = useRef<HTMLDivElement>(null);
   useEffect(() => {

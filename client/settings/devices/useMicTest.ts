@@ -2,27 +2,27 @@ import { useEffect, useRef, useState } from 'react';
 import { latestOnly } from '#core/async.ts';
 import { type MicTestSession, openMicTest } from '#voice/microphone/micTest.ts';
 
-/** The microphone test of the settings: it runs until it is stopped or the settings close. */
+/** The microphone test in the settings. Runs until it is stopped or the settings close. */
 export function useMicTest(onOpened: () => void) {
   const [session, setSession] = useState<MicTestSession | null>(null);
   const running = useRef<MicTestSession>(null);
-  /** Also while the microphone is still being opened. */
-  const isWanted = useRef(false);
+  /** True even while the microphone is still opening. */
+  const isRequested = useRef(false);
   const [hearsSelf, setHearsSelf] = useState(false);
-  const [begin] = useState(latestOnly);
+  const [startAttempt] = useState(latestOnly);
 
   function stop() {
-    // Also ends the wait for a microphone that is being opened.
-    begin();
-    isWanted.current = false;
+    // Also cancels a microphone that is still opening.
+    startAttempt();
+    isRequested.current = false;
     running.current?.stop();
     running.current = null;
     setSession(null);
   }
   async function start() {
     stop();
-    const isLatest = begin();
-    isWanted.current = true;
+    const isLatest = startAttempt();
+    isRequested.current = true;
     const opened = await openMicTest().catch(() => null);
     if (!isLatest()) return opened?.stop();
     if (!opened) return stop();
@@ -32,19 +32,19 @@ export function useMicTest(onOpened: () => void) {
   }
   useEffect(
     () => () => {
-      begin();
+      startAttempt();
       running.current?.stop();
     },
-    [begin],
+    [startAttempt],
   );
   useEffect(() => session?.hear(hearsSelf), [session, hearsSelf]);
   return {
-    /** Null while it does not run. */
+    /** Null if the test isn't running. */
     session,
     start,
     stop,
-    /** After another device was chosen. */
-    restart: () => isWanted.current && void start(),
+    /** Call this after another device was chosen. */
+    restart: () => isRequested.current && void start(),
     hearsSelf,
     setHearsSelf,
   };

@@ -9,19 +9,19 @@ import { SettingRow } from '#ui/rows/SettingRow.tsx';
 import styles from './keybinds.module.css';
 import { recordCombo, withKeybind } from './recordCombo.ts';
 
-/** Records, clears and resets the keys of the voice controls. */
+/** Records, clears and resets keyboard shortcuts for the voice controls. */
 export function KeybindsPage() {
   const keybinds = useSettings(state => state.keybinds);
   const update = useSettings(state => state.update);
-  const [recorded, setRecorded] = useState<KeybindActionId | null>(null);
+  const [recordingId, setRecordingId] = useState<KeybindActionId | null>(null);
 
   useEffect(() => {
-    if (!recorded) return;
+    if (!recordingId) return;
     return recordCombo(combo => {
-      if (combo !== null) update({ keybinds: withKeybind(currentSettings().keybinds, recorded, combo) });
-      setRecorded(null);
+      if (combo !== null) update({ keybinds: withKeybind(currentSettings().keybinds, recordingId, combo) });
+      setRecordingId(null);
     });
-  }, [recorded, update]);
+  }, [recordingId, update]);
 
   return (
     <section>
@@ -39,25 +39,25 @@ export function KeybindsPage() {
       </header>
       {KEYBIND_ACTIONS.map(({ id, label, hint }) => {
         const combo = keybinds[id] ?? '';
-        const isRecorded = id === recorded;
+        const isRecording = id === recordingId;
         return (
           <SettingRow key={id} title={label} hint={hint}>
             <div className={styles.keys}>
               <span role="status">
-                <Combo combo={combo} isRecorded={isRecorded} />
+                <Combo combo={combo} isRecording={isRecording} />
               </span>
               <Button
                 size="small"
-                kind={isRecorded ? 'warm' : undefined}
-                aria-label={`${isRecorded ? 'Cancel' : 'Record'} ${label}`}
-                onClick={() => setRecorded(isRecorded ? null : id)}
+                kind={isRecording ? 'warm' : undefined}
+                aria-label={`${isRecording ? 'Cancel' : 'Record'} ${label}`}
+                onClick={() => setRecordingId(isRecording ? null : id)}
               >
-                {isRecorded ? 'Cancel' : 'Record'}
+                {isRecording ? 'Cancel' : 'Record'}
               </Button>
               <IconButton
                 label="Clear shortcut"
                 aria-label={`Clear shortcut ${label}`}
-                disabled={!combo || isRecorded}
+                disabled={!combo || isRecording}
                 onClick={() => update({ keybinds: { ...currentSettings().keybinds, [id]: '' } })}
               >
                 <X className="icon-small" />
@@ -70,8 +70,8 @@ export function KeybindsPage() {
   );
 }
 
-function Combo({ combo, isRecorded }: { combo: string; isRecorded: boolean }) {
-  if (isRecorded) return 'Press keys… (Esc to cancel)';
+function Combo({ combo, isRecording }: { combo: string; isRecording: boolean }) {
+  if (isRecording) return 'Press keys… (Esc to cancel)';
   const caps = keybindLabelParts(combo);
   return caps.length ? caps.map(cap => <kbd key={cap}>{cap}</kbd>) : 'Not set';
 }

@@ -3,12 +3,12 @@ import { expect, test, vi } from 'vitest';
 import { DEFAULT_KEYBINDS, isCapturingKeybind } from '#core/settings/keybinds.ts';
 import { recordCombo, withKeybind } from './recordCombo.ts';
 
-test('an action takes a combo away from the one that had it', () => {
+test('assigning a shortcut removes it from the action that had it before', () => {
   const keybinds = withKeybind(DEFAULT_KEYBINDS, 'toggleMute', 'Ctrl+Shift+KeyD');
   expect(keybinds).toEqual({ ...DEFAULT_KEYBINDS, toggleMute: 'Ctrl+Shift+KeyD', toggleDeafen: '' });
 });
 
-test('recording waits for a whole combo, keeps every key to itself, and Escape only ends it', () => {
+test('recording waits for a complete shortcut and hides all keys from the rest of the app, and Escape cancels it', () => {
   const elsewhere = vi.fn();
   document.addEventListener('keydown', elsewhere);
   const press = (key: string, code: string) => {
@@ -32,7 +32,7 @@ test('recording waits for a whole combo, keeps every key to itself, and Escape o
   expect(elsewhere).toHaveBeenCalledTimes(1);
 });
 
-test('Tab leads on from a recording, and becomes no key of its own', () => {
+test('Tab cancels a recording and moves the focus, but can be recorded with Ctrl', () => {
   const onEnd = vi.fn();
   const press = (ctrlKey: boolean) => {
     recordCombo(onEnd);

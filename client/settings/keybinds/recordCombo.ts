@@ -1,18 +1,18 @@
 import { canWrite, type KeybindMap, keybindFromEvent, setCapturingKeybind } from '#core/settings/keybinds.ts';
 
-/** The keys with one more binding. Whatever action had the combo before loses it. */
+/** Returns the shortcuts with `combo` assigned to `action`, and removed from any other action. */
 export function withKeybind(keybinds: KeybindMap, action: string, combo: string): KeybindMap {
   const others = Object.entries(keybinds).map(([id, known]) => [id, known === combo ? '' : known]);
   return { ...Object.fromEntries(others), [action]: combo };
 }
 
 /**
- * Takes every key press before anything else can, until one makes a combo; the Escape key gives null instead. So does Tab,
- * which still moves the focus: as a key of its own it would turn the microphone on at every step through a call. Gives the
- * function that ends it early.
+ * Captures every key press until one makes a complete shortcut. Escape cancels with null. So does Tab, which
+ * still moves the focus: as a shortcut, it would turn the microphone on at every step through a call. Returns a
+ * function that stops recording.
  */
 export function recordCombo(onEnd: (combo: string | null) => void): () => void {
-  const take = (event: KeyboardEvent) => {
+  const handleKey = (event: KeyboardEvent) => {
     if (event.key === 'Tab' && canWrite(event)) {
       stop();
       onEnd(null);
@@ -26,10 +26,10 @@ export function recordCombo(onEnd: (combo: string | null) => void): () => void {
     onEnd(combo);
   };
   const stop = () => {
-    window.removeEventListener('keydown', take, true);
+    window.removeEventListener('keydown', handleKey, true);
     setCapturingKeybind(false);
   };
-  window.addEventListener('keydown', take, true);
+  window.addEventListener('keydown', handleKey, true);
   setCapturingKeybind(true);
   return stop;
 }

@@ -6,7 +6,7 @@ import { SETTINGS_ICONS } from './settingsIcons.ts';
 import styles from './settingsNav.module.css';
 
 type SettingsNavProps<Page extends string> = {
-  /** In the order in which they are listed. */
+  /** In the order of the list. */
   items: readonly SettingsNavItem<Page>[];
   active: Page;
   onSelect(page: NoInfer<Page>): void;
@@ -14,21 +14,21 @@ type SettingsNavProps<Page extends string> = {
   onBack(): void;
   title?: string;
   subtitle?: ReactNode;
-  /** Below the list. */
+  /** Shown below the list. */
   footer?: ReactNode;
-  /** Phones begin with the page, not with the list. */
+  /** Phones start with the page, not with the list. */
   startOnPage?: boolean;
-  /** Marks the dialog's outermost element. */
+  /** Class of the dialog's outermost element. */
   className?: string;
-  /** Ends the bar that heads the page on phones. */
+  /** Shown at the end of the page's title bar on phones. */
   barEnd?: ReactNode;
-  /** Stays below the page while that scrolls. */
+  /** Stays visible below the page while it scrolls. */
   pageFoot?: ReactNode;
-  /** The page itself: a `SettingsHero` and a `PageBody`. */
+  /** The page: a `SettingsHero` and a `PageBody`. */
   children: ReactNode;
 };
 
-/** A settings dialog: its pages, which can be searched, beside the one that is open. */
+/** A settings dialog: a list of pages with a search field, and the open page beside it. */
 export function SettingsNav<Page extends string>(props: SettingsNavProps<Page>) {
   const { items, active, onSelect, onBack, footer, startOnPage, children, ...rest } = props;
   const { title = 'Your settings', subtitle = 'Make yourself at home' } = props;
@@ -65,11 +65,11 @@ type SettingsHeroProps = {
   description: string;
   icon: keyof typeof SETTINGS_ICONS;
   className?: string;
-  /** Controls after the picture. */
+  /** Controls after the icon. */
   children?: ReactNode;
 };
 
-/** What begins every page of the settings. */
+/** The heading of a settings page. */
 export function SettingsHero({ description, icon, ...rest }: SettingsHeroProps) {
   const Icon = SETTINGS_ICONS[icon];
   return <PageHead {...rest} hint={description} icon={<Icon />} />;

@@ -6,7 +6,7 @@ test.each<[string, Record<string, readonly string[]>]>([
   [' VOICE ', { 'App Settings': ['Voice & Video'] }],
   ['er', { 'User Settings': ['3D Character'], 'App Settings': ['Performance'] }],
   ['app settings', {}],
-])('a search for "%s" finds pages by their names alone', (words, found) => {
+])('a search for "%s" only looks at the names of pages', (words, found) => {
   const groups = searchPages(SETTINGS_TABS, words).map(({ name, items }) => [
     name,
     items.map(item => item.label),
@@ -14,6 +14,6 @@ test.each<[string, Record<string, readonly string[]>]>([
   expect(Object.fromEntries(groups)).toEqual(found);
 });
 
-test('spaces find every page', () => {
+test('a search for spaces finds every page', () => {
   expect(searchPages(SETTINGS_TABS, '  ').flatMap(({ items }) => items)).toEqual(SETTINGS_TABS);
 });

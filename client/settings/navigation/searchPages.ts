@@ -1,12 +1,12 @@
 import { finder } from '#rules/text/foldText.ts';
 import type { SETTINGS_ICONS } from './settingsIcons.ts';
 
-/** One page of a settings dialog. */
+/** A page of a settings dialog. */
 export type SettingsNavItem<Page extends string = string> = {
   readonly id: Page;
   readonly label: string;
   readonly icon: keyof typeof SETTINGS_ICONS;
-  /** The heading that it stands under. */
+  /** Heading that the page is listed under. */
   readonly group: string;
   readonly danger?: boolean;
   readonly className?: string;
@@ -14,7 +14,7 @@ export type SettingsNavItem<Page extends string = string> = {
 
 type Group<Page extends string> = { readonly name: string; readonly items: readonly SettingsNavItem<Page>[] };
 
-/** The pages whose label contains the words, under their headings. Without words, all of them. */
+/** Returns the pages whose label contains the text, grouped by heading. An empty text finds all pages. */
 export function searchPages<Page extends string>(
   items: readonly SettingsNavItem<Page>[],
   words: string,

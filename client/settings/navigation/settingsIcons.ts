@@ -20,7 +20,7 @@ import {
   Users,
 } from 'lucide-react';
 
-/** The picture of every page of the settings, one's own and a server's. */
+/** Icons for the pages of the user's settings and of server settings. */
 export const SETTINGS_ICONS = {
   user: User,
   cube: Box,

@@ -8,7 +8,7 @@ import { SettingSwitch } from '../SettingFields.tsx';
 import { Ringtone, type useRingtonePick } from './Ringtone.tsx';
 import { WebPushRow } from './WebPushRow.tsx';
 
-/** What is worth a sound or an alert on this device. */
+/** Chooses what makes a sound or shows an alert on this device. */
 export function NotificationsPage({ ringtone }: { ringtone: ReturnType<typeof useRingtonePick> }) {
   const settings = useSettings();
   const { update, soundVolume } = settings;
@@ -26,7 +26,7 @@ export function NotificationsPage({ ringtone }: { ringtone: ReturnType<typeof us
               step={0.05}
               value={soundVolume}
               onChange={volume => update({ soundVolume: volume })}
-              // Also for a press that changes nothing: people want to hear how loud it is.
+              // Plays even if the volume hasn't changed, because users want to hear how loud it is.
               onPointerUp={sounds.notify}
               onKeyUp={({ key }) => key !== 'Tab' && sounds.notify()}
             />

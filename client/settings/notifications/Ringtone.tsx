@@ -7,7 +7,7 @@ import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { readFileAsDataUrl, ringtoneName, ringtoneSizeError } from './ringtoneFile.ts';
 
-/** Takes a file as the ringtone, unless it is too large, too long or no sound. */
+/** Saves a file as the ringtone. Refuses files that are too large, too long or not audio. */
 export function useRingtonePick() {
   const { busy, error, setOutcome, run } = useAction();
   return {

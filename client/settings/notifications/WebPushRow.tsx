@@ -15,7 +15,7 @@ const PUSH_STATUS_TEXTS = {
   on: 'This device will receive notifications while Quorvel is closed.',
 } as const;
 
-/** Notifications for as long as the client is closed. Only browsers on secure pages have them. */
+/** Notifications while the app is closed. Only browsers on secure pages support them. */
 export function WebPushRow() {
   const { data: status, reload } = useLoaded('push', { load: webPushStatus });
   const { busy, outcome, run } = useAction(refusalText);

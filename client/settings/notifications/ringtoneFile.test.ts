@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ringtoneName, ringtoneSizeError } from './ringtoneFile.ts';
 
-test('a ringtone is at most a megabyte large', () => {
+test('refuses a ringtone of more than a megabyte', () => {
   expect(ringtoneSizeError(1_048_576)).toBeNull();
   expect(ringtoneSizeError(1_048_577)).toBe('File is 1.0 MB — the max is 1 MB.');
 });
@@ -10,6 +10,6 @@ test.each([
   ['porch.door.mp3', 'porch.door'],
   ['.mp3', 'Custom ringtone'],
   [`${'a'.repeat(80)}.ogg`, 'a'.repeat(64)],
-])('the file %s becomes "%s"', (file, name) => {
+])('the ringtone from the file %s is called "%s"', (file, name) => {
   expect(ringtoneName(file)).toBe(name);
 });

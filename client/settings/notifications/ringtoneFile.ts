@@ -8,7 +8,7 @@ export const ringtoneSizeError = (bytes: number): string | null =>
     ? `File is ${(bytes / MEGABYTE).toFixed(1)} MB — the max is ${Math.round(MAX_RINGTONE_BYTES / MEGABYTE)} MB.`
     : null;
 
-/** The file's name without its ending. */
+/** Returns the file name without its extension. */
 export const ringtoneName = (fileName: string): string =>
   cutText(fileName.replace(/\.[^.]*$/, ''), 64) || 'Custom ringtone';
 

@@ -8,15 +8,15 @@ import styles from './performance.module.css';
 
 const formatMegabytes = (bytes: number): string => `${Math.round(bytes / 1024 / 1024)} MB`;
 
-/** Only some browsers tell, and the type library does not know it. */
+/** Only some browsers have this, and the type library doesn't know it. */
 type MeasuredPerformance = { readonly memory?: { readonly usedJSHeapSize: number } };
 
-/** What this window's scripts hold, where the browser tells. */
+/** Returns the memory used by this window's scripts, if the browser reports it. */
 const scriptHeapBytes = (): number | undefined =>
   (globalThis.performance as MeasuredPerformance).memory?.usedJSHeapSize;
 
-/** The lines that say how much memory is in use. */
-async function memoryLines(): Promise<readonly string[]> {
+/** Returns texts about the memory in use. */
+async function loadMemoryTexts(): Promise<readonly string[]> {
   const report = await desktopBridge()
     .performance?.memory()
     .catch(() => undefined);
@@ -28,9 +28,9 @@ async function memoryLines(): Promise<readonly string[]> {
   return lines.length ? lines : ['This browser does not report memory use.'];
 }
 
-const READ_EVERY_MS = 3_000;
+const UPDATE_EVERY_MS = 3_000;
 
-/** Gives the line that says what is gone. */
+/** Returns a text about what was cleared. */
 async function clearCache(): Promise<string> {
   clearLinkPreviewCache();
   const bytes = await desktopBridge()
@@ -41,18 +41,18 @@ async function clearCache(): Promise<string> {
     : `Cleared ${formatMegabytes(bytes)} of cached files.`;
 }
 
-/** How much memory is in use, followed live, and a way to free some. */
+/** Shows how much memory is in use, and a button that clears the cache. */
 export function MemoryCard() {
   const [lines, setLines] = useState<readonly string[]>([]);
   const [cleared, setCleared] = useState('');
   useEffect(() => {
     let isShown = true;
     const read = async () => {
-      const found = await memoryLines();
+      const found = await loadMemoryTexts();
       if (isShown) setLines(found);
     };
     void read();
-    const timer = setInterval(read, READ_EVERY_MS);
+    const timer = setInterval(read, UPDATE_EVERY_MS);
     return () => {
       isShown = false;
       clearInterval(timer);

@@ -27,7 +27,7 @@ const SCANS = [
   { value: '0', seconds: 0, text: 'Off' },
 ] as const;
 
-/** Looks against speed. What needs the desktop application shows only there. */
+/** Settings for visual effects and speed. Some are only shown in the desktop app. */
 export function PerformancePage() {
   const settings = useSettings();
   const { update } = settings;

@@ -2,12 +2,12 @@ import type { DesktopBridge } from '#contract/desktop.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { SwitchRow } from '#ui/rows/SettingRow.tsx';
 
-/** Whether the desktop application opens with the computer. */
+/** Lets the desktop app open when the computer starts. */
 export function StartupRow({ startup }: { startup: NonNullable<DesktopBridge['startup']> }) {
   const { data: isOn = false, replace } = useLoaded('startup', { load: startup.get });
   const change = async (on: boolean) => {
     replace(on);
-    // What could not be stored does not stay on screen.
+    // Shows the previous choice again if saving fails.
     replace(await startup.set(on).catch(() => !on));
   };
   return (

@@ -13,9 +13,9 @@ import editor from './profileEditor.module.css';
 import styles from './profilePage.module.css';
 import type { ProfileForm } from './useProfileForm.ts';
 
-const OFFERED = EMOJIS.slice(0, 96);
+const BADGE_EMOJIS = EMOJIS.slice(0, 96);
 
-/** What the user wears behind their name. */
+/** Edits the badge after the user's name. */
 export function BadgeEditor({ form: { basics, editBasics, images } }: { form: ProfileForm }) {
   const { badgeText, badgeIcon, badgeColor } = basics;
   const [gridAt, setGridAt] = useState<Element | null>(null);
@@ -44,7 +44,7 @@ export function BadgeEditor({ form: { basics, editBasics, images } }: { form: Pr
       {gridAt && (
         <Popover at={gridAt} label="Pick a badge emoji" onClose={() => setGridAt(null)}>
           <div className={styles.emojis}>
-            {OFFERED.map(({ e, k }) => (
+            {BADGE_EMOJIS.map(({ e, k }) => (
               <button
                 key={e}
                 type="button"

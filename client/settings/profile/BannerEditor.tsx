@@ -17,11 +17,11 @@ type BannerEditorProps = {
   onChange(value: EditedExtras): void;
   onUpload(picture: File): void;
   onRemove(): void;
-  /** A picture is on its way to the server. */
+  /** True while a picture is being uploaded. */
   busy: boolean;
 };
 
-/** What stands behind the user's name on their card. */
+/** Edits the background of the user's profile card. */
 export function BannerEditor({ user, value, onChange, onUpload, onRemove, busy }: BannerEditorProps) {
   const { bannerPreset } = value;
   const hasImage = Boolean(user.bannerUrl);

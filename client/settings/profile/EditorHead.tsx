@@ -6,7 +6,7 @@ type EditorHeadProps = {
   children: ReactNode;
 };
 
-/** What one card of the profile page is about. */
+/** The heading of a card on the profile page. */
 export const EditorHead = ({ title, children }: EditorHeadProps) => (
   <div className={styles.head}>
     <h3 className="heading">{title}</h3>

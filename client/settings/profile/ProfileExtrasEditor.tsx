@@ -24,7 +24,7 @@ type EditorProps = {
 
 const MAX_LENGTH = 80;
 
-/** How the user feels, what they are up to, and their song. The page around it saves. */
+/** Edits the user's mood, what they are doing and their song. The page around it saves the changes. */
 export const ProfileExtrasEditor = (props: EditorProps) => (
   <>
     <MoodEditor {...props} />

@@ -18,7 +18,7 @@ import editor from './profileEditor.module.css';
 import styles from './profilePage.module.css';
 import type { ProfileForm } from './useProfileForm.ts';
 
-/** How others see the user, with a live preview beside the editors. */
+/** Edits the user's profile, with a live preview beside the fields. */
 export const ProfilePage = ({ form }: { form: ProfileForm }) => (
   <div className={styles.page}>
     <div className={styles.groups}>
@@ -26,7 +26,7 @@ export const ProfilePage = ({ form }: { form: ProfileForm }) => (
         <Basics form={form} />
       </Group>
       <Group title="Look" hint="Banner, colours and the extras next to your name">
-        <Look form={form} />
+        <Appearance form={form} />
       </Group>
       <Group title="Vibe" hint="What you are up to right now">
         {form.extras && <ProfileExtrasEditor value={form.extras} onChange={form.editExtras} />}
@@ -88,7 +88,7 @@ function Basics({ form: { user, basics, editBasics, images } }: { form: ProfileF
   );
 }
 
-function Look({ form }: { form: ProfileForm }) {
+function Appearance({ form }: { form: ProfileForm }) {
   const { user, previewUser, basics, editBasics, extras, images } = form;
   const isBusy = images.isBusyWith('nameplate');
   return (

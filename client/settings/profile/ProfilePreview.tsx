@@ -13,7 +13,7 @@ import editor from './profileEditor.module.css';
 import styles from './profilePage.module.css';
 import type { ProfileForm } from './useProfileForm.ts';
 
-/** The user as others will see them: on their card, and in lists of people. */
+/** Shows how others will see the user, on their card and in lists of people. */
 export function ProfilePreview({ form: { user, previewUser, basics, extras } }: { form: ProfileForm }) {
   const name = basics.displayName || user.displayName;
   const member = membersById(useCurrentList('members')).get(user.id);
@@ -42,7 +42,6 @@ type ProfileCardPreviewProps = {
   value: EditedExtras;
 };
 
-/** How others will see the user. */
 const ProfileCardPreview = ({ user, value }: ProfileCardPreviewProps) => (
   <section className={editor.preview} aria-label="Profile card preview">
     <ProfileHead person={user} extras={value} isSmall>

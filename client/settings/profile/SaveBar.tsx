@@ -3,13 +3,13 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from './profilePage.module.css';
 import type { ProfileForm } from './useProfileForm.ts';
 
-function stateText({ isSaving, isSongValid, isDirty }: ProfileForm): string {
+function getStateText({ isSaving, isSongValid, isDirty }: ProfileForm): string {
   if (isSaving) return 'Saving your profile…';
   if (!isSongValid) return 'Check your theme song link';
   return isDirty ? 'You have unsaved profile changes' : 'Your profile is up to date';
 }
 
-/** The bar with "Save" at the foot of the profile page. It stays while the page scrolls. */
+/** The bar with "Save changes" below the profile page. Stays visible while the page scrolls. */
 export function SaveBar({ form }: { form: ProfileForm }) {
   const { isDirty, isSaving, isSongValid, error, images, revert, save } = form;
   const failure = error || images.error;
@@ -19,7 +19,7 @@ export function SaveBar({ form }: { form: ProfileForm }) {
       <div className="grow">
         {failure && <OutcomeLine isError text={failure} />}
         <p role="status" data-unsaved={isMarked || undefined}>
-          {stateText(form)}
+          {getStateText(form)}
         </p>
       </div>
       <Button kind="quiet" disabled={!isDirty || isSaving} onClick={revert}>

@@ -4,15 +4,15 @@ import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras
 import { api } from '#core/requests/api.ts';
 import { savesOver } from '#core/requests/savesOver.ts';
 
-/** What the page saves of the user's own record. Pictures are saved when they are picked. */
+/** Fields of the user's record that "Save changes" saves. Pictures are saved when they are picked. */
 export type ProfileBasics = Readonly<
   Record<'displayName' | 'customStatus' | 'accentColor' | 'badgeText' | 'badgeIcon' | 'badgeColor', string>
 >;
 
-/** Stands for the colour of a profile that has none. */
+/** Shown as the colour of a profile that has none. */
 export const NO_COLOR = '#5b6eff';
 
-/** As the fields show them: what is missing is empty there. */
+/** Returns the values of the form fields. Missing ones are empty. */
 export const profileBasics = (user: User): ProfileBasics => ({
   displayName: user.displayName,
   customStatus: user.customStatus ?? '',
@@ -22,8 +22,8 @@ export const profileBasics = (user: User): ProfileBasics => ({
   badgeColor: user.badgeColor ?? '',
 });
 
-/** As the server stores them. */
-function extrasToSave(edited: EditedExtras): OwnProfileExtras {
+/** Returns the values as the server stores them. */
+function toSavedExtras(edited: EditedExtras): OwnProfileExtras {
   const orNull = (text: string) => text.trim() || null;
   const { themeSongUrl, themeSongTitle, nowText } = edited;
   return {
@@ -36,12 +36,12 @@ function extrasToSave(edited: EditedExtras): OwnProfileExtras {
 
 export const saveExtras = savesOver(
   async (userId: string) => pickProfileExtras(await api.profileExtras(userId)),
-  whole => api.saveProfileExtras(extrasToSave(whole)),
+  whole => api.saveProfileExtras(toSavedExtras(whole)),
 );
 
 export type ProfileImageKind = 'avatar' | 'banner' | 'nameplate' | 'badge';
 
-/** Which part of a picked picture is used, and how large it becomes. */
+/** Shape and size of each kind of picture. */
 export const PROFILE_IMAGE_CROPS = {
   avatar: { aspect: 1, outWidth: 512, round: true, title: 'Adjust avatar' },
   banner: { aspect: 1024 / 384, outWidth: 1024, round: false, title: 'Adjust banner' },

@@ -33,7 +33,7 @@ async function edit(basics: Partial<ProfileForm['basics']>, nowText: string) {
   await seeForm({ basics, extras: { nowText } });
 }
 
-test('what is typed while the profile is saved stays, and waits for the next time', async () => {
+test('keeps text that was typed while the profile was being saved, and saves it the next time', async () => {
   await edit({ displayName: 'Maya of the porch' }, 'The Hobbit');
   const saving = form.save();
   await edit({ customStatus: 'Back soon' }, 'The kettle');
@@ -47,9 +47,9 @@ test('what is typed while the profile is saved stays, and waits for the next tim
   expect(await api.me()).toMatchObject({ customStatus: 'Back soon' });
 });
 
-test('a failure tells what was saved all the same', async () => {
+test('a failure also shows what was saved', async () => {
   await edit({ displayName: 'Maya of the porch' }, 'The Hobbit');
-  // Looked at before the save, and again after it.
+  // The profile is loaded before saving, and again afterwards. Only the second request fails.
   const extras = intercept(`/api/profiles/${form.user.id}`, async send =>
     extras.mock.calls.length === 1 ? send() : Response.json({}, { status: 500 }),
   );

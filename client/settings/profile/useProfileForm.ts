@@ -21,7 +21,7 @@ const NO_EXTRAS = pickProfileExtras({
 
 export type ProfileForm = ReturnType<typeof useProfileForm>;
 
-/** What the user changes about themselves, until it is saved. */
+/** Changes to the user's profile that aren't saved yet. */
 export function useProfileForm(user: User) {
   const loaded = useProfileExtras(user.id);
   const saving = useAction();
@@ -60,10 +60,10 @@ export function useProfileForm(user: User) {
     previewUser: { ...user, ...basics },
     basics,
     editBasics: basicsEdit.edit,
-    /** Null until they are loaded. */
+    /** Null until loaded. */
     extras,
     editExtras(edited: EditedExtras) {
-      // Against what stands there, not against what is saved: that may change while this is typed.
+      // Compares with the current fields, not with the saved ones, because those may change while the user types.
       if (extras) extrasEdit.edit(changedFields(edited, extras));
       saving.setOutcome(null);
     },
@@ -73,7 +73,7 @@ export function useProfileForm(user: User) {
     isDirty,
     isSongValid,
     isSaving: saving.busy,
-    /** A save whose answer got lost has worked when nothing is left to save. */
+    /** If nothing is left to save, a save without an answer has worked. */
     error: isDirty ? saving.error : '',
     async save() {
       const press = { deed: 'Saving your profile', otherwise: 'Could not save your profile.' };

@@ -9,7 +9,10 @@ const FIELDS = { avatar: 'avatarUrl', banner: 'bannerUrl', nameplate: 'nameplate
 
 type SavedKind = keyof typeof FIELDS;
 
-/** The pictures of a profile: cropped, uploaded and saved as soon as they are picked. Only a badge's waits for the rest of the form. */
+/**
+ * Crops and uploads the pictures of a profile. They are saved immediately, except for the badge's, which is saved
+ * with the rest of the form.
+ */
 export function useProfileImages(onBadge: (url: string) => void) {
   const { busy, isBusyWith, error, run } = useAction();
 

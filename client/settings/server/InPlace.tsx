@@ -1,25 +1,28 @@
 import { Fragment, type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
 
 type InPlaceProps = {
-  /** Whether the question stands there now. */
+  /** True while the question is shown. */
   isAsking: boolean;
-  /** Takes the question back. The Escape key does so, too. */
+  /** Called when the user cancels the question, also with Escape. */
   onCancel(): void;
-  /** Its way out has the attribute `data-cancel`, and gets the focus: a key held too long must not answer. */
+  /** Its cancel button needs the attribute `data-cancel` and gets the focus, so that a key held too long can't confirm. */
   question: ReactNode;
-  /** The button that leads to the question, after other controls if there are any. */
+  /** The button that opens the question, after any other controls. */
   children: ReactNode;
   className?: string;
 };
 
-/** Asks in a control's own place before something is done. The focus moves along, so that the keyboard never loses its place. */
+/**
+ * Shows a question in place of a control before something is done. The focus moves along, so that keyboard users
+ * don't lose their position.
+ */
 export function InPlace({ isAsking, onCancel, question, children, className }: InPlaceProps) {
   const box = useRef<HTMLDivElement>(null);
   const wasAsking = useRef(isAsking);
   useLayoutEffect(() => {
     if (wasAsking.current === isAsking) return;
     wasAsking.current = isAsking;
-    // A question that closed because another one opened leaves the focus to that.
+    // If the question closed because another one opened, that one keeps the focus.
     if (!isAsking && document.activeElement !== document.body) return;
     const control = box.current?.querySelector(isAsking ? '[data-cancel]' : ':scope > button');
     if (control instanceof HTMLElement) control.focus();
@@ -33,7 +36,7 @@ export function InPlace({ isAsking, onCancel, question, children, className }: I
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the key belongs to the buttons inside
     <div ref={box} className={className} onKeyDown={cancelByKey}>
-      {/* Without the key, the button that asks would turn into the one that answers, under the same double click. */}
+      {/* The keys create new elements. Otherwise a double click on the first button would also press the answer in the same position. */}
       <Fragment key={isAsking ? 'question' : 'control'}>{isAsking ? question : children}</Fragment>
     </div>
   );

@@ -11,25 +11,25 @@ import { ACCENT_SWATCHES } from '../appearance/colors.ts';
 import styles from './server.module.css';
 import type { ServerImage, useServerImages } from './useServerImages.ts';
 
-/** The longest name of a server, a category, a channel or a role. */
+/** Maximum length of the name of a server, category, channel or role. */
 export const NAME_MAX_LENGTH = 64;
 
 const SERVER_COLOR_SWATCHES = [...ACCENT_SWATCHES, '#5865f2'];
 
-/** The fields of the page, which "Save changes" saves. */
+/** The fields that "Save changes" saves. */
 export type ServerLook = { readonly name: string; readonly iconColor: string };
 
 type OverviewPageProps = {
   server: Server;
-  look: ServerLook;
+  appearance: ServerLook;
   onChange(change: Partial<ServerLook>): void;
   images: ReturnType<typeof useServerImages>;
   saving: ReturnType<typeof useAction>;
   onSave(): void;
 };
 
-export function OverviewPage({ server, look, onChange, images, saving, onSave }: OverviewPageProps) {
-  const { name, iconColor } = look;
+export function OverviewPage({ server, appearance, onChange, images, saving, onSave }: OverviewPageProps) {
+  const { name, iconColor } = appearance;
   return (
     <>
       <section>

@@ -24,7 +24,7 @@ import { ModerationPage } from './people/ModerationPage.tsx';
 import { RolesPanel } from './roles/RolesPanel.tsx';
 import styles from './server.module.css';
 import {
-  isOffered,
+  isPageAllowed,
   offeredPages,
   SERVER_PAGE_HINTS,
   SERVER_PAGE_ICONS,
@@ -36,29 +36,32 @@ import { SERVER_IMAGE_CROPS, useServerImages } from './useServerImages.ts';
 
 type OpenProps = DialogProps['serverSettings'] & { onClose(): void };
 
-/** Everything that those who keep a server need. It ends with the server, or when the person leaves it. */
+/** Settings of a server. Closes when the server is deleted or the user leaves it. */
 export default function ServerSettingsDialog({ serverId, page, onClose }: OpenProps) {
   const server = useServers(({ servers }) => servers.find(({ id }) => id === serverId));
-  const rights = useRights(serverId);
-  const isGone = !server;
+  const permissions = useRights(serverId);
+  const isMissing = !server;
   const close = useEffectEvent(onClose);
   useEffect(() => {
-    if (isGone) close();
-  }, [isGone]);
-  return server && rights && <ServerSettings page={page} server={server} rights={rights} onClose={onClose} />;
+    if (isMissing) close();
+  }, [isMissing]);
+  return (
+    server &&
+    permissions && <ServerSettings page={page} server={server} permissions={permissions} onClose={onClose} />
+  );
 }
 
 type ServerSettingsProps = Omit<OpenProps, 'serverId'> & {
   server: Server;
-  rights: ServerRights;
+  permissions: ServerRights;
 };
 
-function ServerSettings({ page: opened, server, rights, onClose }: ServerSettingsProps) {
+function ServerSettings({ page: opened, server, permissions, onClose }: ServerSettingsProps) {
   const [chosen, setPage] = useState<ServerPage>(opened ?? 'overview');
-  // The right to it may be taken away. The overview says who has it.
-  const page = isOffered(chosen, rights) ? chosen : 'overview';
-  const lookKey = `server ${server.id}`;
-  const look = useEdit<ServerLook>(lookKey, {
+  // If the user loses the permission for a page, the overview explains who has it.
+  const page = isPageAllowed(chosen, permissions) ? chosen : 'overview';
+  const appearanceKey = `server ${server.id}`;
+  const appearance = useEdit<ServerLook>(appearanceKey, {
     name: server.name,
     iconColor: server.iconColor || SERVER_COLOR,
   });
@@ -67,14 +70,17 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   const saving = useAction();
   const deleting = useAction();
   const closeIfHere = useCloseIfHere(images.toCrop ? null : page, () => {
-    // What is typed while it saves would end with the dialog.
-    if (Object.keys(getTypedValues(lookKey)).length === 0) onClose();
+    // Closing would delete what the user has typed while saving.
+    if (Object.keys(getTypedValues(appearanceKey)).length === 0) onClose();
   });
 
-  /** Closes the dialog when it has worked, if the page is still in front. Otherwise all stays as it is, and the page says why. */
+  /**
+   * Closes the dialog after saving, if the same page is still in front. If saving fails, the dialog
+   * stays open and shows why.
+   */
   const save = () =>
     saving.run({ deed: `Saving the settings for ${server.name}` }, () =>
-      look
+      appearance
         .save(({ name, ...changes }) => {
           const typed = name?.trim();
           return useServers.getState().update(server.id, { ...changes, ...(typed && { name: typed }) });
@@ -89,7 +95,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   const content = () => {
     switch (page) {
       case 'overview':
-        if (!rights.canManage)
+        if (!permissions.canManage)
           return (
             <p className="hint">
               Only the owner or admins can change these settings. You can see everyone in the Members panel on
@@ -99,8 +105,8 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
         return (
           <OverviewPage
             server={server}
-            look={look.fields}
-            onChange={look.edit}
+            appearance={appearance.fields}
+            onChange={appearance.edit}
             images={images}
             saving={saving}
             onSave={save}
@@ -111,7 +117,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
       case 'channels':
         return <ChannelBackgrounds serverId={server.id} />;
       case 'roles':
-        return <RolesPanel serverId={server.id} canManageRoles={rights.canManageRoles} />;
+        return <RolesPanel serverId={server.id} canManageRoles={permissions.canManageRoles} />;
       case 'members':
         return <MembersPage serverId={server.id} />;
       case 'moderation':
@@ -166,7 +172,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
         className="srv-overlay"
         title="Server settings"
         subtitle={server.name}
-        items={offeredPages(server.name, rights)}
+        items={offeredPages(server.name, permissions)}
         active={page}
         onSelect={setPage}
         onBack={onClose}
@@ -198,19 +204,19 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
 }
 
 /**
- * For an answer that comes late: the person may be on another page, or have closed the dialog and opened it again. `page` is
- * null while something lies over it.
+ * Returns a function that closes the dialog after a delayed answer. It does nothing if the user has gone to another page,
+ * or has closed the dialog and opened it again. `page` is null while another dialog covers it.
  */
 function useCloseIfHere(page: ServerPage | null, onClose: () => void) {
-  const inFront = useRef<ServerPage | null>(null);
+  const visiblePage = useRef<ServerPage | null>(null);
   useEffect(() => {
-    inFront.current = page;
+    visiblePage.current = page;
     return () => {
-      inFront.current = null;
+      visiblePage.current = null;
     };
   }, [page]);
   return () => {
-    if (inFront.current === page) onClose();
+    if (visiblePage.current === page) onClose();
   };
 }
 

@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react';
 
-/** Enter finishes what is written in a field, and Escape leaves it without closing the dialog around it. */
+/** Enter finishes editing a field. Escape leaves it without closing the dialog around it. */
 export const fieldKeys = (finish: () => void, leave: () => void) => (event: KeyboardEvent) => {
   if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
   event.preventDefault();

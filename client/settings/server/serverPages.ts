@@ -39,23 +39,23 @@ export const SERVER_PAGE_ICONS = {
 
 export type ServerRights = NonNullable<ReturnType<typeof useRights>>;
 
-/** Whether the person may do what the page is for. The server has the last word. */
-export function isOffered(page: ServerPage, rights: ServerRights): boolean {
+/** True if the user has permission for what the page does. The server checks again. */
+export function isPageAllowed(page: ServerPage, permissions: ServerRights): boolean {
   switch (page) {
     case 'overview':
       return true;
     case 'organize':
     case 'channels':
-      return rights.canManageChannels;
+      return permissions.canManageChannels;
     case 'roles':
-      return rights.canManageRoles;
+      return permissions.canManageRoles;
     case 'members':
     case 'moderation':
-      return rights.canManageMembers;
+      return permissions.canManageMembers;
     case 'invites':
-      return rights.canManage;
+      return permissions.canManage;
     case 'delete':
-      return rights.isOwner;
+      return permissions.isOwner;
   }
 }
 
@@ -66,14 +66,14 @@ const GROUPS: readonly (readonly [name: string | null, pages: readonly ServerPag
   ['Danger zone', ['delete']],
 ];
 
-/** The pages for somebody with these rights. The first group bears the server's name. */
+/** Returns the pages that these permissions allow. The first group has the server's name. */
 export const offeredPages = (
   serverName: string,
-  rights: ServerRights,
+  permissions: ServerRights,
 ): readonly SettingsNavItem<ServerPage>[] =>
   GROUPS.flatMap(([group, pages]) =>
     pages
-      .filter(page => isOffered(page, rights))
+      .filter(page => isPageAllowed(page, permissions))
       .map(id => ({
         id,
         label: SERVER_PAGE_TITLES[id],

@@ -15,11 +15,11 @@ async function pickIcon(): Promise<void> {
 }
 
 test.each([
-  { next: 'waits', goOn: async () => undefined, closings: 1 },
-  { next: 'opens another page', goOn: () => press('Channels & Categories'), closings: 0 },
-  { next: 'types on', goOn: () => fill('Server name', 'Home sweet home'), closings: 0 },
-  { next: 'crops an icon', goOn: pickIcon, closings: 0 },
-])('a saved name closes the settings only over somebody who $next', async step => {
+  { next: 'waits', act: async () => undefined, closings: 1 },
+  { next: 'opens another page', act: () => press('Channels & Categories'), closings: 0 },
+  { next: 'continues typing', act: () => fill('Server name', 'Home sweet home'), closings: 0 },
+  { next: 'crops an icon', act: pickIcon, closings: 0 },
+])('saving a name closes the settings only if the user waits: $next', async step => {
   const { useServers } = await import('#core/servers/servers.ts');
   const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');
   const { id } = await useServers.getState().create(newWriting(), 'House', '#ff8552');
@@ -29,7 +29,7 @@ test.each([
   await fill('Server name', 'Home');
   await press('Save changes');
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-  await step.goOn();
+  await step.act();
   letGo();
   await vi.waitFor(() => expect(useServers.getState().servers[0]?.name).toBe('Home'));
   await press('Overview');
@@ -38,7 +38,7 @@ test.each([
   expect(onClose).toHaveBeenCalledTimes(step.closings);
 });
 
-test('where the right to a page is taken away, the overview says who may change things', async () => {
+test('if the user loses the permission for a page, the overview shows who can change things', async () => {
   const { useServers } = await import('#core/servers/servers.ts');
   const { reloadLists } = await import('#core/servers/serverLists.ts');
   const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');

@@ -7,13 +7,13 @@ export type ServerImage = 'icon' | 'banner';
 
 const FIELDS = { icon: 'iconUrl', banner: 'bannerUrl' } as const;
 
-/** Which part of a picked picture is used, and how large it becomes. */
+/** Shape and size of each kind of picture. */
 export const SERVER_IMAGE_CROPS = {
   icon: { aspect: 1, outWidth: 512, round: false, title: 'Adjust server icon' },
   banner: { aspect: 256 / 120, outWidth: 1024, round: false, title: 'Adjust banner' },
 } as const;
 
-/** A server's icon and banner: cropped, uploaded and saved as soon as they are picked. */
+/** Crops and uploads a server's icon and banner, and saves them immediately. */
 export function useServerImages(serverId: string) {
   const saving = { icon: useAction(), banner: useAction() };
 

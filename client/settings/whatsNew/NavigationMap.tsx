@@ -2,7 +2,7 @@ import { Clapperboard, Gamepad2, Hash, House, MessageCircle, Server } from 'luci
 import type { ReactNode } from 'react';
 import styles from './whatsNew.module.css';
 
-/** Where things are, drawn as two paths. */
+/** Shows what Home and a server contain. */
 export const NavigationMap = () => (
   <div
     className={`card ${styles.map}`}
@@ -44,7 +44,7 @@ type PathProps = {
   icon: ReactNode;
   place: string;
   text: string;
-  /** Where it leads. */
+  /** What this place contains. */
   children: ReactNode;
 };
 

@@ -16,17 +16,17 @@ const PLATFORM_SECTIONS = [
   { platform: 'android', title: 'On Android' },
 ] as const;
 
-/** Puts a part of the page at its top, and the keyboard with it. */
+/** Scrolls to a part of the page and moves the focus there. */
 function jumpTo({ current }: RefObject<HTMLElement | null>) {
   current?.scrollIntoView({ block: 'start' });
   current?.focus({ preventScroll: true });
 }
 
-/** What has changed in this version. */
+/** Shows what has changed in this version. */
 export default function WhatsNew({ onClose }: { onClose(): void }) {
   const panel = useRef<HTMLDivElement>(null);
-  const changes = useRef<HTMLElement>(null);
-  const repairs = useRef<HTMLElement>(null);
+  const featuresSection = useRef<HTMLElement>(null);
+  const fixesSection = useRef<HTMLElement>(null);
   useLayer(panel, { onClose, focusFirst: 'button' });
   const { version, date, name, summary, features, fixes } = RELEASE_NOTES;
   const general = features.filter(({ platform }) => !platform);
@@ -67,11 +67,11 @@ export default function WhatsNew({ onClose }: { onClose(): void }) {
                 <h1 className="heading">{name}</h1>
                 <p className="muted">{summary}</p>
                 <div className={styles.jumps}>
-                  <Button kind="warm" onClick={() => jumpTo(changes)}>
+                  <Button kind="warm" onClick={() => jumpTo(featuresSection)}>
                     Show me what's changed <span aria-hidden="true">↓</span>
                   </Button>
                   {fixes.length > 0 && (
-                    <Button kind="quiet" onClick={() => jumpTo(repairs)}>
+                    <Button kind="quiet" onClick={() => jumpTo(fixesSection)}>
                       Fixes & polish
                     </Button>
                   )}
@@ -80,7 +80,7 @@ export default function WhatsNew({ onClose }: { onClose(): void }) {
               <NavigationMap />
             </div>
             {general.length > 0 && (
-              <section ref={changes} tabIndex={-1} aria-label="What's changed for you">
+              <section ref={featuresSection} tabIndex={-1} aria-label="What's changed for you">
                 <Head eyebrow="The quick guide" title="What's changed for you">
                   What it does. Where to try it.
                 </Head>
@@ -99,7 +99,7 @@ export default function WhatsNew({ onClose }: { onClose(): void }) {
               );
             })}
             {fixes.length > 0 && (
-              <section ref={repairs} tabIndex={-1} aria-label="Fixes & polish">
+              <section ref={fixesSection} tabIndex={-1} aria-label="Fixes & polish">
                 <Head eyebrow="Small things, sorted" title="Fixes & polish" />
                 <ul className={styles.fixes}>
                   {fixes.map(fix => (

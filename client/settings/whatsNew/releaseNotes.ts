@@ -3,17 +3,17 @@ import { APP_VERSION } from '#core/platform/appVersion.ts';
 export type ReleaseFeature = {
   readonly title: string;
   readonly description: string;
-  /** Screen names joined by ` > `. */
+  /** Names of screens, joined by ` > `. */
   readonly where: string;
   readonly emoji: string;
   readonly tag: string;
-  /** Listed apart, for this platform's users. */
+  /** Listed separately, for users of this platform. */
   readonly platform?: 'windows' | 'android';
 };
 
 type ReleaseNotes = {
   readonly version: string;
-  /** Year, month and day. */
+  /** Year, month and day, such as `2026-11-30`. */
   readonly date: string;
   readonly name: string;
   readonly summary: string;
@@ -22,7 +22,7 @@ type ReleaseNotes = {
   readonly fixes: readonly string[];
 };
 
-/** What is new in this version. Loads with the dialog that shows it. */
+/** What is new in this version. Loaded with the dialog that shows it. */
 export const RELEASE_NOTES: ReleaseNotes = {
   version: APP_VERSION,
   date: '2026-11-30',

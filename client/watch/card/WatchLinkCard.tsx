@@ -9,10 +9,10 @@ import { watchErrorText as explain, watchApi } from '../watchApi.ts';
 import { longKindText, scoreText } from '../watchTexts.ts';
 import styles from './card.module.css';
 
-const GENRES = 3;
-const POSTERS = 3;
+const MAX_GENRES = 3;
+const MAX_POSTERS = 3;
 
-/** What a link in a message leads to. Pressed, it opens, also while it is not known yet. */
+/** The card for a title or collection that is linked in a message. Pressing it works even while its details are loading. */
 export default function WatchLinkCard({ target }: { readonly target: WatchTarget }) {
   return (
     <CardButton className={styles.card} onClick={() => useWatchTarget.getState().open(target)}>
@@ -34,7 +34,7 @@ function TitleLink({ kind, id }: Extract<WatchTarget, { type: 'title' }>) {
         </small>
         <b>{title}</b>
         {overview && <span className={styles.overview}>{overview}</span>}
-        {genres.length > 0 && <GenreTags genres={genres.slice(0, GENRES)} />}
+        {genres.length > 0 && <GenreTags genres={genres.slice(0, MAX_GENRES)} />}
         <Go>View details</Go>
       </span>
     </>
@@ -48,7 +48,7 @@ function CollectionLink({ token }: Extract<WatchTarget, { type: 'list' }>) {
   return (
     <>
       <span className={styles.stack}>
-        {entries.slice(0, POSTERS).map(({ id, poster }) => (
+        {entries.slice(0, MAX_POSTERS).map(({ id, poster }) => (
           <WatchPoster key={id} poster={poster} title="" />
         ))}
         {entries.length === 0 && <WatchPoster poster={null} title="" />}
@@ -66,7 +66,7 @@ function CollectionLink({ token }: Extract<WatchTarget, { type: 'list' }>) {
   );
 }
 
-/** Still loading, or not to be had. */
+/** Shown while loading, or if loading failed. */
 const Unknown = ({ name, error }: { readonly name: string; readonly error: string }) => (
   <>
     <WatchPoster poster={null} title="" className={styles.poster} />

@@ -12,9 +12,9 @@ type Texts = Pick<WatchCollection, 'name' | 'description'>;
 
 type CollectionFormProps = {
   title: string;
-  /** What the collection is called now. Absent for a new one. */
-  stored?: Texts & Pick<WatchCollection, 'id'>;
-  /** Given what is new about them. */
+  /** The current name and description. Missing for a new collection. */
+  existing?: Texts & Pick<WatchCollection, 'id'>;
+  /** Receives only the changed fields. */
   onSave(changes: Partial<Texts>, written: Writing): Promise<WatchCollection>;
   onSaved(collection: WatchCollection): void;
   onClose(): void;
@@ -22,8 +22,8 @@ type CollectionFormProps = {
 
 const NOTHING: Texts = { name: '', description: '' };
 
-/** The name and the description of a collection, to write or to change. */
-export function CollectionForm({ title, stored, onSave, onSaved, onClose }: CollectionFormProps) {
+/** Edits the name and description of a new or existing collection. */
+export function CollectionForm({ title, existing, onSave, onSaved, onClose }: CollectionFormProps) {
   const {
     fields: texts,
     written,
@@ -31,9 +31,9 @@ export function CollectionForm({ title, stored, onSave, onSaved, onClose }: Coll
     save: saveTexts,
     isBeingMade,
   } = useEdit<Texts>(
-    `collection ${stored?.id ?? 'to be'}`,
-    stored ? { name: stored.name, description: stored.description } : NOTHING,
-    stored ? [] : 'all',
+    `collection ${existing?.id ?? 'to be'}`,
+    existing ? { name: existing.name, description: existing.description } : NOTHING,
+    existing ? [] : 'all',
   );
   const { busy: isBusy, outcome, isThere, run } = useAction();
   const busy = isBusy || isBeingMade;
@@ -59,7 +59,7 @@ export function CollectionForm({ title, stored, onSave, onSaved, onClose }: Coll
         label="Name"
         required
         maxLength={80}
-        // What is typed by now would end with the form.
+        // Read-only while saving, because the form closes afterwards and would lose the text.
         readOnly={busy}
         value={texts.name}
         onChange={({ currentTarget: { value } }) => edit({ name: value })}

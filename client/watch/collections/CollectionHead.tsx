@@ -4,12 +4,12 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { MissingGenres } from '../library/MissingGenres.tsx';
 import styles from './collection.module.css';
-import { countStatus } from './shelves.ts';
+import { countWithStatus } from './shelves.ts';
 
 type CollectionHeadProps = {
   collection: WatchCollection;
-  /** What one could watch tonight. */
-  wanted: readonly WatchEntry[];
+  /** Titles that the user could watch tonight. */
+  planned: readonly WatchEntry[];
   busy: boolean;
   onAdd(): void;
   onDiscover(): void;
@@ -22,14 +22,14 @@ type CollectionHeadProps = {
   onLoadGenres(): void;
 };
 
-/** What the collection is, who may see it, and how far one is. */
+/** Shows what the collection is, who can see it and how much of it the user has watched. */
 export function CollectionHead(props: CollectionHeadProps) {
-  const { collection, wanted, busy, onTrack } = props;
+  const { collection, planned, busy, onTrack } = props;
   const { name, description, shared, entries } = collection;
-  const finished = countStatus(entries, 'finished');
-  const watching = countStatus(entries, 'watching');
+  const finished = countWithStatus(entries, 'finished');
+  const watching = countWithStatus(entries, 'watching');
   const pick = () => {
-    const entry = wanted[Math.floor(Math.random() * wanted.length)];
+    const entry = planned[Math.floor(Math.random() * planned.length)];
     if (entry) onTrack(entry);
   };
   const part = (count: number) => ({ width: `${(count / Math.max(1, entries.length)) * 100}%` });
@@ -56,7 +56,7 @@ export function CollectionHead(props: CollectionHeadProps) {
               <Plus />
               Add title
             </Button>
-            {wanted.length > 0 && (
+            {planned.length > 0 && (
               <Button kind="primary" disabled={busy} onClick={pick}>
                 <Dices />
                 Pick tonight's watch

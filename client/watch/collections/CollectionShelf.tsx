@@ -8,28 +8,28 @@ import { CardButton } from '#ui/rows/Card.tsx';
 import { GenreTags } from '../kit/WatchEntrySummary.tsx';
 import { WatchPoster } from '../kit/WatchPoster.tsx';
 import styles from './overview.module.css';
-import { countStatus } from './shelves.ts';
+import { countWithStatus } from './shelves.ts';
 
 type CollectionShelfProps = {
   list: WatchCollectionSummary;
-  /** Empty while the library is not there. */
+  /** Empty until the library has loaded. */
   entries: readonly WatchEntry[];
   onOpen(): void;
 };
 
-const COVERS = 4;
-const GENRES = 3;
+const MAX_POSTERS = 4;
+const MAX_GENRES = 3;
 
-/** One collection, as it looks from across the room. */
+/** A preview of a collection. */
 export function CollectionShelf({ list, entries, onOpen }: CollectionShelfProps) {
   const { name, description, shared, count } = list;
-  const finished = countStatus(entries, 'finished');
-  const genres = [...new Set(entries.flatMap(({ genres }) => genres ?? []))].slice(0, GENRES);
+  const finished = countWithStatus(entries, 'finished');
+  const genres = [...new Set(entries.flatMap(({ genres }) => genres ?? []))].slice(0, MAX_GENRES);
   const privacy = shared ? 'Shared link enabled' : 'Private';
   return (
     <CardButton className={styles.shelf} onClick={onOpen}>
       <span className={styles.cover}>
-        {entries.slice(0, COVERS).map(({ id, poster, title }) => (
+        {entries.slice(0, MAX_POSTERS).map(({ id, poster, title }) => (
           <WatchPoster key={id} poster={poster} title={title} />
         ))}
         {entries.length === 0 && (

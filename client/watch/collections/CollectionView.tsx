@@ -11,7 +11,7 @@ import { Failure } from '#ui/notices/Failure.tsx';
 import { Nothing } from '../kit/Nothing.tsx';
 import { WatchShareDialog } from '../kit/WatchShareDialog.tsx';
 import { filterWatchLibrary } from '../library/filterWatchLibrary.ts';
-import { keepTitles, ofLibrary } from '../library/useWatchLibrary.ts';
+import { getLibraryOptions, keepTitles } from '../library/useWatchLibrary.ts';
 import { WatchLibraryFilters } from '../library/WatchLibraryFilters.tsx';
 import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
 import { WatchProgressTracker } from '../tracker/WatchProgressTracker.tsx';
@@ -28,11 +28,11 @@ import { deleteCollection, enableLink, removeTitle, revokeLink, WatchConfirm } f
 
 type CollectionViewProps = {
   id: Opaque;
-  /** What is known of it until it has loaded. */
+  /** Shown until the collection has loaded. */
   known: WatchCollection | undefined;
-  /** What the user has seen. */
+  /** Titles that the user has watched. */
   watched: readonly WatchEntry[];
-  /** The title whose progress is asked for. */
+  /** The title whose progress to show first. */
   trackedId?: Opaque;
   filters: WatchFilters;
   onFilter(filters: WatchFilters): void;
@@ -42,13 +42,13 @@ type CollectionViewProps = {
   onDiscover(): void;
 };
 
-/** What stands open above the collection. */
+/** The dialog that is open above the collection. */
 type Opened = { readonly dialog: 'edit' | 'add' | 'share' } | { readonly confirm: WatchConfirm };
 
-/** One collection of the user, with all that can be done with it. */
+/** One of the user's collections, and the actions for it. */
 export function CollectionView(props: CollectionViewProps) {
   const { id, known, watched, filters, onFilter, onCreate, onLeave, onDiscover } = props;
-  const source = ofLibrary({ load: () => watchApi.list(id), keep: keepTitles, known });
+  const source = getLibraryOptions({ load: () => watchApi.list(id), keep: keepTitles, known });
   const { data: collection, error, reload, replace } = useLoaded(`${id}`, source);
   const [trackedId, setTrackedId] = useState(props.trackedId);
   const [opened, setOpened] = useState<Opened>();
@@ -63,7 +63,7 @@ export function CollectionView(props: CollectionViewProps) {
       () => watchApi.progress({ collectionId: id, entryId: entry.id }, () => ({ status: 'finished' })),
       `${entry.id}`,
     );
-  // A card is drawn once: by the time it is pressed, the collection may have another name.
+  // Cards aren't rendered again when the collection gets another name, so this looks up the name when it is pressed.
   const askToRemove = useSteady((entry: WatchEntry) => {
     if (collection) setOpened({ confirm: removeTitle(collection, entry, reload) });
   });
@@ -104,7 +104,7 @@ export function CollectionView(props: CollectionViewProps) {
         <>
           <CollectionHead
             collection={collection}
-            wanted={wantedTitles(collection.entries, watched)}
+            planned={wantedTitles(collection.entries, watched)}
             busy={isBusyWith('')}
             onAdd={() => setOpened({ dialog: 'add' })}
             onDiscover={onDiscover}
@@ -158,7 +158,7 @@ export function CollectionView(props: CollectionViewProps) {
           {opened.dialog === 'edit' && (
             <CollectionForm
               title="Edit collection"
-              stored={collection}
+              existing={collection}
               onSave={changes => watchApi.update(id, changes)}
               onSaved={changed => {
                 replace(changed);

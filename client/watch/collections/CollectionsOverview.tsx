@@ -10,36 +10,36 @@ import { WatchPoster } from '../kit/WatchPoster.tsx';
 import { watchProgressText } from '../watchTexts.ts';
 import { CollectionShelf } from './CollectionShelf.tsx';
 import styles from './overview.module.css';
-import { allShelves, countStatus } from './shelves.ts';
+import { countWithStatus, getShelfTitles } from './shelves.ts';
 
 type CollectionsOverviewProps = {
   lists: readonly WatchCollectionSummary[];
-  /** The library's, once it is there. */
+  /** Collections with their titles. Empty until the library has loaded. */
   collections: readonly WatchCollection[];
   loading: boolean;
-  /** The library could not be loaded. */
+  /** True if the library could not be loaded. */
   unavailable: boolean;
   onChoose(id: Opaque): void;
   onCreate(): void;
   onDiscover(): void;
 };
 
-const STRIP = 4;
-const CONTINUED = 3;
+const MAX_POSTERS = 4;
+const MAX_WATCHING = 3;
 
-/** All collections of the user, with what goes on in them. */
+/** All collections of the user, and what they are watching. */
 export function CollectionsOverview(props: CollectionsOverviewProps) {
   const { lists, collections, loading, unavailable, onChoose, onCreate, onDiscover } = props;
-  // Without one there is nothing to find.
+  // Without a catalogue there is nothing to find.
   const hasCatalog = useCatalogStatus().data?.configured !== false;
   const isReady = !loading && !unavailable;
-  const { titles, watching } = useMemo(() => allShelves(lists, collections), [lists, collections]);
-  const strip = isReady ? titles.filter(({ poster }) => poster).slice(0, STRIP) : [];
-  const figures = [
+  const { titles, watching } = useMemo(() => getShelfTitles(lists, collections), [lists, collections]);
+  const strip = isReady ? titles.filter(({ poster }) => poster).slice(0, MAX_POSTERS) : [];
+  const stats = [
     [lists.length, lists.length === 1 ? 'collection' : 'collections'],
     [isReady ? titles.length : '—', isReady && titles.length === 1 ? 'unique title' : 'unique titles'],
-    [isReady ? countStatus(titles, 'watching') : '—', 'watching'],
-    [isReady ? countStatus(titles, 'planned') : '—', 'up next'],
+    [isReady ? countWithStatus(titles, 'watching') : '—', 'watching'],
+    [isReady ? countWithStatus(titles, 'planned') : '—', 'up next'],
   ] as const;
   return (
     <>
@@ -48,8 +48,8 @@ export function CollectionsOverview(props: CollectionsOverviewProps) {
         over="CURATED BY YOU"
         title="Your stories, all in one place."
         text="A little cinema of your own. Keep the next obsession close, pick up a favourite, or build a list for movie night."
-        figures={figures}
-        figuresLabel="Library summary"
+        stats={stats}
+        statsLabel="Library summary"
         picture={
           <div className={styles.fan}>
             {strip.map(({ id, poster, title }) => (
@@ -87,7 +87,7 @@ export function CollectionsOverview(props: CollectionsOverviewProps) {
             note="Open a collection to update your progress"
           />
           <div className={styles.next}>
-            {watching.slice(0, CONTINUED).map(({ collection, entry }) => (
+            {watching.slice(0, MAX_WATCHING).map(({ collection, entry }) => (
               <CardButton
                 key={entry.id}
                 className={styles.going}

@@ -24,7 +24,7 @@ type TitleForm = { readonly title: string; readonly kind: WatchKind; readonly ge
 
 const NOTHING: TitleForm = { title: '', kind: 'tv', genres: '' };
 
-/** Adds a title that the catalogue does not know. */
+/** Adds a title that isn't in the catalogue. */
 export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleFormProps) {
   const { fields, written, edit, save } = useEdit(`new title in ${collectionId}`, NOTHING);
   const { title, kind, genres } = fields;

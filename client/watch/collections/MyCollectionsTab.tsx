@@ -10,7 +10,7 @@ import { CollectionForm } from './CollectionForm.tsx';
 import { CollectionsOverview } from './CollectionsOverview.tsx';
 import { CollectionView } from './CollectionView.tsx';
 
-/** A collection to open, and the title in it to track. */
+/** A collection to open, and a title in it to track. */
 export type CollectionOpening = { readonly id: Opaque; readonly entryId?: Opaque };
 
 type MyCollectionsTabProps = {
@@ -19,13 +19,13 @@ type MyCollectionsTabProps = {
   onDiscover(): void;
 };
 
-/** The user's own collections: all of them, or the one that is open. */
+/** The user's own collections: all of them, or the open one. */
 export function MyCollectionsTab({ library, opening, onDiscover }: MyCollectionsTabProps) {
   const lists = useWatchLists();
   const [openId, setOpenId] = useState(opening?.id);
-  // It was asked for once, not at every return to its collection.
+  // Opens the tracker only once, not whenever the user returns to the collection.
   const [trackedId, setTrackedId] = useState(opening?.entryId);
-  // What was just created is in no list yet.
+  // A new collection isn't in any loaded list yet.
   const [created, setCreated] = useState<WatchCollection>();
   const [isCreating, setIsCreating] = useState(false);
   const [filters, setFilters] = useState(defaultWatchFilter);

@@ -3,14 +3,14 @@ import { useAction } from '#core/asking/useAction.ts';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { WATCH_FAILED, watchApi } from '../watchApi.ts';
 
-/** What is asked before something is done that cannot be taken back, or that others see. */
+/** A change that must be confirmed, because it can't be undone or others will see it. */
 export type WatchConfirm = {
   readonly title: string;
   readonly text: string;
-  /** What the button says. */
+  /** Text of the confirm button. */
   readonly action: string;
   readonly danger: boolean;
-  /** Names it for a late failure. See `useAction`. */
+  /** Names the action in the notice about a late failure. See `useAction`. */
   readonly deed: string;
   run(): Promise<void>;
 };
@@ -73,7 +73,7 @@ type WatchConfirmProps = {
 
 export function WatchConfirm({ confirm, onClose }: WatchConfirmProps) {
   const { busy, outcome, run } = useAction();
-  const carryOut = async () => {
+  const makeChange = async () => {
     if (await run({ deed: confirm.deed, otherwise: WATCH_FAILED }, () => confirm.run())) onClose();
   };
   return (
@@ -83,7 +83,7 @@ export function WatchConfirm({ confirm, onClose }: WatchConfirmProps) {
       danger={confirm.danger}
       busy={busy && 'Working...'}
       error={outcome?.text}
-      onConfirm={carryOut}
+      onConfirm={makeChange}
       onClose={onClose}
     >
       {confirm.text}

@@ -5,7 +5,7 @@ import { closePage, openPageOf } from '#core/testing/page.ts';
 import { leave, see, show } from '#core/testing/screen.ts';
 import { defaultWatchFilter } from '../watchOptions.ts';
 
-test('titles that are marked watched in a row are all watched', async () => {
+test('titles that are marked as watched in quick succession are all saved', async () => {
   const server = await openPageOf('maya');
   const { watchApi } = await import('../watchApi.ts');
   const { CollectionView } = await import('./CollectionView.tsx');

@@ -4,7 +4,7 @@ import { newWriting } from '#core/requests/makeOnce.ts';
 import { closePage, openPageOf } from '#core/testing/page.ts';
 import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 
-test('a collection that is made late leads nobody away who has gone on to another', async () => {
+test('a new collection that is created late does not open if the user has gone to another one', async () => {
   const server = await openPageOf('maya');
   const { watchApi } = await import('../watchApi.ts');
   const { useWatchLibrary } = await import('../library/useWatchLibrary.ts');

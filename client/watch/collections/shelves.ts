@@ -2,34 +2,34 @@ import type { WatchCollection, WatchCollectionSummary, WatchEntry } from '#contr
 import { type KeptTitle, latestTitles } from '../continueWatching.ts';
 import { watchEntryKey } from '../watchOptions.ts';
 
-/** Each title once, where it comes first. */
-function firstOfEach(titles: readonly KeptTitle[]): readonly KeptTitle[] {
-  const met = new Set<string>();
+/** Keeps only the first of several entries for the same title. */
+function removeDuplicates(titles: readonly KeptTitle[]): readonly KeptTitle[] {
+  const seen = new Set<string>();
   return titles.filter(({ entry }) => {
     const key = watchEntryKey(entry);
-    const isNew = !met.has(key);
-    met.add(key);
+    const isNew = !seen.has(key);
+    seen.add(key);
     return isNew;
   });
 }
 
-/** What stands on all the user's shelves together. A title on two of them counts once, as it was changed last. */
-export function allShelves(
+/** Returns the titles in all of the user's collections. A title in several of them counts once, in its latest state. */
+export function getShelfTitles(
   lists: readonly WatchCollectionSummary[],
   collections: readonly WatchCollection[],
 ): { readonly titles: readonly WatchEntry[]; readonly watching: readonly KeptTitle[] } {
   const known = new Set(lists.map(({ id }) => id));
   const latest = latestTitles(collections.filter(({ id }) => known.has(id)));
   return {
-    titles: firstOfEach(latest).map(({ entry }) => entry),
-    watching: firstOfEach(latest.filter(({ entry }) => entry.status === 'watching')),
+    titles: removeDuplicates(latest).map(({ entry }) => entry),
+    watching: removeDuplicates(latest.filter(({ entry }) => entry.status === 'watching')),
   };
 }
 
-export const countStatus = (entries: readonly WatchEntry[], status: WatchEntry['status']): number =>
+export const countWithStatus = (entries: readonly WatchEntry[], status: WatchEntry['status']): number =>
   entries.filter(entry => entry.status === status).length;
 
-/** The titles that somebody wants to see, and has not `watched` since they said so. */
+/** Returns the planned titles that the user hasn't watched since planning them. */
 export function wantedTitles(
   entries: readonly WatchEntry[],
   watched: readonly WatchEntry[],

@@ -9,7 +9,7 @@ type SaveTargetFieldsProps = {
   busy: boolean;
 };
 
-/** Chooses where titles are saved, and names a new collection. */
+/** Chooses the collection for saved titles, or names a new one. */
 export function SaveTargetFields({ label, target, busy }: SaveTargetFieldsProps) {
   const { lists, chosen, choose, name, setName } = target;
   return (

@@ -28,7 +28,7 @@ type SharedListDialogProps = {
   onClose(): void;
 };
 
-/** Somebody's collection, to look through, to keep, and to take titles from. */
+/** A collection that someone has shared. The user can bookmark it, or save single titles from it. */
 export default function SharedListDialog({ token, onClose }: SharedListDialogProps) {
   const library = useWatchLibrary();
   const saved = useWatchBookmarks();
@@ -47,7 +47,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
         ? 'Bookmark removed. The original collection is unchanged.'
         : 'Saved to Watch → Saved. Reopen it there to see the owner’s latest updates.';
     });
-  // A card is drawn once, and pressed much later: what it does must know the collection that is chosen then.
+  // Cards are rendered once, but must use the collection that is selected when they are pressed.
   const saveToMine = useSteady((entry: WatchEntry) => void save(entry));
   const render = useSteady((entry: WatchEntry) => {
     const { kind, tmdbId } = entry;

@@ -28,7 +28,7 @@ type TitleDialogProps = {
   onClose(): void;
 };
 
-/** Everything about one title of the catalogue, and what the user does with it. */
+/** Details of a title in the catalogue, with buttons to save it, track it or mark it as watched. */
 export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
   const library = useWatchLibrary();
   const {
@@ -39,14 +39,14 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
   const saving = useSaving(library);
   const [isSharing, setIsSharing] = useState(false);
   const { target, busy, outcome, act, save, tracker } = saving;
-  // It comes with an answer, and waits while somebody writes above the link.
+  // The tracker opens when an answer arrives, so it waits while the user may be writing a comment for the link.
   if (tracker && !isSharing) return tracker;
 
   const holders = library.collections.filter(({ entries }) =>
     entries.some(entry => entry.kind === kind && entry.tmdbId === id),
   );
   const isWatched = holders.some(({ history }) => history);
-  const isUnsure = library.loading || library.error !== '';
+  const isUncertain = library.loading || library.error !== '';
   const markWatched = (name: string) =>
     act(`Marking “${name}” as watched`, async () => {
       await watchApi.watched(kind, id);
@@ -81,7 +81,7 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
             </div>
           </div>
           <div className={styles.aside}>
-            {/* With the first collection its field for a name goes, and the buttons below move up. */}
+            {/* After the first collection is created, the field for its name disappears and the buttons below move up. */}
             <Card ref={watchRows} className={styles.save}>
               <SaveTargetFields
                 label="Collection for watchlist / episode tracking (optional)"
@@ -111,7 +111,7 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
               <Button
                 block
                 data-tip="Adds it to your watched history; no collection needed. People you share your activity with see the title, but never your rating or notes."
-                disabled={busy || isWatched || isUnsure}
+                disabled={busy || isWatched || isUncertain}
                 onClick={() => void markWatched(title.title)}
               >
                 <Check />
@@ -164,7 +164,7 @@ type AboutProps = {
   title: WatchTitle;
   status: string;
   isWatched: boolean;
-  /** The user's own that hold it. */
+  /** Names of the user's collections that contain the title. */
   collections: readonly string[];
 };
 

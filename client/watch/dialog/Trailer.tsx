@@ -2,14 +2,14 @@ import { ArrowUpRight } from 'lucide-react';
 import styles from './dialog.module.css';
 
 type TrailerProps = {
-  /** A YouTube video id, as the catalogue has it. */
+  /** ID of a YouTube video, from the catalogue. */
   id: string | null;
   title: string;
 };
 
 /** Plays the trailer, if there is one. */
 export function Trailer({ id, title }: TrailerProps) {
-  // The id becomes part of an address.
+  // Checked because the ID becomes part of an address.
   if (!id || !/^[\w-]{6,20}$/.test(id)) return null;
   return (
     <>

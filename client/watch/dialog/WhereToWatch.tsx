@@ -11,11 +11,11 @@ import styles from './where.module.css';
 
 type WhereToWatchProps = { readonly kind: WatchKind; readonly id: number };
 
-/** Who shows, rents or sells a title in a country. Nothing is asked before somebody wants to know. */
+/** Shows where a title can be streamed, rented or bought in a country. Loads nothing until the user opens it. */
 export function WhereToWatch({ kind, id }: WhereToWatchProps) {
   const [isOpen, setIsOpen] = useState(false);
   const [chosen, setChosen] = useState('');
-  // Every opening asks anew.
+  // Changes each time it is opened, so that everything loads again.
   const [opening, setOpening] = useState(0);
   const regions = useLoaded(isOpen ? `${opening}` : null, { load: watchApi.regions, explain });
   const country = regions.data && chooseCountry(regions.data, chosen, navigator.language);

@@ -9,7 +9,10 @@ test.each([
   ['DE', 'DE BR US', 'DE', 'pt-BR'],
   ['BR', 'BR US', 'DE', 'pt-BR'],
   ['', '', 'DE', 'pt-BR'],
-])('%s of "%s" for somebody who chose "%s" and reads %s', (country, codes, chosen, language) => {
-  const regions = codes.split(' ').flatMap(code => (code ? [{ code, name: code }] : []));
-  expect(chooseCountry(regions, chosen, language)).toBe(country);
-});
+])(
+  'chooses %s from "%s" if the user has chosen "%s" and the browser language is %s',
+  (country, codes, chosen, language) => {
+    const regions = codes.split(' ').flatMap(code => (code ? [{ code, name: code }] : []));
+    expect(chooseCountry(regions, chosen, language)).toBe(country);
+  },
+);

@@ -1,11 +1,11 @@
 import type { WatchProviders, WatchRegion } from '#contract/library/watch.ts';
 
-/** The country to begin with: the one that was chosen, the one of the browser's language, or the United States. */
+/** Returns the country to start with: the chosen one, the one of the browser's language, or the United States. */
 export function chooseCountry(regions: readonly WatchRegion[], chosen: string, language: string): string {
   const listed = new Set(regions.map(({ code }) => code));
   const [, own = ''] = /-([a-z]{2})$/i.exec(language) ?? [];
-  const wanted = [chosen, own.toUpperCase(), 'US'].find(code => listed.has(code));
-  return wanted ?? regions[0]?.code ?? '';
+  const country = [chosen, own.toUpperCase(), 'US'].find(code => listed.has(code));
+  return country ?? regions[0]?.code ?? '';
 }
 
 const GROUPS = [
@@ -16,7 +16,7 @@ const GROUPS = [
   ['Buy', 'buy'],
 ] as const satisfies readonly (readonly [string, keyof WatchProviders])[];
 
-/** Where it can be seen, by what it costs. What nobody offers is left out. */
+/** Groups providers by how people pay for a title. Leaves out empty groups. */
 export const providerGroups = (providers: WatchProviders) =>
   GROUPS.map(([name, field]) => ({ name, providers: providers[field] })).filter(
     group => group.providers.length > 0,

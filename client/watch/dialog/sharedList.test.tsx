@@ -6,7 +6,7 @@ import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.t
 
 eachOnPageOf('maya');
 
-test('a shared collection that fails can be tried again, and so can saving a title out of it', async () => {
+test('a shared collection that failed to load can be tried again, and so can saving a title from it', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { default: SharedListDialog } = await import('./SharedListDialog.tsx');
   const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
@@ -30,7 +30,7 @@ test('a shared collection that fails can be tried again, and so can saving a tit
   await see('Saved “The Long Soup” to your collection.');
   expect(await watchApi.lists()).toHaveLength(1);
 
-  // As with all typed titles, nothing tells whether another one of that name is meant.
+  // Titles that were added manually can't be told apart by name, so saving adds another one.
   const copies = async () => (await watchApi.list(id)).entries.length;
   expect(await copies()).toBe(2);
   await press('Save to mine');

@@ -11,7 +11,7 @@ const Forward = ({ onClose }: { onClose(): void }) => (
   </button>
 );
 
-test('the episodes of a title that is saved late wait until its link is shared', async () => {
+test('the episode tracker of a title that is saved late waits until the user has shared its link', async () => {
   const { provideScreens } = await import('#core/navigation/screens.ts');
   const { watchApi } = await import('../watchApi.ts');
   const { default: TitleDialog } = await import('./TitleDialog.tsx');

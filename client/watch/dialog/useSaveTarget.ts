@@ -12,7 +12,7 @@ export const NEW_COLLECTION = '';
 
 export type TitleToSave = {
   readonly kind: WatchKind;
-  /** Null for a title that somebody typed in. */
+  /** Null for a title that was added manually. */
   readonly tmdbId: number | null;
   readonly title: string;
   readonly genres?: readonly string[] | null;
@@ -20,61 +20,64 @@ export type TitleToSave = {
 
 type Saved = {
   readonly collectionId: Opaque;
-  /** Undefined for a title that was typed in: several may have the same name. */
+  /** Undefined for a title that was added manually, because several can have the same name. */
   readonly entry?: WatchEntry;
-  /** It was there before, and keeps its progress. */
-  readonly wasThere: boolean;
+  /** True if the title was already in the collection. It keeps its progress. */
+  readonly wasSaved: boolean;
 };
 
-/** Into which collection titles are saved: the first one, until another or a new one is chosen. */
+/** The collection that titles are saved to: the first one, until the user chooses another or a new one. */
 export function useSaveTarget() {
   const lists = useWatchLists();
   const [picked, setPicked] = useState<string>();
   const { fields, written, edit, save: saveName } = useEdit('collection for a title', { name: '' });
   const { name } = fields;
-  /** By title, for those that were typed in: each press adds one, unless it is not known what the last one did. */
+  /**
+   * Submissions of manually added titles, by title, while it is unknown whether they worked. Pressing again then repeats
+   * the submission instead of adding another title.
+   */
   const [unanswered] = useState(() => new Map<string, Writing>());
-  const chosenOf = (all: typeof lists.data) => {
+  const getChosen = (all: typeof lists.data) => {
     const isThere = picked === NEW_COLLECTION || all.some(({ id }) => `${id}` === picked);
     return (isThere ? picked : undefined) ?? `${all[0]?.id ?? NEW_COLLECTION}`;
   };
   const isReady = !lists.loading && !(lists.error && lists.data.length === 0);
 
   const findCollection = useSteady(async (): Promise<Opaque> => {
-    // Before the collections are known, saving would make another one beside them.
+    // Loads the collections first if necessary. Otherwise saving would create another one.
     const all = isReady ? lists.data : await watchApi.lists();
     if (!isReady) lists.replace(all);
-    const known = all.find(({ id }) => `${id}` === chosenOf(all));
+    const known = all.find(({ id }) => `${id}` === getChosen(all));
     if (known) return known.id;
     const { id, ...made } = await saveName(() => watchApi.create(written, name.trim() || 'My watchlist', ''));
     lists.replace([...all, { id, name: made.name, description: '', shared: false, count: 0 }]);
     setPicked(`${id}`);
     return id;
   });
-  // Titles that are saved at once share the collection that is made for them.
+  // Titles that are saved at the same time share the collection that is created for them.
   const [collectionId] = useState(() => singleFlight(findCollection));
 
-  /** A title of the catalogue stands in a collection once. */
-  async function save(wanted: TitleToSave): Promise<Saved> {
-    const { kind, tmdbId, title, genres } = wanted;
+  /** Saves a title. One from the catalogue is added to a collection only once. */
+  async function save(titleToSave: TitleToSave): Promise<Saved> {
+    const { kind, tmdbId, title, genres } = titleToSave;
     const id = await collectionId();
     if (tmdbId === null) {
       const written = unanswered.get(title) ?? newWriting();
       unanswered.set(title, written);
       await watchApi.addTyped(written, id, kind, title, genres ?? []);
       unanswered.delete(title);
-      return { collectionId: id, wasThere: false };
+      return { collectionId: id, wasSaved: false };
     }
     const isIt = (entry: WatchEntry) => entry.kind === kind && entry.tmdbId === tmdbId;
-    const there = (await watchApi.list(id)).entries.find(isIt);
-    if (there) return { collectionId: id, entry: there, wasThere: true };
+    const existing = (await watchApi.list(id)).entries.find(isIt);
+    if (existing) return { collectionId: id, entry: existing, wasSaved: true };
     const { entries } = await watchApi.add(id, kind, tmdbId, title, genres ?? []);
-    return { collectionId: id, entry: entries.find(isIt), wasThere: false };
+    return { collectionId: id, entry: entries.find(isIt), wasSaved: false };
   }
   return {
     lists,
     isReady,
-    chosen: chosenOf(lists.data),
+    chosen: getChosen(lists.data),
     choose: setPicked,
     name,
     setName: (next: string) => edit({ name: next }),

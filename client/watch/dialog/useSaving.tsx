@@ -9,23 +9,24 @@ import { type TitleToSave, useSaveTarget } from './useSaveTarget.ts';
 
 type Tracked = { readonly collectionId: Opaque; readonly entry: WatchEntry };
 
-const LOST = 'Saved title could not be loaded for episode tracking. Reopen the title and try again.';
+const NOT_LOADED_TEXT =
+  'Saved title could not be loaded for episode tracking. Reopen the title and try again.';
 
-/** What both dialogs do with titles: save them, tell how it went, and track what was saved. */
+/** Saves titles for both dialogs, shows the outcome, and tracks the progress of a saved title. */
 export function useSaving(library: WatchLibrary) {
   const target = useSaveTarget();
   const { busy, outcome, setOutcome, run } = useAction();
   const [tracked, setTracked] = useState<Tracked>();
 
-  /** The action gives the text that tells of its success. */
+  /** Runs an action that returns a text about its success. */
   const act = (deed: string, action: () => Promise<string>, changed?: string) =>
     run({ deed, otherwise: WATCH_FAILED, changed }, action);
   const save = (title: TitleToSave, track = false) => {
     const store = async () => {
-      const { collectionId, entry, wasThere } = await target.save(title);
-      if (track && !entry) throw new Error(LOST);
+      const { collectionId, entry, wasSaved } = await target.save(title);
+      if (track && !entry) throw new Error(NOT_LOADED_TEXT);
       if (track && entry) setTracked({ collectionId, entry });
-      return wasThere
+      return wasSaved
         ? `“${title.title}” is already in this collection. Your progress is unchanged.`
         : `Saved “${title.title}” to your collection.`;
     };
@@ -43,7 +44,7 @@ export function useSaving(library: WatchLibrary) {
         onSaved={() => void library.reload()}
         onClose={() => {
           setTracked(undefined);
-          // "Your progress is unchanged" would deny what has just been tracked.
+          // "Your progress is unchanged" would be wrong after the user has tracked something.
           setOutcome(null);
         }}
       />

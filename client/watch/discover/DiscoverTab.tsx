@@ -15,7 +15,7 @@ import {
   type BrowseChoices,
   chooseCategory,
   chooseKind,
-  FIRST_CHOICES,
+  DEFAULT_CHOICES,
   resultTitle,
   sortsOf,
 } from './browseChoices.ts';
@@ -28,10 +28,10 @@ const KINDS = [
   { value: 'tv', text: 'TV shows' },
 ] as const;
 
-/** What is looked for. It is still there for somebody who comes back from elsewhere, until the page is left. */
-const useSearch = create(() => ({ choices: FIRST_CHOICES, hidesWatched: false }));
+/** The search text and filters. Kept while the user visits other screens, until the app is reloaded. */
+const useSearch = create(() => ({ choices: DEFAULT_CHOICES, hidesWatched: false }));
 
-/** Searches the catalogue and leafs through it. */
+/** Searches and browses the catalogue. */
 export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
   const { choices, hidesWatched } = useSearch();
   const setChoices = (next: BrowseChoices) => useSearch.setState({ choices: next });
@@ -43,16 +43,16 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
   const shownCategory = WATCH_CATEGORIES.find(({ id }) => id === category);
   const change = (changed: Partial<BrowseChoices>) => setChoices({ ...choices, page: 1, ...changed });
 
-  // What is turned over at the foot of a page begins at its top.
+  // The buttons are at the bottom, so another page of results must scroll to its top.
   const top = useRef<HTMLDivElement>(null);
-  const turnTo = (page: number) => {
+  const goToPage = (page: number) => {
     change({ page });
     top.current?.scrollIntoView({ block: 'nearest' });
     top.current?.focus({ preventScroll: true });
   };
 
-  // What was loaded before a refresh failed still holds.
-  const isUnsure = library.loading || (library.error !== '' && library.collections.length === 0);
+  // If reloading the library fails, the titles that loaded earlier still count.
+  const isUncertain = library.loading || (library.error !== '' && library.collections.length === 0);
   return (
     <>
       <FilterLine
@@ -128,7 +128,7 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
         </small>
         <Chip
           aria-pressed={hidesWatched}
-          disabled={isUnsure}
+          disabled={isUncertain}
           onClick={() => useSearch.setState({ hidesWatched: !hidesWatched })}
         >
           <EyeOff className="icon-tiny" />
@@ -142,9 +142,9 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
           <Titles
             found={found.data}
             page={choices.page}
-            onPage={turnTo}
+            onPage={goToPage}
             library={library}
-            hidesWatched={hidesWatched && !isUnsure}
+            hidesWatched={hidesWatched && !isUncertain}
           />
         )}
       </div>
@@ -171,8 +171,8 @@ function Titles({ found: { items, pages }, page, onPage, library, hidesWatched }
       );
     return { watched: keys(true), saved: keys(false) };
   }, [collections]);
-  const keyOf = ({ kind, id }: (typeof items)[number]) => `${kind}:${id}`;
-  const shown = hidesWatched ? items.filter(item => !watched.has(keyOf(item))) : items;
+  const getKey = ({ kind, id }: (typeof items)[number]) => `${kind}:${id}`;
+  const shown = hidesWatched ? items.filter(item => !watched.has(getKey(item))) : items;
   return (
     <>
       {items.length === 0 && <p className={styles.note}>No titles found. Try another search or genre.</p>}
@@ -183,8 +183,12 @@ function Titles({ found: { items, pages }, page, onPage, library, hidesWatched }
       )}
       <ul className={styles.titles}>
         {shown.map(item => (
-          <li key={keyOf(item)}>
-            <WatchTitleTile title={item} watched={watched.has(keyOf(item))} saved={saved.has(keyOf(item))} />
+          <li key={getKey(item)}>
+            <WatchTitleTile
+              title={item}
+              watched={watched.has(getKey(item))}
+              saved={saved.has(getKey(item))}
+            />
           </li>
         ))}
       </ul>

@@ -1,18 +1,18 @@
 import type { WatchCategory, WatchKind, WatchSort } from '#contract/library/watch.ts';
 
-/** What one looks for in the catalogue. */
+/** Search text and filters for the catalogue. */
 export type BrowseChoices = {
   readonly kind: WatchKind;
   readonly category: WatchCategory;
-  /** As typed. */
+  /** As typed, with any spaces. */
   readonly text: string;
-  /** A genre's id, or empty for all. */
+  /** ID of a genre. Empty for all genres. */
   readonly genre: string;
   readonly sort: WatchSort;
   readonly page: number;
 };
 
-export const FIRST_CHOICES: BrowseChoices = {
+export const DEFAULT_CHOICES: BrowseChoices = {
   kind: 'movie',
   category: 'all',
   text: '',
@@ -21,7 +21,7 @@ export const FIRST_CHOICES: BrowseChoices = {
   page: 1,
 };
 
-/** Only anime has films too: the other categories are shows. */
+/** Anime is the only category that also has films. */
 const hasMovies = (category: WatchCategory) => category === 'all' || category === 'anime';
 
 export function chooseCategory(choices: BrowseChoices, category: WatchCategory): BrowseChoices {
@@ -56,7 +56,7 @@ const SORT_TITLES: Readonly<Record<WatchSort, string>> = {
   'first_air_date.desc': 'New arrivals',
 };
 
-/** What stands above the titles that were found. */
+/** Returns the heading above the results. */
 export function resultTitle({ category, sort }: BrowseChoices, query: string, categoryName: string): string {
   if (query) return `Results for “${query}”`;
   return category === 'all' ? SORT_TITLES[sort] : `${categoryName} · ${SORT_TITLES[sort]}`;

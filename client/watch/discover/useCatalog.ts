@@ -3,10 +3,10 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { watchErrorText as explain, watchApi } from '../watchApi.ts';
 import type { BrowseChoices } from './browseChoices.ts';
 
-/** After the last key that was typed. */
+/** Delay after the last typed character. */
 const SEARCH_PAUSE_MS = 350;
 
-/** The titles that were asked for. */
+/** Loads the titles that match the search and filters. */
 export function useBrowse(choices: BrowseChoices) {
   const { kind, category, text, genre, sort, page } = choices;
   const query = text.trim();
@@ -19,5 +19,5 @@ export function useBrowse(choices: BrowseChoices) {
 
 export const useGenres = (kind: WatchKind) => useLoaded(kind, { load: () => watchApi.genres(kind), explain });
 
-/** Whether the server has a catalogue at all. */
+/** Loads whether the server has a catalogue. */
 export const useCatalogStatus = () => useLoaded('status', { load: watchApi.configured, explain });

@@ -6,11 +6,11 @@ type NothingProps = {
   emoji: string;
   title: string;
   text?: string;
-  /** What one could do about it. */
+  /** Buttons, such as one that adds a first title. */
   children?: ReactNode;
 };
 
-/** Stands where titles or collections would. */
+/** Shown instead of titles or collections if there are none. */
 export const Nothing = ({ emoji, title, text, children }: NothingProps) => (
   <EmptyHint
     emoji={emoji}

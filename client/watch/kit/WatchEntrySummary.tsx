@@ -5,7 +5,7 @@ import { UNCATEGORIZED } from '../library/filterWatchLibrary.ts';
 import { episodeText, kindText, statusText } from '../watchTexts.ts';
 import styles from './summary.module.css';
 
-/** What a card says of a title that somebody keeps. */
+/** The texts on the card of a saved title. */
 export function WatchEntrySummary({ entry }: { readonly entry: WatchEntry }) {
   const { kind, title, year, status, watchedEpisodes, genres, rating } = entry;
   const last = kind === 'tv' && episodeText(entry);

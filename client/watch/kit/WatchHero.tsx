@@ -7,20 +7,20 @@ type WatchHeroProps = {
   over: string;
   title: string;
   text: string;
-  /** What there is, each with its word. */
-  figures: readonly (readonly [figure: number | string, word: string])[];
-  figuresLabel?: string;
-  /** Fills the right side, and says nothing that the words do not say. */
+  /** Numbers with their names. */
+  stats: readonly (readonly [value: number | string, name: string])[];
+  statsLabel?: string;
+  /** Fills the right side. Hidden from screen readers, so it must not contain information. */
   picture: ReactNode;
-  /** Lower, for what stands above a list. */
+  /** Less tall, for use above a list. */
   low?: boolean;
-  /** Between the text and the figures. */
+  /** Shown between the text and the numbers. */
   children?: ReactNode;
 };
 
-/** Heads a shelf with its posters in the evening light. */
+/** The heading of a Watch section, with posters. */
 export function WatchHero(props: WatchHeroProps) {
-  const { label, over, title, text, figures, figuresLabel, picture, low, children } = props;
+  const { label, over, title, text, stats, statsLabel, picture, low, children } = props;
   return (
     <section className={classes('stage', styles.hero, low && styles.low)} aria-label={label}>
       <div className={styles.about}>
@@ -28,10 +28,10 @@ export function WatchHero(props: WatchHeroProps) {
         <h2 className="heading">{title}</h2>
         <p>{text}</p>
         {children}
-        <ul className={styles.figures} aria-label={figuresLabel}>
-          {figures.map(([figure, word]) => (
-            <li key={word}>
-              <b>{figure}</b> {word}
+        <ul className={styles.figures} aria-label={statsLabel}>
+          {stats.map(([value, name]) => (
+            <li key={name}>
+              <b>{value}</b> {name}
             </li>
           ))}
         </ul>

@@ -7,17 +7,17 @@ import styles from './kit.module.css';
 
 type WatchModalProps = {
   label: string;
-  /** Small, above the label and below it. */
+  /** Small texts above and below the label. */
   over?: string;
   hint?: ReactNode;
-  /** How the last action went, beside the cross. */
+  /** Outcome of the last action, shown beside the close button. */
   status?: ReactNode;
   onClose(): void;
   startsAtTop?: boolean;
   busy?: boolean;
   /** For a question or a short form. */
   compact?: boolean;
-  /** For as many titles as fit. */
+  /** For lists of titles. */
   wide?: boolean;
   actions?: ReactNode;
   onSubmit?(): void;
@@ -25,7 +25,7 @@ type WatchModalProps = {
   children: ReactNode;
 };
 
-/** The dialog that every watch screen opens. Mounted means open. */
+/** The dialog of all Watch screens. Open while it is mounted. */
 export function WatchModal(props: WatchModalProps) {
   const { label, over, hint, status, compact, wide, className, busy, onClose, ...rest } = props;
   return (

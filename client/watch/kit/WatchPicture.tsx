@@ -4,11 +4,11 @@ import { useBrokenPicture } from '#ui/useBrokenPicture.ts';
 
 type WatchPictureProps = {
   path: string | null;
-  /** Stands there without a picture that can be loaded. */
+  /** Shown if there is no picture, or if it can't be loaded. */
   children: ReactNode;
 };
 
-/** A poster or a still of the catalogue, inside what gives it its size. */
+/** A poster or still from the catalogue. The element around it sets the size. */
 export function WatchPicture({ path, children }: WatchPictureProps) {
   const [broken, setBroken] = useBrokenPicture();
   const src = path && mediaUrl(path);

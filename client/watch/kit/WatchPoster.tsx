@@ -4,7 +4,7 @@ import styles from './kit.module.css';
 import { WatchPicture } from './WatchPicture.tsx';
 
 type WatchPosterProps = {
-  /** Null shows the title's first character. */
+  /** If null, the title's first character is shown. */
   poster: string | null;
   title: string;
   className?: string;

@@ -11,7 +11,7 @@ type WatchShareDialogProps = {
 
 const share = command('ShareWatchMessage', decided);
 
-/** Posts a title or a collection to friends and channels, with a word of the user's own above it. */
+/** Sends a title or collection to friends and channels, with an optional comment. */
 export function WatchShareDialog({ content, onClose }: WatchShareDialogProps) {
   const Forward = screenOf('forward');
   return (

@@ -8,13 +8,13 @@ import { WatchPoster } from './WatchPoster.tsx';
 
 type WatchTitleTileProps = {
   title: WatchCatalogItem;
-  /** In the user's history. */
+  /** True if the title is in the user's watch history. */
   watched?: boolean;
-  /** In a collection of theirs. */
+  /** True if the title is in one of the user's collections. */
   saved?: boolean;
 };
 
-/** A title of the catalogue, which opens its details. */
+/** A title in the catalogue. Opens its details. */
 export const WatchTitleTile = memo(({ title: item, watched = false, saved = false }: WatchTitleTileProps) => {
   const { kind, id, title, year, poster, score } = item;
   return (

@@ -8,9 +8,9 @@ import styles from './library.module.css';
 
 type EntryCardProps = {
   entry: WatchEntry;
-  /** The actions get a line of their own below. */
+  /** Moves the buttons to their own line below. */
   wide?: boolean;
-  /** What can be done with the title. */
+  /** Buttons for the title. */
   children: ReactNode;
 };
 

@@ -2,9 +2,9 @@ import type { ReactNode } from 'react';
 import styles from './filterLine.module.css';
 
 type FilterLineProps = {
-  /** Takes the room that the choices leave. */
+  /** Takes the space that the filters leave. */
   search: ReactNode;
-  /** Fields with a choice each. On phones they scroll sideways below the search. */
+  /** The filters. On phones they scroll sideways below the search. */
   children: ReactNode;
 };
 

@@ -11,7 +11,7 @@ type MissingGenresProps = {
   onLoad(): void;
 };
 
-/** Offers to look up what older titles of the catalogue lack. */
+/** Offers to load the genres of older titles that have none. */
 export const MissingGenres = ({ entries, text, busy, onLoad }: MissingGenresProps) =>
   entries.some(({ tmdbId, genres }) => tmdbId !== null && !genres) && (
     <Banner

@@ -13,15 +13,15 @@ import { filterWatchLibrary, genresOf, NO_GENRE, UNCATEGORIZED } from './filterW
 import styles from './library.module.css';
 
 type WatchLibraryFiltersProps = {
-  /** All of them, whatever the filters say. */
+  /** All titles, including those that the filters hide. */
   entries: readonly WatchEntry[];
   value: WatchFilters;
   onChange(filters: WatchFilters): void;
-  /** What the list is called, such as "Collection". */
+  /** Name of the list, such as "Collection". */
   label: string;
-  /** Lets one choose a status. */
+  /** Adds a filter for the status. */
   status?: boolean;
-  /** On phones, all but the search is folded away. */
+  /** On phones, collapses everything except the search. */
   collapseOnPhone?: boolean;
 };
 
@@ -46,7 +46,7 @@ const STATUSES = [
 const isActive = ({ kind, genre, status, sort, group }: WatchFilters) =>
   kind !== 'all' || genre !== '' || status !== 'all' || sort !== 'recent' || group;
 
-/** Searches, narrows and sorts a list of titles. */
+/** Searches, filters and sorts a list of titles. */
 export function WatchLibraryFilters(props: WatchLibraryFiltersProps) {
   const { entries, value, onChange, label, status = false, collapseOnPhone = false } = props;
   const isPhone = useMediaQuery();
@@ -60,7 +60,7 @@ export function WatchLibraryFilters(props: WatchLibraryFiltersProps) {
     [entries],
   );
   const change = (changed: Partial<WatchFilters>) => onChange({ ...value, ...changed });
-  // Where there is nothing, or nothing yet, the list itself says so.
+  // If the list is empty or still loading, it shows that itself.
   const count = entries.length > 0 && `${shown} of ${counted(entries.length, 'title')}`;
 
   const search = (

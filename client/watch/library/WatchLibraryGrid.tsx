@@ -9,11 +9,14 @@ import styles from './library.module.css';
 type WatchLibraryGridProps = {
   entries: readonly WatchEntry[];
   filters: WatchFilters;
-  /** Draws one card. The same function must draw the same card. */
+  /** Renders a card. Pass the same function each time, so that unchanged cards aren't rendered again. */
   render(entry: WatchEntry): ReactNode;
 };
 
-/** The titles that pass the filters, by genre if wished. Typing into the search never waits for it. */
+/**
+ * Shows the titles that match the filters, grouped by genre if the user wants that. Typing in the search field
+ * never waits for this list.
+ */
 export const WatchLibraryGrid = memo(({ entries, filters, render }: WatchLibraryGridProps) => {
   const settled = useDeferredValue(filters);
   const shown = useMemo(() => filterWatchLibrary(entries, settled), [entries, settled]);

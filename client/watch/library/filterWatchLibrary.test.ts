@@ -24,12 +24,12 @@ test.each<[Partial<WatchFilters>, string]>([
   [{ genre: '__none' }, 'Ébb Bus'],
   [{ kind: 'tv', status: 'watching' }, 'Fox'],
   [{ kind: 'tv', status: 'finished' }, ''],
-])('%o shows %s', (filters, titles) => {
+])('the filters %o show "%s"', (filters, titles) => {
   const shown = filterWatchLibrary(ENTRIES, { ...defaultWatchFilter(), ...filters });
   expect(shown.map(({ title }) => title).join(' ')).toBe(titles);
 });
 
-test('a title stands under each of its genres, unless one was chosen', () => {
+test('lists a title under each of its genres, unless the filter names one', () => {
   const groups = (genre: string) =>
     groupByGenre(ENTRIES, { genre }).map(([name, entries]) => [name, entries.length]);
   expect(genresOf(ENTRIES)).toEqual(['Comedy', 'drama', 'Drama']);

@@ -2,7 +2,7 @@ import type { WatchEntry } from '#contract/library/watch.ts';
 import { finder } from '#rules/text/foldText.ts';
 import type { WatchFilters } from '../watchOptions.ts';
 
-/** The genre filter's value for titles without any. */
+/** Value of the genre filter for titles without genres. */
 export const NO_GENRE = '__none';
 
 export const UNCATEGORIZED = 'Uncategorized';
@@ -10,13 +10,13 @@ export const UNCATEGORIZED = 'Uncategorized';
 const hasGenre = ({ genres }: WatchEntry, genre: string): boolean => {
   if (genre === '') return true;
   if (genre === NO_GENRE) return !genres?.length;
-  const wanted = genre.toLowerCase();
-  return genres?.some(name => name.toLowerCase() === wanted) ?? false;
+  const searched = genre.toLowerCase();
+  return genres?.some(name => name.toLowerCase() === searched) ?? false;
 };
 
 type Order = (one: WatchEntry, other: WatchEntry) => number;
 
-// Made once: with it, sorting thousands of titles takes a tenth of the time.
+// Created only once, because that makes sorting thousands of titles ten times as fast.
 const { compare } = new Intl.Collator();
 const byTitle: Order = (one, other) => compare(one.title, other.title);
 const laterFirst = (one: string, other: string) => (one === other ? 0 : one < other ? 1 : -1);
@@ -28,7 +28,7 @@ const ORDERS: Readonly<Record<WatchFilters['sort'], Order>> = {
   recent: (one, other) => laterFirst(one.updatedAt, other.updatedAt) || byTitle(one, other),
 };
 
-/** The titles that pass the filters, in the chosen order. */
+/** Returns the titles that match the filters, in the chosen order. */
 export function filterWatchLibrary(entries: readonly WatchEntry[], filters: WatchFilters): WatchEntry[] {
   const finds = finder(filters.query);
   return entries
@@ -42,11 +42,11 @@ export function filterWatchLibrary(entries: readonly WatchEntry[], filters: Watc
     .sort(ORDERS[filters.sort] ?? ORDERS.recent);
 }
 
-/** Every genre among the titles, in the alphabet's order. */
+/** Returns all genres of the titles in alphabetical order. */
 export const genresOf = (entries: readonly WatchEntry[]): readonly string[] =>
   [...new Set(entries.flatMap(({ genres }) => genres ?? []))].sort(compare);
 
-/** The titles by genre. A title stands under each of its own, unless the filter names one. */
+/** Groups titles by genre. A title is listed under each of its genres, unless the filter names one. */
 export function groupByGenre(entries: readonly WatchEntry[], { genre }: Pick<WatchFilters, 'genre'>) {
   const groups = new Map<string, WatchEntry[]>();
   for (const entry of entries) {

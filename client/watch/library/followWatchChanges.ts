@@ -3,23 +3,23 @@ import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { hear } from '#core/windowEvents.ts';
 
-/** A change made here is told twice, by this page and by the server. */
-const SOON_MS = 80;
+/** A change made here is reported twice, by this page and by the server. This delay combines the two. */
+const COMBINE_MS = 80;
 
 /**
- * Calls back once the watch library may be another one: changed here, in another window or by a friend, or while the page
- * slept. Gives the function that ends it.
+ * Calls back when the watch library may have changed: here, in another window, by a friend, or while the page was asleep.
+ * Returns a function that stops it.
  */
 export function followWatchChanges(onChange: () => void): () => void {
-  const changed = debounce(onChange, SOON_MS);
-  const look = () => {
+  const changed = debounce(onChange, COMBINE_MS);
+  const handleVisibility = () => {
     if (document.visibilityState === 'visible') changed();
   };
   const unmount = new AbortController();
   const { signal } = unmount;
   window.addEventListener('focus', changed, { signal });
   window.addEventListener('pageshow', changed, { signal });
-  document.addEventListener('visibilitychange', look, { signal });
+  document.addEventListener('visibilitychange', handleVisibility, { signal });
   return together([
     hearHub({ WatchChanged: changed }),
     hear('watch-library-changed', changed),

@@ -9,7 +9,7 @@ import { keepEqual, keepSame } from '#core/records/sameRecords.ts';
 import { watchApi, watchErrorText } from '../watchApi.ts';
 import { followWatchChanges } from './followWatchChanges.ts';
 
-/** A title whose record is the same need not be drawn again, whatever else has changed in its collection. */
+/** Reuses the records of unchanged titles, so that their cards aren't rendered again. */
 export function keepTitles(known: WatchCollection, loaded: WatchCollection): WatchCollection {
   const entries = keepSame(known.entries, loaded.entries);
   return keepEqual(known, { ...loaded, entries });
@@ -23,8 +23,8 @@ function keepCollections(known: readonly WatchCollection[], loaded: readonly Wat
   });
 }
 
-/** Something that changes with the library, and is loaded again when that does. */
-export const ofLibrary = <Data>({
+/** Options for data that reloads whenever the watch library may have changed. */
+export const getLibraryOptions = <Data>({
   load,
   keep,
   known,
@@ -36,16 +36,19 @@ export const ofLibrary = <Data>({
   follow: followWatchChanges,
 });
 
-const LIBRARY = ofLibrary<readonly WatchCollection[]>({ load: watchApi.library, keep: keepCollections });
-const BOOKMARKS = ofLibrary<readonly WatchBookmark[]>({ load: watchApi.bookmarks, keep: keepEqual });
-const LISTS = ofLibrary<readonly WatchCollectionSummary[]>({ load: watchApi.lists, keep: keepSame });
+const LIBRARY = getLibraryOptions<readonly WatchCollection[]>({
+  load: watchApi.library,
+  keep: keepCollections,
+});
+const BOOKMARKS = getLibraryOptions<readonly WatchBookmark[]>({ load: watchApi.bookmarks, keep: keepEqual });
+const LISTS = getLibraryOptions<readonly WatchCollectionSummary[]>({ load: watchApi.lists, keep: keepSame });
 
 const NONE: readonly never[] = [];
 
-/** Until the first answer or failure. */
+/** True until the first answer or failure. */
 const isLoading = ({ data, error }: LoadedData<unknown>) => data === undefined && error === '';
 
-/** Every collection of the user with its titles, and what they have seen. */
+/** All collections of the user with their titles, including the watch history. */
 export function useWatchLibrary() {
   const library = useLoaded('library', LIBRARY);
   const { data: collections = NONE, error, reload } = library;
@@ -54,26 +57,26 @@ export function useWatchLibrary() {
     loading: isLoading(library),
     error,
     reload,
-    // Beside what else a view could not load.
+    // Shown before the error, because a view may show errors from other requests too.
     lead: 'Your saved titles could not be refreshed: ',
     action: 'Retry library',
   };
 }
 
-/** What the user has seen, whatever collection it stood in. */
+/** Returns the titles in the user's watch history. */
 export const watchedTitles = (collections: readonly WatchCollection[]): readonly WatchEntry[] =>
   collections.filter(({ history }) => history).flatMap(({ entries }) => entries);
 
 export type WatchLibrary = ReturnType<typeof useWatchLibrary>;
 
-/** The collections of others that the user saved. */
+/** Other people's collections that the user has saved. */
 export function useWatchBookmarks(enabled = true) {
   const saved = useLoaded(enabled ? 'bookmarks' : null, BOOKMARKS);
   const { data: bookmarks = NONE, error, reload } = saved;
   return { bookmarks, loading: enabled && isLoading(saved), error, reload };
 }
 
-/** The user's own collections by their names. */
+/** The user's own collections, without their titles. */
 export function useWatchLists() {
   const lists = useLoaded('lists', LISTS);
   return { ...lists, data: lists.data ?? NONE, loading: isLoading(lists) };

@@ -17,10 +17,10 @@ import styles from './seen.module.css';
 
 const COLORS = ['#6a8f4f', '#b58a52', '#7a6bb0', '#4a8f9b', '#a8527e', '#3f8f6a'];
 
-/** A collection keeps its colour, whatever stands beside it. */
-const colorOf = (token: string) => COLORS[Number.parseInt(token.slice(0, 6), 16) % COLORS.length];
+/** Returns a collection's colour. Based on its token, so that it never changes. */
+const getColor = (token: string) => COLORS[Number.parseInt(token.slice(0, 6), 16) % COLORS.length];
 
-/** The collections of others that the user saved. */
+/** Other people's collections that the user has saved. */
 export function SavedFromOthers() {
   const { bookmarks, loading, error, reload } = useWatchBookmarks();
   const { isBusyWith, outcome, setOutcome, run } = useAction();
@@ -47,7 +47,7 @@ export function SavedFromOthers() {
           <li key={bookmark.token}>
             <Bookmark
               bookmark={bookmark}
-              isRemoved={isBusyWith(bookmark.token)}
+              isRemoving={isBusyWith(bookmark.token)}
               onRemove={() => void remove(bookmark)}
             />
           </li>
@@ -66,16 +66,16 @@ export function SavedFromOthers() {
 
 type BookmarkProps = {
   bookmark: WatchBookmark;
-  /** It is on its way out. */
-  isRemoved: boolean;
+  /** True while the bookmark is being removed. */
+  isRemoving: boolean;
   onRemove(): void;
 };
 
-function Bookmark({ bookmark, isRemoved, onRemove }: BookmarkProps) {
+function Bookmark({ bookmark, isRemoving, onRemove }: BookmarkProps) {
   const { token, name, ownerName, count, available } = bookmark;
   return (
     <Card className={classes(styles.bookmark, !available && styles.gone)}>
-      <SquareIcon name={initials(name.trim(), 1) || '★'} color={colorOf(token)} size={46} />
+      <SquareIcon name={initials(name.trim(), 1) || '★'} color={getColor(token)} size={46} />
       <div className="grow">
         <b className="truncate" title={name}>
           {name}
@@ -96,11 +96,11 @@ function Bookmark({ bookmark, isRemoved, onRemove }: BookmarkProps) {
       <IconButton
         label={`Remove saved collection ${name}`}
         data-tip="Remove bookmark"
-        aria-busy={isRemoved || undefined}
-        aria-disabled={isRemoved || undefined}
+        aria-busy={isRemoving || undefined}
+        aria-disabled={isRemoving || undefined}
         onClick={onRemove}
       >
-        {isRemoved ? <Ellipsis /> : <X />}
+        {isRemoving ? <Ellipsis /> : <X />}
       </IconButton>
     </Card>
   );

@@ -20,20 +20,20 @@ import { WATCH_FAILED, watchApi } from '../watchApi.ts';
 import { defaultWatchFilter } from '../watchOptions.ts';
 import styles from './seen.module.css';
 
-const REEL = 5;
+const MAX_POSTERS = 5;
 
-/** What the user has seen, whatever collection it stood in. */
+/** The user's watch history. */
 export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
   const { collections, loading, error, reload } = library;
   const [filters, setFilters] = useState(defaultWatchFilter);
-  const [leaving, setLeaving] = useState<WatchEntry>();
+  const [entryToRemove, setEntryToRemove] = useState<WatchEntry>();
   const { isBusyWith, outcome, setOutcome, errorAbout, run } = useAction();
   const entries = useMemo(() => watchedTitles(collections), [collections]);
   const reel = useMemo(
     () =>
       filterWatchLibrary(entries, defaultWatchFilter())
         .filter(({ poster }) => poster)
-        .slice(0, REEL),
+        .slice(0, MAX_POSTERS),
     [entries],
   );
   const isNothingShown = filterWatchLibrary(entries, filters).length === 0;
@@ -41,7 +41,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
     run({ deed, otherwise: WATCH_FAILED, changed }, () => action().then(reload));
   const remove = async (entry: WatchEntry) => {
     if (await change(`Removing “${entry.title}”`, () => watchApi.removeWatched(entry.id), `${entry.id}`))
-      setLeaving(now => (now === entry ? undefined : now));
+      setEntryToRemove(now => (now === entry ? undefined : now));
   };
 
   const render = useSteady((entry: WatchEntry) => {
@@ -63,7 +63,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
           className={styles.remove}
           onClick={() => {
             setOutcome(null);
-            setLeaving(entry);
+            setEntryToRemove(entry);
           }}
         >
           Remove from history
@@ -71,7 +71,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
       </EntryCard>
     );
   });
-  // What could not be loaded is not "0".
+  // Unknown numbers are shown as a dash, not as 0.
   const isKnown = collections.length > 0 || (!loading && !error);
   const count = (kind?: WatchEntry['kind']) =>
     isKnown ? entries.filter(entry => !kind || entry.kind === kind).length : '—';
@@ -82,7 +82,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
         over="YOUR WATCH HISTORY"
         title="Watched & loved"
         text="Your movie and TV history. No collection needed. Collections are optional lists you curate and share; deleting one will not erase your history. People you share your activity with see the titles, but never your ratings or notes."
-        figures={[
+        stats={[
           [count(), 'watched'],
           [count('movie'), count('movie') === 1 ? 'movie' : 'movies'],
           [count('tv'), count('tv') === 1 ? 'TV show' : 'TV shows'],
@@ -102,7 +102,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
         busy={isBusyWith('')}
         onLoad={() => void change('Loading genres', watchApi.refreshHistoryGenres)}
       />
-      {!leaving && outcome && <OutcomeLine {...outcome} />}
+      {!entryToRemove && outcome && <OutcomeLine {...outcome} />}
       <Failures of={[library]} />
       {loading && <p role="status">Loading your watch history...</p>}
       {!loading &&
@@ -118,17 +118,17 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
           />
         ))}
       <WatchLibraryGrid entries={entries} filters={filters} render={render} />
-      {leaving && (
+      {entryToRemove && (
         <ConfirmDialog
           title="Remove from watched history?"
           confirm="Remove from history"
           danger
-          busy={isBusyWith(`${leaving.id}`) && 'Removing...'}
-          error={errorAbout(`${leaving.id}`)}
-          onConfirm={() => void remove(leaving)}
-          onClose={() => setLeaving(undefined)}
+          busy={isBusyWith(`${entryToRemove.id}`) && 'Removing...'}
+          error={errorAbout(`${entryToRemove.id}`)}
+          onConfirm={() => void remove(entryToRemove)}
+          onClose={() => setEntryToRemove(undefined)}
         >
-          {`Remove “${leaving.title}” from your watched history? It will also be removed from your shared activity. Your collections and their progress will not change.`}
+          {`Remove “${entryToRemove.title}” from your watched history? It will also be removed from your shared activity. Your collections and their progress will not change.`}
         </ConfirmDialog>
       )}
     </>

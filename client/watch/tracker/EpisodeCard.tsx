@@ -13,12 +13,12 @@ type EpisodeCardProps = {
   onToggle(episode: number, isWatched: boolean): void;
 };
 
-/** One episode to tick, with what it is about. */
+/** An episode with its details, and a button that marks it as watched. */
 export const EpisodeCard = memo(({ season, episode, isWatched, onToggle }: EpisodeCardProps) => {
   const { number, name, airDate, runtime, still, overview } = episode;
   const aired = airDate ? writtenDay(airDate, shortDate) : 'Air date unknown';
   const title = `S${season} E${number}: ${name}`;
-  const isToCome = !isWatched && airingOf(episode) === 'upcoming';
+  const isUpcoming = !isWatched && airingOf(episode) === 'upcoming';
   return (
     <div className={styles.episode}>
       <button
@@ -26,13 +26,13 @@ export const EpisodeCard = memo(({ season, episode, isWatched, onToggle }: Episo
         className={styles.toggle}
         aria-pressed={isWatched}
         aria-label={title}
-        // Not `disabled`: that would take the keyboard's focus away with every tick.
-        aria-disabled={isToCome}
-        data-upcoming={isToCome || undefined}
-        onClick={() => !isToCome && onToggle(number, !isWatched)}
+        // Not `disabled`, because a disabled button would lose the focus with every press.
+        aria-disabled={isUpcoming}
+        data-upcoming={isUpcoming || undefined}
+        onClick={() => !isUpcoming && onToggle(number, !isWatched)}
       >
         {isWatched ? <Check /> : <Plus />}
-        {isWatched ? 'Watched' : isToCome ? 'Upcoming' : 'Mark watched'}
+        {isWatched ? 'Watched' : isUpcoming ? 'Upcoming' : 'Mark watched'}
       </button>
       <details>
         <summary aria-label={`Details for ${title}`}>

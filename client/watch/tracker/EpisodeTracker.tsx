@@ -15,38 +15,38 @@ import { EpisodeCard } from './EpisodeCard.tsx';
 import styles from './episodes.module.css';
 import {
   airingOf,
+  applyMarks,
+  type EpisodeMarks,
   lastSeason,
-  MOST_EPISODES,
+  MAX_EPISODES,
   nextEpisode,
   shownSeason,
-  type Ticks,
-  withEpisodes,
 } from './episodes.ts';
 
 type EpisodeTrackerProps = {
-  /** The show. */
+  /** ID of the show in the catalogue. */
   tmdbId: number;
   entry: WatchEntry;
-  /** A save is under way. */
+  /** True while a save is running. */
   busy: boolean;
-  /** Called at every press, though it is saved later. */
+  /** Called on every press, although it is saved later. */
   onPress(): void;
-  /** Given what was pressed, in its order. */
-  onChange(pressed: readonly Ticks[]): void;
+  /** Receives the changes to save, in the order they were made. */
+  onChange(pressed: readonly EpisodeMarks[]): void;
 };
 
 const NONE: readonly TrackedEpisode[] = [];
 
 /**
- * What shows as watched: the entry's episodes, with what was pressed since laid over them. One save runs at a time, so
- * what is pressed meanwhile goes out with the next.
+ * Returns the watched episodes, including changes that aren't saved yet. Only one save runs at a time, so changes made
+ * during a save are sent with the next one.
  */
-function useQuickTicks({ entry, busy, onPress, onChange }: Omit<EpisodeTrackerProps, 'tmdbId'>) {
-  const [pressed, setPressed] = useState<readonly Ticks[]>([]);
-  const sent = useRef<readonly Ticks[]>(null);
-  const send = useEffectEvent((ticks: readonly Ticks[]) => {
-    sent.current = ticks;
-    onChange(ticks);
+function useEpisodeMarks({ entry, busy, onPress, onChange }: Omit<EpisodeTrackerProps, 'tmdbId'>) {
+  const [pressed, setPressed] = useState<readonly EpisodeMarks[]>([]);
+  const sent = useRef<readonly EpisodeMarks[]>(null);
+  const send = useEffectEvent((marks: readonly EpisodeMarks[]) => {
+    sent.current = marks;
+    onChange(marks);
   });
   useEffect(() => {
     if (busy || pressed.length === 0) return;
@@ -54,19 +54,19 @@ function useQuickTicks({ entry, busy, onPress, onChange }: Omit<EpisodeTrackerPr
     else send(pressed);
   }, [busy, pressed]);
   const watched = useMemo(
-    () => pressed.reduce(withEpisodes, entry.watchedEpisodes ?? NONE),
+    () => pressed.reduce(applyMarks, entry.watchedEpisodes ?? NONE),
     [pressed, entry.watchedEpisodes],
   );
-  const tick = (ticks: Ticks) => {
+  const addMarks = (marks: EpisodeMarks) => {
     onPress();
-    // Refused at once, so there is nothing to wait for.
-    if (withEpisodes(watched, ticks).length > MOST_EPISODES) onChange([ticks]);
-    else setPressed(before => [...before, ticks]);
+    // Too many episodes are refused immediately, so there is no save to wait for.
+    if (applyMarks(watched, marks).length > MAX_EPISODES) onChange([marks]);
+    else setPressed(before => [...before, marks]);
   };
-  return [watched, tick] as const;
+  return [watched, addMarks] as const;
 }
 
-/** The seasons of a show, with every episode to tick. */
+/** The seasons of a show, with a button for each episode. */
 export function EpisodeTracker({ tmdbId, ...props }: EpisodeTrackerProps) {
   const { entry } = props;
   const [chosen, setChosen] = useState(() => lastSeason(entry));
@@ -76,7 +76,7 @@ export function EpisodeTracker({ tmdbId, ...props }: EpisodeTrackerProps) {
     load: () => watchApi.episodes(tmdbId, season?.number ?? 0),
     explain,
   });
-  const [tracked, tick] = useQuickTicks(props);
+  const [tracked, addMarks] = useEpisodeMarks(props);
   const { error, reload } = seasons.error ? seasons : episodes;
   const checkpoint = episodeText(entry) ?? (entry.status === 'finished' && 'whole show marked watched');
   return (
@@ -117,7 +117,7 @@ export function EpisodeTracker({ tmdbId, ...props }: EpisodeTrackerProps) {
           season={season}
           episodes={episodes.data.episodes}
           tracked={tracked}
-          onTick={tick}
+          onMark={addMarks}
         />
       )}
     </section>
@@ -125,15 +125,15 @@ export function EpisodeTracker({ tmdbId, ...props }: EpisodeTrackerProps) {
 }
 
 type SeasonProps = {
-  onTick(ticks: Ticks): void;
+  onMark(marks: EpisodeMarks): void;
   season: TvSeason;
   episodes: readonly TvEpisode[];
   tracked: readonly TrackedEpisode[];
 };
 
-const numbersOf = (episodes: readonly TvEpisode[]) => episodes.map(({ number }) => number);
+const getNumbers = (episodes: readonly TvEpisode[]) => episodes.map(({ number }) => number);
 
-function Season({ season: { number: season, name }, episodes, tracked, onTick }: SeasonProps) {
+function Season({ season: { number: season, name }, episodes, tracked, onMark }: SeasonProps) {
   const watched = useMemo(
     () => new Set(tracked.filter(one => one.season === season).map(({ episode }) => episode)),
     [tracked, season],
@@ -144,12 +144,12 @@ function Season({ season: { number: season, name }, episodes, tracked, onTick }:
   const next = nextEpisode(episodes, watched);
 
   const mark = (numbers: readonly number[], isWatched: boolean) =>
-    onTick({ season, episodes: numbers, isWatched });
+    onMark({ season, episodes: numbers, isWatched });
   const toggle = useSteady((episode: number, isWatched: boolean) => mark([episode], isWatched));
-  // Not `disabled`: the focus would leave the button that was just pressed.
-  const pressing = (isPointless: boolean, run: () => void) => ({
-    'aria-disabled': isPointless,
-    onClick: () => !isPointless && run(),
+  // Not `disabled`, because the button that was just pressed would lose the focus.
+  const getButtonProps = (hasNoEffect: boolean, run: () => void) => ({
+    'aria-disabled': hasNoEffect,
+    onClick: () => !hasNoEffect && run(),
   });
   return (
     <>
@@ -159,14 +159,18 @@ function Season({ season: { number: season, name }, episodes, tracked, onTick }:
           <Progress label="Season progress" done={done / Math.max(1, episodes.length)} />
         </div>
         <div className={styles.actions}>
-          <Button kind="quiet" size="small" {...pressing(done === 0, () => mark(numbersOf(episodes), false))}>
+          <Button
+            kind="quiet"
+            size="small"
+            {...getButtonProps(done === 0, () => mark(getNumbers(episodes), false))}
+          >
             Clear season
           </Button>
           <Button
             size="small"
-            {...pressing(
+            {...getButtonProps(
               aired.every(({ number }) => watched.has(number)),
-              () => mark(numbersOf(aired), true),
+              () => mark(getNumbers(aired), true),
             )}
           >
             Mark season watched
@@ -176,7 +180,7 @@ function Season({ season: { number: season, name }, episodes, tracked, onTick }:
               data-toggle
               kind="warm"
               size="small"
-              {...pressing(false, () => mark([next.number], true))}
+              {...getButtonProps(false, () => mark([next.number], true))}
             >
               <Check className="icon-small" />
               {`Mark next watched: E${next.number}`}

@@ -4,12 +4,12 @@ import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { WATCH_STATUSES } from '../watchOptions.ts';
 
-/** What a person changes by hand. */
+/** Fields that the user can edit. */
 type Edits = Partial<Pick<WatchEntry, 'status' | 'genres' | 'season' | 'episode' | 'rating' | 'notes'>>;
 
 type ProgressFieldsProps = {
   entry: WatchEntry;
-  /** All but the notes: somebody may be writing there. */
+  /** Disables everything except the notes, because the user may be writing there. */
   disabled: boolean;
   notesHint: ReactNode;
   onEdit(edits: Edits): void;
@@ -22,11 +22,11 @@ const RATINGS = [
   ...Array.from({ length: 10 }, (_, index) => ({ value: `${index + 1}`, text: `${index + 1}/10` })),
 ];
 
-/** Status, rating and notes, and what the catalogue cannot know of a title that was typed in. */
+/** Status, rating and notes. Titles that were added manually have more fields, because the catalogue doesn't know them. */
 export function ProgressFields({ entry, disabled, notesHint, onEdit }: ProgressFieldsProps) {
   const { kind, tmdbId, status, genres, season, episode, rating, notes } = entry;
   const isManual = tmdbId === null;
-  // Kept as typed: the genres of "Drama, " are not what stands in the field.
+  // Kept as typed. Otherwise the comma in "Drama, " would disappear while the user is typing.
   const [typedGenres, setTypedGenres] = useState<string>();
   return (
     <>
@@ -109,7 +109,7 @@ type CountFieldProps = {
   onChange(value: number): void;
 };
 
-/** Emptied, it counts as 0. What lies beyond its limits keeps the form from being sent. */
+/** An empty field counts as 0. A value beyond the limits prevents the form from being submitted. */
 function CountField({ label, most, value, onChange, disabled }: CountFieldProps) {
   const [typed, setTyped] = useState<string>();
   return (

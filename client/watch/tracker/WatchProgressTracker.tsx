@@ -8,22 +8,25 @@ import { Button } from '#ui/controls/Button.tsx';
 import { WatchModal } from '../kit/WatchModal.tsx';
 import { WATCH_FAILED, watchApi } from '../watchApi.ts';
 import { EpisodeTracker } from './EpisodeTracker.tsx';
-import { MOST_EPISODES, type Ticks, trackedEntry, withEpisodes } from './episodes.ts';
+import { applyMarks, type EpisodeMarks, getTrackedEntry, MAX_EPISODES } from './episodes.ts';
 import { ProgressFields } from './ProgressFields.tsx';
 import styles from './tracker.module.css';
 
 type WatchProgressTrackerProps = {
   collectionId: WatchCollection['id'];
-  /** As the library has it right now: another window may be at it too. */
+  /** The latest version in the library. Another window may be changing it too. */
   entry: WatchEntry;
   /** Called after every save. */
   onSaved(collection: WatchCollection): void;
   onClose(): void;
 };
 
-const LOST = 'Saved progress could not be loaded. Close and reopen the tracker to check it.';
+const NOT_LOADED_TEXT = 'Saved progress could not be loaded. Close and reopen the tracker to check it.';
 
-/** How far the user is with one title, and what they think of it. Ticked episodes are saved at once, and all else when it closes. */
+/**
+ * Edits the user's progress in a title, their rating and notes. Episodes are saved immediately, everything
+ * else when the dialog closes.
+ */
 export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: WatchProgressTrackerProps) {
   const { busy, outcome, setOutcome, run } = useAction();
   const [saved, setSaved] = useState(entry);
@@ -38,13 +41,13 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
       form.save(async () => {
         const collection = await watchApi.progress({ collectionId, entryId: entry.id }, touched);
         const stored = collection.entries.find(({ id }) => id === entry.id);
-        if (!stored) throw new Error(LOST);
+        if (!stored) throw new Error(NOT_LOADED_TEXT);
         setSaved(stored);
         onSaved(collection);
         return 'Progress saved.';
       }),
     );
-  /** Grows with everything that is written or ticked. */
+  /** Number of changes so far. Shows whether there were any during a save. */
   const edits = useRef(0);
   const countEdit = () => {
     edits.current += 1;
@@ -54,17 +57,17 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
     if ((await save(() => changes)) && edits.current === before) onClose();
   };
   const fields = useRef<HTMLDivElement>(null);
-  /** Closes even after a failed save: the notes are kept for the next opening. */
+  /** Closes even after a failed save, because the notes are kept for the next time. */
   const close = () => {
     if (!isDirty || outcome?.isError) return onClose();
-    // Says what is wrong with a season or an episode, as "Save progress" does.
+    // Shows what is wrong with a season or an episode, as "Save progress" does.
     if (fields.current?.closest('form')?.reportValidity()) void saveAndClose();
   };
-  const saveEpisodes = (pressed: readonly Ticks[]) => {
-    const watched = (of: WatchEntry) => pressed.reduce(withEpisodes, of.watchedEpisodes ?? []);
-    if (watched(current).length <= MOST_EPISODES)
-      void save(stored => trackedEntry({ ...stored, ...changes }, watched(stored)));
-    else setOutcome({ isError: true, text: `Track up to ${MOST_EPISODES} individual episodes per title.` });
+  const saveEpisodes = (pressed: readonly EpisodeMarks[]) => {
+    const watched = (of: WatchEntry) => pressed.reduce(applyMarks, of.watchedEpisodes ?? []);
+    if (watched(current).length <= MAX_EPISODES)
+      void save(stored => getTrackedEntry({ ...stored, ...changes }, watched(stored)));
+    else setOutcome({ isError: true, text: `Track up to ${MAX_EPISODES} individual episodes per title.` });
   };
   return (
     <WatchModal

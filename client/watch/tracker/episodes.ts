@@ -1,12 +1,12 @@
 import type { TrackedEpisode, TvEpisode, TvSeason, WatchEntry } from '#contract/library/watch.ts';
 import { serverNow } from '#core/time/serverNow.ts';
 
-/** More the server does not keep for one title. */
-export const MOST_EPISODES = 20_000;
+/** Maximum number of episodes that the server saves for a title. */
+export const MAX_EPISODES = 20_000;
 
 type Airing = 'aired' | 'upcoming' | 'undated';
 
-/** The catalogue's days begin where its clocks do. */
+/** Returns today's date in UTC, which the catalogue uses too. */
 const today = (): string => new Date(serverNow()).toISOString().slice(0, 10);
 
 export function airingOf({ airDate }: Pick<TvEpisode, 'airDate'>, day = today()): Airing {
@@ -14,32 +14,37 @@ export function airingOf({ airDate }: Pick<TvEpisode, 'airDate'>, day = today())
   return airDate <= day ? 'aired' : 'upcoming';
 }
 
-/** The chosen season, or the first real one where the show has no such season. */
-export const shownSeason = (seasons: readonly TvSeason[], wanted: number): TvSeason | undefined =>
-  seasons.find(({ number }) => number === wanted) ?? seasons.find(({ number }) => number > 0) ?? seasons[0];
+/** Returns the requested season, or the first regular one if the show doesn't have it. */
+export const shownSeason = (seasons: readonly TvSeason[], requested: number): TvSeason | undefined =>
+  seasons.find(({ number }) => number === requested) ??
+  seasons.find(({ number }) => number > 0) ??
+  seasons[0];
 
-/** The season one was last in. */
+/** Returns the season that the user watched last. */
 export const lastSeason = ({ season, episode }: Pick<WatchEntry, 'season' | 'episode'>): number =>
   season > 0 || episode > 0 ? season : 1;
 
-/** Ticks or unticks episodes of one season. */
-export type Ticks = {
+/** Marks episodes of a season as watched or not watched. */
+export type EpisodeMarks = {
   readonly season: number;
   readonly episodes: readonly number[];
   readonly isWatched: boolean;
 };
 
-export function withEpisodes(
+export function applyMarks(
   tracked: readonly TrackedEpisode[],
-  { season, episodes, isWatched }: Ticks,
+  { season, episodes, isWatched }: EpisodeMarks,
 ): readonly TrackedEpisode[] {
   const changed = new Set(episodes);
   const others = tracked.filter(one => one.season !== season || !changed.has(one.episode));
   return isWatched ? [...others, ...episodes.map(episode => ({ season, episode }))] : others;
 }
 
-/** The title once these episodes were watched: it is being watched, unless it was put aside on purpose. */
-export function trackedEntry(entry: WatchEntry, watchedEpisodes: readonly TrackedEpisode[]): WatchEntry {
+/**
+ * Returns the title after a change of its watched episodes. Its status becomes "watching", unless the user
+ * has paused or dropped it.
+ */
+export function getTrackedEntry(entry: WatchEntry, watchedEpisodes: readonly TrackedEpisode[]): WatchEntry {
   let highest: TrackedEpisode = { season: 0, episode: 0 };
   for (const one of watchedEpisodes) {
     const isHigher =
@@ -47,11 +52,11 @@ export function trackedEntry(entry: WatchEntry, watchedEpisodes: readonly Tracke
     if (isHigher) highest = one;
   }
   const { season, episode } = highest;
-  const isBegun = entry.status === 'planned' || entry.status === 'finished';
-  return { ...entry, watchedEpisodes, season, episode, status: isBegun ? 'watching' : entry.status };
+  const isStarting = entry.status === 'planned' || entry.status === 'finished';
+  return { ...entry, watchedEpisodes, season, episode, status: isStarting ? 'watching' : entry.status };
 }
 
-/** What one would watch now. */
+/** Returns the next episode to watch. */
 export const nextEpisode = (
   episodes: readonly TvEpisode[],
   watched: ReadonlySet<number>,

@@ -7,7 +7,7 @@ import { eachOnPageOf, fieldOf, fill, leave, press, see, show } from '#core/test
 
 eachOnPageOf('maya');
 
-test('notes on a film are saved as the tracker closes; where that fails it says why, and keeps them', async () => {
+test('saves notes when the tracker closes, and keeps them and shows why if that fails', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
   const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
@@ -25,26 +25,26 @@ test('notes on a film are saved as the tracker closes; where that fails it says 
 
   await open();
   await fill('Private notes', 'Bring a spoon');
-  const line = intercept(`/api/watch/collections/${id}/entries/${entry.id}`, async () =>
+  const request = intercept(`/api/watch/collections/${id}/entries/${entry.id}`, async () =>
     Response.json({ error: 'The cellar is flooded.' }, { status: 500 }),
   );
   await press('Close Watch');
   await see('The cellar is flooded.');
   expect(onClose).not.toHaveBeenCalled();
-  // It can be closed then, and the words are there at the next opening.
+  // The tracker can be closed now, and has the notes the next time.
   await press('Close Watch');
   expect(onClose).toHaveBeenCalled();
   leave();
   await open();
   expect(notes()?.value).toBe('Bring a spoon');
 
-  line.mockImplementation(send => send());
+  request.mockImplementation(send => send());
   await press('Close Watch');
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(onSaved.mock.lastCall?.[0].entries[0]?.notes).toBe('Bring a spoon');
 });
 
-test('saved progress closes the tracker only over what was saved', async () => {
+test('saving progress does not close the tracker if the user has typed more in the meantime', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
   const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
@@ -89,7 +89,7 @@ test('closing the tracker does not save a season that "Save progress" refuses', 
   expect((await watchApi.list(id)).entries[0]?.season).toBe(5);
 });
 
-test('a field that nobody has touched shows what the phone has saved meanwhile', async () => {
+test('fields that the user has not changed show what another device has saved in the meantime', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { useLoaded } = await import('#core/asking/useLoaded.ts');
   const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');

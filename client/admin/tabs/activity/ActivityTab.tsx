@@ -28,12 +28,12 @@ const RANGES = [
 
 const HOUR_LABELS = Array.from({ length: 24 }, (_, hour) => `${twoDigits(hour)}:00 UTC`);
 
-/** So many messages in one minute raise an alert by themselves. */
-const FLOOD = 30;
+/** Number of messages in one minute that raises an alert. */
+const FLOOD_PER_MINUTE = 30;
 
 type ActivityTabProps = { readonly run: AdminCall; onUser(id: string): void };
 
-/** How much the installation is used, in counts alone. */
+/** Shows how much the installation is used. Numbers only, no content. */
 export function ActivityTab({ run, onUser }: ActivityTabProps) {
   const [range, setRange] = useState<Range>('30');
   const activity = useLoaded(range, {
@@ -57,14 +57,18 @@ type ReportProps = { readonly report: AdminActivityReport; onUser(id: string): v
 
 function Report({ report, onUser }: ReportProps) {
   const { totals, days, hours } = report;
-  const aDay = (total: number) =>
+  const formatPerDay = (total: number) =>
     `${days.length ? Math.round(total / days.length).toLocaleString() : 0} a day`;
   const busiest = Math.max(0, ...hours);
   return (
     <>
       <Stats>
-        <StatTile label="Channel messages" value={totals.messages} sub={aDay(totals.messages)} />
-        <StatTile label="Direct messages" value={totals.directMessages} sub={aDay(totals.directMessages)} />
+        <StatTile label="Channel messages" value={totals.messages} sub={formatPerDay(totals.messages)} />
+        <StatTile
+          label="Direct messages"
+          value={totals.directMessages}
+          sub={formatPerDay(totals.directMessages)}
+        />
         <StatTile
           label="Active people"
           value={totals.activeUsers}
@@ -137,7 +141,7 @@ type RankedProps = {
   readonly face: ReactNode;
   readonly name: ReactNode;
   readonly detail: string;
-  /** How much it is, beside the most of them. */
+  /** Shown as a number, and as a bar in proportion to `max`. */
   readonly value: number;
   readonly max: number;
 };
@@ -212,7 +216,7 @@ const Bursts = ({ report: { bursts, burstPerMinute }, onUser }: ReportProps) => 
             <b className="truncate">{user.displayName}</b>
             {counted(minutes, 'minute')}, last {formatRelativeInside(last)}
           </span>
-          <Tag size="large" kind={peak >= FLOOD ? 'bad' : 'warn'}>
+          <Tag size="large" kind={peak >= FLOOD_PER_MINUTE ? 'bad' : 'warn'}>
             {peak} in a minute
           </Tag>
         </li>

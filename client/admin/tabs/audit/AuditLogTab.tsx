@@ -35,7 +35,7 @@ const BLOCK_DAYS = 30;
 
 type AuditLogTabProps = { readonly run: AdminCall; readonly initial: AuditScope };
 
-/** What happened on the installation, and who did it. */
+/** Log of what happened on the installation and who did it. */
 export function AuditLogTab({ run, initial }: AuditLogTabProps) {
   const [filter, setFilter] = useState(initial.filter);
   const [user, setUser] = useState(initial.user);
@@ -47,14 +47,16 @@ export function AuditLogTab({ run, initial }: AuditLogTabProps) {
   const log = useLoaded(question, { load: () => page(), lingers: true });
 
   const block = (range: string) => {
-    const wish = newWriting();
+    const submission = newWriting();
     ask({
       title: `Block ${range}?`,
       body: 'Every request from this address is refused at once: no sign-in, no chat, no files. You can unblock it from the Blocked tab.',
       label: 'Block address',
       reason: true,
       run: reason =>
-        run(token => blockAddress(wish, token, range, reason || 'Blocked from the audit log', BLOCK_DAYS)),
+        run(token =>
+          blockAddress(submission, token, range, reason || 'Blocked from the audit log', BLOCK_DAYS),
+        ),
     });
   };
   return (

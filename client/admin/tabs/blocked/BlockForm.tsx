@@ -36,7 +36,7 @@ export function BlockForm({ run, onBlocked }: BlockFormProps) {
   });
 
   function block(event: FormEvent<HTMLFormElement>) {
-    // The button has no address to block any more, and can't keep the focus.
+    // Sending empties the form, so the button is disabled and can't keep the focus.
     event.currentTarget.querySelector('input')?.focus();
     void submit(event);
   }

@@ -37,7 +37,7 @@ const COLUMNS: readonly [Column<BlockedAddress>, ...Column<BlockedAddress>[]] = 
   },
 ];
 
-/** Addresses that get nothing from the installation. */
+/** Addresses that can't use the installation. */
 export function BlockedAddressesTab({ run }: { readonly run: AdminCall }) {
   const { ask, dialog } = useAsk();
   const blocks = useLoaded('addresses', { load: () => run(adminApi.adminBlockedAddresses) });

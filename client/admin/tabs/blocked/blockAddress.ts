@@ -1,11 +1,11 @@
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { adminApi } from '../../adminApi.ts';
 
-/** Of two blocks of one address, the second would outlive the first. */
+/** Blocks an address only once, even after a lost answer. If there were two blocks, removing one would leave the other. */
 export const blockAddress = makeOnce(
   (session: string, address: string, reason: string, days: number | null) => ({
     list: () => adminApi.adminBlockedAddresses(session),
-    // The server may write it as a range.
+    // The server may save the address as a range.
     isIt: ({ range }) => range === address || range.startsWith(`${address}/`),
     send: () => adminApi.adminBlockAddress(session, address, reason, days),
   }),

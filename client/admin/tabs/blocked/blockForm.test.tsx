@@ -6,7 +6,7 @@ import { unlocked } from '../../testing/unlocked.ts';
 
 eachOnPageOf('maya');
 
-test('an address whose first answer got lost is blocked once, so that one press lets it in again', async () => {
+test('blocks an address once, even if the first answer was lost, so that unblocking it once is enough', async () => {
   const { adminApi } = await import('../../adminApi.ts');
   const { BlockForm } = await import('./BlockForm.tsx');
   const run = await unlocked();
@@ -15,7 +15,7 @@ test('an address whose first answer got lost is blocked once, so that one press 
   let isLost = false;
   intercept('/api/admin/blocked-addresses', async send => {
     const answer = await send();
-    // What is read is answered with something.
+    // Only the request that blocks the address is answered with 204.
     if (isLost || answer.status !== 204) return answer;
     isLost = true;
     throw new TypeError('Failed to fetch');
@@ -27,7 +27,7 @@ test('an address whose first answer got lost is blocked once, so that one press 
   expect(await run(adminApi.adminBlockedAddresses)).toHaveLength(1);
 });
 
-test('an address that is typed while another one is being blocked is blocked by itself', async () => {
+test('blocks two addresses if the second is typed while the first is being sent', async () => {
   const { adminApi } = await import('../../adminApi.ts');
   const { BlockForm } = await import('./BlockForm.tsx');
   const run = await unlocked();

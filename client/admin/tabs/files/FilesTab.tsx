@@ -13,7 +13,7 @@ import { type ConfirmRequest, useAsk } from '../../parts/AskDialog.tsx';
 import { LoadedTable } from '../../parts/LoadedView.tsx';
 import { LoadOlder } from '../../parts/LoadOlder.tsx';
 import layout from '../../parts/parts.module.css';
-import { TabPage, Toolbar, withCount } from '../../parts/TabPage.tsx';
+import { getLabelWithCount, TabPage, Toolbar } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { formatBytes } from '../../words/formats.ts';
 import { FILE_COLUMNS } from './fileColumns.tsx';
@@ -22,7 +22,7 @@ type FilesTabProps = { readonly run: AdminCall; readonly initial: AdminFileFilte
 
 type Act = (action: AdminFileAction, body?: { readonly acceptRisk?: true }) => Promise<void>;
 
-function releaseRequest({ originalName, flag }: AdminFile, act: Act): ConfirmRequest {
+function createReleaseRequest({ originalName, flag }: AdminFile, act: Act): ConfirmRequest {
   const title = `Release ${originalName}?`;
   return flag === 'malware'
     ? {
@@ -41,7 +41,7 @@ function releaseRequest({ originalName, flag }: AdminFile, act: Act): ConfirmReq
       };
 }
 
-/** What was uploaded, and what the server's checks said about it. */
+/** Uploaded files and the results of the server's checks. */
 export function FilesTab({ run, initial }: FilesTabProps) {
   const [filter, setFilter] = useState(initial);
   const [search, setSearch] = useState('');
@@ -68,7 +68,7 @@ export function FilesTab({ run, initial }: FilesTabProps) {
     return (
       <span className={layout.rowActions}>
         {quarantined ? (
-          <Button kind="quiet" size="small" onClick={() => ask(releaseRequest(file, act))}>
+          <Button kind="quiet" size="small" onClick={() => ask(createReleaseRequest(file, act))}>
             Release
           </Button>
         ) : (
@@ -128,10 +128,10 @@ export function FilesTab({ run, initial }: FilesTabProps) {
           value={filter}
           onChange={setFilter}
           choices={[
-            ['flagged', withCount('Flagged', totals?.flagged)],
-            ['quarantined', withCount('Quarantined', totals?.quarantined)],
+            ['flagged', getLabelWithCount('Flagged', totals?.flagged)],
+            ['quarantined', getLabelWithCount('Quarantined', totals?.quarantined)],
             ['unscanned', 'Not scanned'],
-            ['all', withCount('All', totals?.files)],
+            ['all', getLabelWithCount('All', totals?.files)],
             ['deleted', 'Deleted'],
           ]}
         />

@@ -19,9 +19,9 @@ const SCAN_RESULT_LABELS: Readonly<Record<ScanResult, string>> = {
   missing: 'Gone before scan',
 };
 
-const HASH_SHOWN = 12;
+const HASH_LENGTH = 12;
 
-/** What is known of a file without opening it. */
+/** Shows only what is known without opening the file. */
 export const FILE_COLUMNS: readonly [Column<AdminFile>, ...Column<AdminFile>[]] = [
   {
     id: 'file',
@@ -52,7 +52,7 @@ export const FILE_COLUMNS: readonly [Column<AdminFile>, ...Column<AdminFile>[]] 
     isExtra: true,
     cell: ({ sha256, sameHash }) => (
       <span className={styles.hash}>
-        <code title={sha256}>{sha256.slice(0, HASH_SHOWN)}…</code>
+        <code title={sha256}>{sha256.slice(0, HASH_LENGTH)}…</code>
         {sameHash > 0 && <small> +{sameHash} same</small>}
       </span>
     ),

@@ -28,7 +28,7 @@ const DURATIONS: readonly { readonly value: keyof typeof HOURS; readonly text: s
   { value: 'none', text: 'Until cleared' },
 ];
 
-const LOOKS = [
+const LEVELS = [
   { value: 'info', text: 'Info' },
   { value: 'warning', text: 'Warning' },
 ] as const;
@@ -41,7 +41,7 @@ type NewAnnouncement = {
 
 const NOTHING: NewAnnouncement = { text: '', level: 'info', duration: '24' };
 
-/** The banner that everybody sees at the top of the app. */
+/** Edits the banner that everyone sees at the top of the app. */
 export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
   const announcement = useLoaded('announcement', {
     load: () => run(adminApi.adminAnnouncement),
@@ -55,7 +55,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
     takeAway('current', change(adminApi.adminClearAnnouncement), async () =>
       (await run(adminApi.adminAnnouncement)).current ? [{ id: 'current' }] : [],
     );
-  // Each replaces the one before.
+  // Sends announcements in order, because each replaces the previous one.
   const [inOrder] = useState(inTurn);
   const { fields, isEmpty, isSending, edit, quote, submit } = useSendField('announcement', NOTHING, {
     run: act,
@@ -107,7 +107,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
             lead="Look"
             value={fields.level}
             onChange={chosen => edit({ level: chosen })}
-            choices={LOOKS}
+            choices={LEVELS}
           />
           <Select
             aria-label="For"

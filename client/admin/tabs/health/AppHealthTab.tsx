@@ -14,7 +14,7 @@ import { AnnouncementCard } from './AnnouncementCard.tsx';
 import styles from './health.module.css';
 import { type HealthRow, healthSections } from './healthRows.ts';
 
-/** What everybody is told, and how the server is. */
+/** The announcement banner and the state of the server. */
 export function AppHealthTab({ run }: { readonly run: AdminCall }) {
   const reading = useLoaded('health', { load: () => run(adminApi.adminHealth) });
   return (

@@ -5,7 +5,7 @@ import { unlocked } from '../../testing/unlocked.ts';
 
 eachOnPageOf('maya');
 
-test('the next announcement begins without words, and with the look and the duration of the last', async () => {
+test('publishing an announcement clears its text, and keeps the look and duration for the next one', async () => {
   const { AnnouncementCard } = await import('./AnnouncementCard.tsx');
   const run = await unlocked();
   show(() => <AnnouncementCard run={run} />);

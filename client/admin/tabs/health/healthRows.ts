@@ -6,25 +6,30 @@ export type HealthRow = { readonly label: string; readonly value: string; readon
 type HealthSection = {
   readonly title: string;
   readonly rows: readonly HealthRow[];
-  /** What went wrong lately. */
+  /** Latest errors. */
   readonly recent?: AppHealth['errors']['recent'];
 };
 
-/** So many uploads may wait for their scan. */
-const LONG_QUEUE = 20;
-const LITTLE_SPACE = 0.1;
+/** Maximum number of uploads that can wait for a scan without a warning. */
+const MAX_WAITING_UPLOADS = 20;
+const MIN_FREE_SHARE = 0.1;
 
 const warnIf = (isBad: boolean): Tone => (isBad ? 'warn' : undefined);
 
 type Channel = { readonly sent: number; readonly failed: number };
 
-/** How something that sends messages has fared. `missing` names what it needs. */
-const sending = (label: string, isSetUp: boolean, { sent, failed }: Channel, missing: string): HealthRow =>
+/** Describes a service that sends messages. `missing` names what it needs. */
+const getSendingRow = (
+  label: string,
+  isSetUp: boolean,
+  { sent, failed }: Channel,
+  missing: string,
+): HealthRow =>
   isSetUp
     ? { label, value: `${sent} sent, ${failed} failed`, tone: failed > 0 ? 'warn' : 'ok' }
     : { label, value: `Not set up (${missing})`, tone: 'warn' };
 
-/** One reading of the server, in words. */
+/** Returns the server's state as rows of text. */
 export function healthSections(health: AppHealth): readonly HealthSection[] {
   const { app, database, disk, email, push, calls, music, crashes, errors } = health;
   const runningFor = formatRelative(app.startedAt).replace(/ ago$/, '');
@@ -39,7 +44,7 @@ export function healthSections(health: AppHealth): readonly HealthSection[] {
         {
           label: 'Uploads waiting for a scan',
           value: String(app.uploadsWaitingForScan),
-          tone: warnIf(app.uploadsWaitingForScan > LONG_QUEUE),
+          tone: warnIf(app.uploadsWaitingForScan > MAX_WAITING_UPLOADS),
         },
       ],
     },
@@ -63,14 +68,14 @@ export function healthSections(health: AppHealth): readonly HealthSection[] {
           value: disk
             ? `${formatBytes(disk.freeBytes)} of ${formatBytes(disk.totalBytes)} (${disk.drive})`
             : 'unknown',
-          tone: disk && disk.freeBytes < disk.totalBytes * LITTLE_SPACE ? 'bad' : undefined,
+          tone: disk && disk.freeBytes < disk.totalBytes * MIN_FREE_SHARE ? 'bad' : undefined,
         },
       ],
     },
     {
       title: 'Email and push (since start)',
       rows: [
-        sending('Email', email.configured, email, 'SMTP'),
+        getSendingRow('Email', email.configured, email, 'SMTP'),
         ...(email.lastFailureAt
           ? [
               {
@@ -80,7 +85,7 @@ export function healthSections(health: AppHealth): readonly HealthSection[] {
               } as const,
             ]
           : []),
-        sending('Phone push', push.enabled, push, 'Firebase'),
+        getSendingRow('Phone push', push.enabled, push, 'Firebase'),
       ],
     },
     {

@@ -46,7 +46,7 @@ const COLUMNS: readonly [Column<AdminInvite>, ...Column<AdminInvite>[]] = [
   { id: 'used', title: 'Used by', cell: ({ usedBy }) => (usedBy ? `@${usedBy}` : '—') },
 ];
 
-/** Who may come in, and by which code. */
+/** Invite codes, and people who want to join. */
 export function InvitesTab({ run }: { readonly run: AdminCall }) {
   const [state, setState] = useState<AdminInviteState>('active');
   const [newCode, setNewCode] = useState<string | null>(null);

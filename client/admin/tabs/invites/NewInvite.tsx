@@ -5,7 +5,7 @@ import styles from './invites.module.css';
 
 type NewInviteProps = { readonly code: string; onDone(): void };
 
-/** A code that was just made, in full for the only time. */
+/** Shows a new invite code. This is the only time that it is shown in full. */
 export function NewInvite({ code, onDone }: NewInviteProps) {
   const { isCopied, copy } = useCopied();
   return (

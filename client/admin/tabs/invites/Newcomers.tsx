@@ -10,11 +10,11 @@ import styles from './invites.module.css';
 type NewcomersProps = {
   readonly page: AdminInvitesPage;
   ask(request: ConfirmRequest): void;
-  /** Makes the change and loads the page again. */
+  /** Returns a function that makes the change and reloads the page. */
   change(call: (token: string) => Promise<unknown>): () => Promise<unknown>;
 };
 
-/** People on their way in: some wait for the owner, some for themselves. */
+/** People who want to join. Some wait for the owner, others have yet to enter their email code. */
 export const Newcomers = ({ page: { requests, pending }, ask, change }: NewcomersProps) => (
   <>
     {requests.length > 0 && (

@@ -14,7 +14,7 @@ export function LiveStrip({ peek, onOpen }: LiveStripProps) {
   const { data: live } = useAdminLive(peek, POLL_MS);
   if (!live) return null;
   const { inVoice, inRooms, messages } = liveSums(live);
-  const figures = [
+  const stats = [
     [live.online.count, 'online'],
     [inVoice, 'in voice'],
     [live.calls.active, live.calls.active === 1 ? 'call' : 'calls'],
@@ -27,9 +27,9 @@ export function LiveStrip({ peek, onOpen }: LiveStripProps) {
         <LiveDot />
         Right now
       </b>
-      {figures.map(([count, words]) => (
-        <span key={words}>
-          <b>{count.toLocaleString()}</b> {words}
+      {stats.map(([count, name]) => (
+        <span key={name}>
+          <b>{count.toLocaleString()}</b> {name}
         </span>
       ))}
       <Button kind="quiet" size="small" onClick={onOpen}>

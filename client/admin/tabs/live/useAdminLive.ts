@@ -4,7 +4,7 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { adminApi } from '../../adminApi.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
 
-/** What happens on the installation right now, asked for again and again while the page is seen. */
+/** Loads what is happening on the installation, and reloads it regularly while the page is visible. */
 export function useAdminLive(peek: AdminCall, intervalMs: number) {
   const live = useLoaded('live', { load: () => peek(adminApi.adminLive) });
   const { reload } = live;
@@ -24,12 +24,13 @@ export function useAdminLive(peek: AdminCall, intervalMs: number) {
   return live;
 }
 
-type Peopled = { readonly people: readonly unknown[] };
-const headCount = (places: readonly Peopled[]) => places.reduce((sum, { people }) => sum + people.length, 0);
+type WithPeople = { readonly people: readonly unknown[] };
+const countPeople = (rooms: readonly WithPeople[]) =>
+  rooms.reduce((sum, { people }) => sum + people.length, 0);
 
-/** The figures that stand for a whole snapshot. */
+/** Adds up the numbers of a snapshot. */
 export const liveSums = (live: AdminLiveSnapshot) => ({
-  inVoice: headCount(live.voice) + live.privateVoice.people,
-  inRooms: headCount(live.rooms) + live.inMyRooms,
+  inVoice: countPeople(live.voice) + live.privateVoice.people,
+  inRooms: countPeople(live.rooms) + live.inMyRooms,
   messages: live.messagesLastHour + live.directMessagesLastHour,
 });

@@ -34,7 +34,7 @@ type OverviewTabProps = {
   onCounts(counts: AdminNavCounts): void;
 };
 
-/** Whether all is well, and what to do where it isn't. */
+/** Shows whether everything is fine, and what the owner needs to do. */
 export function OverviewTab({ run, peek, go, onCounts }: OverviewTabProps) {
   const overview = useLoaded('overview', {
     load: async () => ({ ...(await run(adminApi.adminOverview)), loadedAt: serverNow() }),
@@ -49,7 +49,7 @@ export function OverviewTab({ run, peek, go, onCounts }: OverviewTabProps) {
           <>
             <Verdict overview={data} loadedAt={data.loadedAt} onCheck={overview.reload} go={go} />
             <LiveStrip peek={peek} onOpen={() => go({ tab: 'live' })} />
-            <Figures overview={data} go={go} />
+            <Totals overview={data} go={go} />
             <Details run={run} overview={data} go={go} />
           </>
         )}
@@ -144,7 +144,7 @@ function Verdict({
   onCheck,
   go,
 }: PartProps & { readonly loadedAt: number; onCheck(): Promise<void> }) {
-  // Keeps the time of the last look current.
+  // Keeps the time of the last check up to date.
   useClock();
   const { tone, title } = verdict(overview.breach);
   const Shield = tone === 'ok' ? ShieldCheck : ShieldAlert;
@@ -174,7 +174,7 @@ function Verdict({
   );
 }
 
-function Figures({ overview: { users, lastDay, openReports, attention }, go }: PartProps) {
+function Totals({ overview: { users, lastDay, openReports, attention }, go }: PartProps) {
   return (
     <Stats>
       <StatTile

@@ -16,10 +16,10 @@ const COLORS: Readonly<Record<AdminStorage['level'], string>> = {
   critical: 'var(--danger)',
 };
 
-const levelText = ({ level, percent }: AdminStorage) =>
+const getLevelText = ({ level, percent }: AdminStorage) =>
   level === 'ok' ? `${percent}% used.` : level === 'warn' ? 'Filling up.' : 'Almost full.';
 
-/** What uploads take of the disk, and the way to remove those that nothing uses. */
+/** Disk space used by uploads, with a button that removes unused files. */
 export function StorageCard({ run }: { readonly run: AdminCall }) {
   const known = useLoaded('storage', {
     load: () => run(adminApi.adminStorage),
@@ -59,7 +59,7 @@ export function StorageCard({ run }: { readonly run: AdminCall }) {
             <i style={{ width: `${Math.min(100, storage.percent)}%`, background: COLORS[storage.level] }} />
           </div>
           <p className={styles.totals} role="status">
-            {message || levelText(storage)}
+            {message || getLevelText(storage)}
           </p>
           {dialog}
         </Section>

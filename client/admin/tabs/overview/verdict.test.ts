@@ -9,6 +9,6 @@ test.each([
   ['ok', 'All clear: no signs of a break-in', [count('admin.denied', 0), count('a.newer_sign', 7)]],
 ])('the verdict is %s: %s', (tone, title, breach) => expect(verdict(breach)).toEqual({ tone, title }));
 
-test('a sign that the client does not know is not listed', () => {
+test('does not list a sign that this client does not know', () => {
   expect(breachSigns([count('a.newer_sign', 7)])).toEqual([]);
 });

@@ -4,7 +4,7 @@ import type { AdminTarget } from '../../console/sections.ts';
 import type { Tone } from '../../parts/tone.ts';
 import { BREACH_SIGNS } from '../../words/breachSigns.ts';
 
-/** The signs of a break-in that this client knows, as the server counted them. */
+/** Returns the signs of a break-in that this client knows, with the server's counts. */
 export function breachSigns(breach: readonly BreachCount[]) {
   return breach.flatMap(({ type, count, last }) => {
     const sign = BREACH_SIGNS.get(type);
@@ -13,7 +13,7 @@ export function breachSigns(breach: readonly BreachCount[]) {
   });
 }
 
-/** How the last week looks, in a word. */
+/** Sums up the signs of a break-in in the last week. */
 export function verdict(breach: readonly BreachCount[]): {
   readonly tone: 'ok' | 'warn' | 'bad';
   readonly title: string;
@@ -28,11 +28,11 @@ export function verdict(breach: readonly BreachCount[]): {
 type Task = {
   readonly text: string;
   readonly tone?: Tone;
-  /** The button, and where it leads. */
+  /** Label of the button, and what it opens. */
   readonly action?: readonly [string, AdminTarget];
 };
 
-/** What waits for the owner, the most pressing first. */
+/** Returns the owner's tasks, the most urgent first. */
 export function tasks({ openReports, attention, alertEmail, users }: AdminOverview): readonly Task[] {
   const { flaggedFiles, accessRequests, pendingSignups, signupsPaused } = attention;
   const all: readonly (Task | false)[] = [

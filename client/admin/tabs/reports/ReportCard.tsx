@@ -22,7 +22,7 @@ type ReportCardProps = {
   onDisable(): void;
 };
 
-/** One report. While it is open, light falls on it. */
+/** A report. Open ones are highlighted. */
 export function ReportCard({ report, onDismiss, onResolve, onRemove, onDisable }: ReportCardProps) {
   const { status, kind, targetName, note, reportsAgainst, targetDisabled } = report;
   const isOpen = status === 'open';
@@ -69,7 +69,7 @@ export function ReportCard({ report, onDismiss, onResolve, onRemove, onDisable }
   );
 }
 
-/** What the message said when it was reported. */
+/** Copy of the message, made when it was reported. */
 function Copy({ report }: Pick<ReportCardProps, 'report'>) {
   const { content, hasAttachment, attachmentName, attachmentType, contentLive } = report;
   return (

@@ -9,7 +9,7 @@ import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { type ConfirmRequest, useAsk } from '../../parts/AskDialog.tsx';
 import { WAITING } from '../../parts/LoadedView.tsx';
 import { LoadOlder } from '../../parts/LoadOlder.tsx';
-import { TabPage, Toolbar, withCount } from '../../parts/TabPage.tsx';
+import { getLabelWithCount, TabPage, Toolbar } from '../../parts/TabPage.tsx';
 import { useShown } from '../../parts/useShown.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { ReportCard } from './ReportCard.tsx';
@@ -17,11 +17,11 @@ import styles from './reports.module.css';
 
 type ReportsTabProps = {
   readonly run: AdminCall;
-  /** Told how many reports are open. */
+  /** Called with the number of open reports. */
   onOpen(count: number): void;
 };
 
-/** What people reported, until the owner has dealt with it. */
+/** Reported messages and accounts. */
 export function ReportsTab({ run, onOpen }: ReportsTabProps) {
   const [filter, setFilter] = useState<AdminReportFilter>('open');
   const { ask, dialog } = useAsk();
@@ -49,7 +49,7 @@ export function ReportsTab({ run, onOpen }: ReportsTabProps) {
           value={filter}
           onChange={setFilter}
           choices={[
-            ['open', withCount('Open', data?.open)],
+            ['open', getLabelWithCount('Open', data?.open)],
             ['closed', 'Closed'],
             ['all', 'All'],
           ]}
@@ -77,14 +77,14 @@ export function ReportsTab({ run, onOpen }: ReportsTabProps) {
         {reports => (
           <div className={styles.reports}>
             {reports.map(report => {
-              const askWhy = (request: ConfirmRequest) =>
+              const askWithReason = (request: ConfirmRequest) =>
                 ask({ ...request, about: String(report.id), reason: true });
               return (
                 <ReportCard
                   key={report.id}
                   report={report}
                   onDismiss={() =>
-                    askWhy({
+                    askWithReason({
                       title: 'Dismiss this report?',
                       body: 'Nothing changes for anyone. The report moves to Closed.',
                       label: 'Dismiss',
@@ -93,7 +93,7 @@ export function ReportsTab({ run, onOpen }: ReportsTabProps) {
                     })
                   }
                   onResolve={() =>
-                    askWhy({
+                    askWithReason({
                       title: 'Resolve this report?',
                       body: 'Use this when you dealt with it another way. The report moves to Closed.',
                       label: 'Resolve',
@@ -102,7 +102,7 @@ export function ReportsTab({ run, onOpen }: ReportsTabProps) {
                     })
                   }
                   onRemove={() =>
-                    askWhy({
+                    askWithReason({
                       title: 'Remove this message?',
                       body: 'It disappears for everyone at once. Its attachment is kept in quarantine as evidence. The report is resolved.',
                       label: 'Remove message',
@@ -110,7 +110,7 @@ export function ReportsTab({ run, onOpen }: ReportsTabProps) {
                     })
                   }
                   onDisable={() =>
-                    askWhy({
+                    askWithReason({
                       title: `Disable @${report.targetName}?`,
                       body: 'They are signed out everywhere at once and cannot sign in until you re-enable the account. The report stays open until you close it.',
                       label: 'Disable account',

@@ -14,16 +14,16 @@ type ServerPanelProps = {
   readonly id: string;
   readonly run: AdminCall;
   onClose(): void;
-  /** The server is not what it was. */
+  /** Called when the server may have changed. */
   onChanged(): void;
 };
 
 type Member = AdminServerDetail['members'][number];
 
-/** The user name of whom it belongs to. */
-const ownerOf = ({ members }: AdminServerDetail) => members.find(({ owner }) => owner)?.userName;
+/** Returns the owner's username. */
+const getOwnerName = ({ members }: AdminServerDetail) => members.find(({ owner }) => owner)?.userName;
 
-/** A server's facts and members, and what can be done with it. */
+/** A server's details and members, and the actions for them. */
 export function ServerPanel({ id, run, onClose, onChanged }: ServerPanelProps) {
   const known = useLoaded(id, { load: () => run(token => adminApi.adminServer(token, id)) });
   const { ask, dialog } = useAsk();
@@ -42,7 +42,7 @@ export function ServerPanel({ id, run, onClose, onChanged }: ServerPanelProps) {
       },
     });
   const transfer = (member: Member, server: AdminServerDetail) => {
-    const owner = ownerOf(server);
+    const owner = getOwnerName(server);
     ask({
       title: `Make @${member.userName} the owner of ${server.name}?`,
       body: `They get full control of the server.${owner ? ` @${owner} becomes a normal member.` : ''}`,
@@ -59,7 +59,7 @@ export function ServerPanel({ id, run, onClose, onChanged }: ServerPanelProps) {
       of="server"
       from={known}
       head={server => {
-        const owner = ownerOf(server);
+        const owner = getOwnerName(server);
         return {
           face: <ServerFace name={server.name} url={server.iconUrl} size={52} />,
           title: server.name,

@@ -60,7 +60,7 @@ const columns = (
   { id: 'created', title: 'Created', isExtra: true, cell: ({ createdAt }) => formatDay(createdAt) },
 ];
 
-/** Every server of the installation, seen from outside. */
+/** All servers of the installation, without their content. */
 export function ServersTab({ run, initialSelected }: ServersTabProps) {
   const [search, setSearch] = useState('');
   const [selected, setSelected] = useState(initialSelected);
@@ -78,7 +78,7 @@ export function ServersTab({ run, initialSelected }: ServersTabProps) {
             key={selected}
             id={selected}
             run={run}
-            // Another one may be open by the time that this one is deleted.
+            // Another server may already be open when this one has been deleted.
             onClose={() => setSelected(open => (open === selected ? undefined : open))}
             onChanged={list.reload}
           />

@@ -6,7 +6,7 @@ import { unlocked } from '../../testing/unlocked.ts';
 
 eachOnPageOf('maya');
 
-test('a deletion that ends late does not close the server that was opened meanwhile', async () => {
+test('a deletion that finishes late does not close the server that was opened in the meantime', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { ServersTab } = await import('./ServersTab.tsx');
   const { id } = await api.createServer('Attic', '#ff8552');
@@ -34,7 +34,7 @@ test('a deletion that ends late does not close the server that was opened meanwh
   expect(document.querySelector('[aria-label="Server details for Porch"]')).not.toBeNull();
 });
 
-test('a server whose deletion lost its answer is gone, and offers nothing any more', async () => {
+test('closes a deleted server even if the answer to its deletion was lost', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { ServersTab } = await import('./ServersTab.tsx');
   const { id } = await api.createServer('Attic', '#ff8552');

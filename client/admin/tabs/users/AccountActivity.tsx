@@ -9,10 +9,10 @@ import { formatDateTime, formatRelative, formatRelativeInside, utcDayLabel } fro
 
 type AccountActivityProps = { readonly activity: AdminAccountActivity; onIp(ip: string): void };
 
-/** More than that in a minute is hardly typed by hand. */
-const FAST = 20;
+/** This many messages in a minute are hardly typed by hand. */
+const FAST_PER_MINUTE = 20;
 
-/** How much an account was used lately, and from where. */
+/** Shows how much an account was used lately, and from where. */
 export function AccountActivity({ activity, onIp }: AccountActivityProps) {
   const { days, messages, directMessages, conversations, lastMessageAt, peakPerMinute } = activity;
   const labels = days.map(({ date }) => utcDayLabel(date));
@@ -41,7 +41,7 @@ export function AccountActivity({ activity, onIp }: AccountActivityProps) {
             peakPerMinute === 0 ? (
               'None this week'
             ) : (
-              <Tag key="fastest" size="large" kind={peakPerMinute >= FAST ? 'warn' : undefined}>
+              <Tag key="fastest" size="large" kind={peakPerMinute >= FAST_PER_MINUTE ? 'warn' : undefined}>
                 {peakPerMinute} in one minute
               </Tag>
             ),

@@ -17,13 +17,13 @@ type UserPanelProps = {
   readonly id: string;
   readonly run: AdminCall;
   onClose(): void;
-  /** The account is not what it was. */
+  /** Called when the account may have changed. */
   onChanged(): void;
   onHistory(user: { readonly id: string; readonly name: string }): void;
   onIp(ip: string): void;
 };
 
-/** All there is to know about an account, and what can be done with it. */
+/** An account's details, and the actions for it. */
 export function UserPanel({ id, run, onClose, onChanged, onHistory, onIp }: UserPanelProps) {
   const account = useLoaded(id, { load: () => run(token => adminApi.adminUser(token, id)) });
   const { ask, dialog } = useAsk();
@@ -52,7 +52,7 @@ export function UserPanel({ id, run, onClose, onChanged, onHistory, onIp }: User
               {user.mfa ? 'MFA on' : 'No MFA'}
             </Tag>
           </p>
-          <Facts facts={factsOf(user)} />
+          <Facts facts={getFacts(user)} />
           <Actions user={user} ask={request => ask({ ...request, about: id })} act={act} />
           <AccountActivity activity={user.activity} onIp={onIp} />
           <h3 className="heading">
@@ -69,7 +69,7 @@ export function UserPanel({ id, run, onClose, onChanged, onHistory, onIp }: User
   );
 }
 
-function factsOf(user: AdminUserDetail): readonly Fact[] {
+function getFacts(user: AdminUserDetail): readonly Fact[] {
   const { email, emailVerified, mfaLockedUntil, uploads, servers } = user;
   const flagged = uploads.flagged > 0 ? ` (${uploads.flagged} flagged)` : '';
   const serverNames = servers.map(({ name, owner }) => `${name}${owner ? ' (owner)' : ''}`);

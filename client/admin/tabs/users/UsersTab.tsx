@@ -12,7 +12,7 @@ import { WithPanel } from '../../parts/DetailPanel.tsx';
 import { Face } from '../../parts/Face.tsx';
 import { LoadedTable } from '../../parts/LoadedView.tsx';
 import { RowOpener } from '../../parts/RowOpener.tsx';
-import { TabPage, Toolbar, withCount } from '../../parts/TabPage.tsx';
+import { getLabelWithCount, TabPage, Toolbar } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { formatDateTime, formatDay, formatRelative } from '../../words/formats.ts';
 import { PresenceTag } from './PresenceTag.tsx';
@@ -74,7 +74,7 @@ const columns = (
   { id: 'joined', title: 'Joined', isExtra: true, cell: ({ createdAt }) => formatDay(createdAt) },
 ];
 
-/** Every account of the installation, and the one that is looked at. */
+/** All accounts of the installation, with the details of the selected one. */
 export function UsersTab({ run, initial, initialSelected, onHistory, onIp }: UsersTabProps) {
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState(initial);
@@ -117,10 +117,10 @@ export function UsersTab({ run, initial, initialSelected, onHistory, onIp }: Use
             value={filter}
             onChange={setFilter}
             choices={[
-              ['all', withCount('All', totals?.all)],
-              ['online', withCount('Online', totals?.online)],
-              ['no-mfa', withCount('No MFA', totals?.noMfa)],
-              ['disabled', withCount('Disabled', totals?.disabled)],
+              ['all', getLabelWithCount('All', totals?.all)],
+              ['online', getLabelWithCount('Online', totals?.online)],
+              ['no-mfa', getLabelWithCount('No MFA', totals?.noMfa)],
+              ['disabled', getLabelWithCount('Disabled', totals?.disabled)],
               ['staff', 'Staff'],
             ]}
           />

@@ -14,12 +14,12 @@ type NewChannel = { readonly text: string; readonly type: Channel['type'] };
 
 type AddChannelProps = {
   organizer: Organizer;
-  /** Null for none. */
+  /** Null for a channel without a category. */
   categoryId: string | null;
   onClose(): void;
 };
 
-/** Below the channels of the group that the new one comes to. */
+/** The form for a new channel, shown below the other channels of its group. */
 export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) {
   const { serverId, run } = organizer;
   const start: NewChannel = { text: '', type: 'Text' };
@@ -36,7 +36,7 @@ export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) 
   );
   const { isThere } = useAction();
   const create = async () => {
-    // Another form for a new channel may be open by then.
+    // Another form for a new channel may already be open.
     if ((await submit()) && isThere()) onClose();
   };
   return (

@@ -11,7 +11,9 @@ type ArrowsProps = {
   onMove(step: Step): void;
 };
 
-/** Moves something by one place. An arrow at its end keeps the focus, so that the keyboard can turn round. */
+/**
+ * Moves an item up or down by one. At either end, the arrow keeps the focus, so that keyboard users can change direction.
+ */
 export const Arrows = ({ up, down, isFirst, isLast, isBusy, onMove }: ArrowsProps) => (
   <>
     <IconButton label={up} aria-disabled={isFirst || isBusy} onClick={() => onMove(-1)}>

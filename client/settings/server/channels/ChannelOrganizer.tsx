@@ -19,7 +19,9 @@ import styles from './channels.module.css';
 import { DeleteButton } from './DeleteButton.tsx';
 import { type Organizer, useOrganizer } from './useOrganizer.ts';
 
-/** A server's channels and categories: made, named, ordered and deleted. Everybody there sees each change at once. */
+/**
+ * Creates, renames, sorts and deletes a server's channels and categories. Everyone on the server sees changes immediately.
+ */
 export function ChannelOrganizer({ serverId }: { serverId: string }) {
   const { data: channels, ...channelsLoad } = useLoadedList(serverId, 'channels');
   const { data: categories, ...categoriesLoad } = useLoadedList(serverId, 'categories');
@@ -49,11 +51,14 @@ type GroupsProps = {
 function Groups({ serverId, known }: GroupsProps) {
   const organizer = useOrganizer(serverId, known);
   const { arrangement, error, newCategory } = organizer;
-  /** Where the form for a new channel is open; null is the group without a category. Each press has a new form. */
+  /**
+   * The group whose form for a new channel is open. `to` is null for channels without a category.
+   * Each press opens a new form.
+   */
   const [adding, setAdding] = useState<{ readonly to: string | null; readonly press: number } | null>(null);
   const categories = inOrder(arrangement.categories);
 
-  const group = (categoryId: string | null, head: (adder: ReactNode) => ReactNode) => (
+  const group = (categoryId: string | null, head: (addButton: ReactNode) => ReactNode) => (
     <Group
       key={categoryId}
       arrangement={{ channels: arrangement.channels, categories }}
@@ -91,20 +96,20 @@ function Groups({ serverId, known }: GroupsProps) {
           Create category
         </Button>
       </form>
-      {group(null, adder => (
+      {group(null, addButton => (
         <>
           <b className="heading grow">Uncategorized</b>
-          {adder}
+          {addButton}
         </>
       ))}
       {categories.map((category, index) =>
-        group(category.id, adder => (
+        group(category.id, addButton => (
           <CategoryHead
             category={category}
             isFirst={index === 0}
             isLast={index === categories.length - 1}
             organizer={organizer}
-            adder={adder}
+            addButton={addButton}
           />
         )),
       )}
@@ -117,29 +122,29 @@ type GroupProps = {
   arrangement: Arrangement;
   categoryId: string | null;
   organizer: Organizer;
-  /** Is given the button that adds a channel. */
-  head(adder: ReactNode): ReactNode;
-  /** Tells one press of that button from the next; null while its form is closed. */
+  /** Receives the button that adds a channel. */
+  head(addButton: ReactNode): ReactNode;
+  /** Number of the press that opened the form for a new channel. Null while the form is closed. */
   adding: number | null;
   onAdd(): void;
   onAdded(): void;
 };
 
-/** The text channels first: voice channels are ordered among themselves. */
+/** Channels of a category, with text channels first. Voice channels are sorted separately. */
 function Group({ arrangement, categoryId, organizer, head, adding, onAdd, onAdded }: GroupProps) {
   const { channels, categories } = arrangement;
-  const adder = useRef<HTMLButtonElement>(null);
+  const addButton = useRef<HTMLButtonElement>(null);
   const groups = (['Text', 'Voice'] as const).map(type => channelGroup(channels, categoryId, type));
   const stopAdding = () => {
-    // A late answer takes the keyboard only from the form that goes.
-    if (document.activeElement?.matches(`body, .${styles.add} *`)) adder.current?.focus();
+    // After a delayed answer, only takes the focus from the form that closes.
+    if (document.activeElement?.matches(`body, .${styles.add} *`)) addButton.current?.focus();
     onAdded();
   };
   return (
     <div className={styles.group}>
       <header>
         {head(
-          <Button ref={adder} size="small" kind="quiet" onClick={onAdd}>
+          <Button ref={addButton} size="small" kind="quiet" onClick={onAdd}>
             <Plus className="icon-small" />
             Add channel
           </Button>,
@@ -172,16 +177,16 @@ type CategoryHeadProps = {
   isFirst: boolean;
   isLast: boolean;
   organizer: Organizer;
-  adder: ReactNode;
+  addButton: ReactNode;
 };
 
-function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryHeadProps) {
+function CategoryHead({ category, isFirst, isLast, organizer, addButton }: CategoryHeadProps) {
   const { id, name, isBots } = category;
   const { categoryEditor: editor } = organizer;
   const isOpen = editor.openId === id;
-  const pencil = useRef<HTMLButtonElement>(null);
+  const editButton = useRef<HTMLButtonElement>(null);
   const close = (leave: () => void) => {
-    pencil.current?.focus();
+    editButton.current?.focus();
     leave();
   };
   const save = () => close(organizer.saveCategory);
@@ -189,7 +194,7 @@ function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryH
     <>
       {isOpen ? (
         <Field
-          // A refused name comes back with the answer.
+          // The field opens again if the name is refused, when the user may be typing somewhere else.
           autoFocus={!writesOutside()}
           size="small"
           className="grow"
@@ -218,11 +223,11 @@ function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryH
         isBusy={organizer.isBusy}
         onMove={step => organizer.moveCategory(category, step)}
       />
-      {adder}
+      {addButton}
       {!isBots && (
         <>
           <IconButton
-            ref={pencil}
+            ref={editButton}
             label={isOpen ? 'Save' : 'Rename category'}
             onClick={() => (isOpen ? save() : editor.open(id))}
           >

@@ -18,18 +18,18 @@ import type { Organizer } from './useOrganizer.ts';
 const TOPIC_MAX_LENGTH = 200;
 
 const FIELDS = [
-  { field: 'name', text: 'Channel name', longest: NAME_MAX_LENGTH },
-  { field: 'topic', text: 'Channel topic (optional)', longest: TOPIC_MAX_LENGTH },
+  { field: 'name', text: 'Channel name', maxLength: NAME_MAX_LENGTH },
+  { field: 'topic', text: 'Channel topic (optional)', maxLength: TOPIC_MAX_LENGTH },
 ] as const;
 
 const VOICE_KINDS = [{ value: 'None', text: 'Flat voice' }, ...ROOM_THEMES] as const;
 
-/** The choice that stands for no category. */
-const LOOSE = '';
+/** Value of the choice "No category". */
+const NO_CATEGORY = '';
 
 type ChannelRowProps = {
   channel: Channel;
-  /** In their order. */
+  /** Sorted by position. */
   categories: readonly ChannelCategory[];
   isFirst: boolean;
   isLast: boolean;
@@ -40,16 +40,16 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
   const { id, name, type, topic, categoryId, roomTheme } = channel;
   const { isBusy, channelEditor: editor } = organizer;
   const isOpen = editor.openId === id;
-  const pencil = useRef<HTMLButtonElement>(null);
+  const editButton = useRef<HTMLButtonElement>(null);
 
   const close = (leave: () => void) => {
-    pencil.current?.focus();
+    editButton.current?.focus();
     leave();
   };
   const save = () => close(organizer.saveChannel);
   const isBots = categories.some(category => category.id === categoryId && category.isBots);
   const choices = [
-    { value: LOOSE, text: 'No category' },
+    { value: NO_CATEGORY, text: 'No category' },
     ...categories.map(category => ({ value: category.id, text: category.name })),
   ];
   return (
@@ -57,15 +57,15 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
       {type === 'Voice' ? <Volume2 /> : <Hash />}
       {isOpen ? (
         <div className={styles.edit}>
-          {FIELDS.map(({ field, text, longest }) => (
+          {FIELDS.map(({ field, text, maxLength }) => (
             <Field
               key={field}
-              // A refused name comes back with the answer.
+              // The fields open again if a text is refused, when the user may be typing somewhere else.
               autoFocus={field === 'name' && !writesOutside()}
               size="small"
               aria-label={text}
               placeholder={text}
-              maxLength={longest}
+              maxLength={maxLength}
               value={editor.fields[field]}
               onChange={event => editor.edit({ [field]: event.target.value })}
               onKeyDown={fieldKeys(save, () => close(() => editor.open(null)))}
@@ -118,13 +118,13 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
           size="small"
           aria-label="Move to category"
           tip="Move to category"
-          value={categoryId ?? LOOSE}
+          value={categoryId ?? NO_CATEGORY}
           choices={choices}
           disabled={isBusy}
-          onChange={chosen => organizer.moveToCategory(channel, chosen === LOOSE ? null : chosen)}
+          onChange={chosen => organizer.moveToCategory(channel, chosen === NO_CATEGORY ? null : chosen)}
         />
         <IconButton
-          ref={pencil}
+          ref={editButton}
           label={isOpen ? 'Save' : 'Edit channel'}
           onClick={() => (isOpen ? save() : editor.open(id))}
         >

@@ -12,7 +12,7 @@ type DeleteButtonProps = {
   onDelete(id: string): void;
 };
 
-/** Deletes a category or channel with a second press. */
+/** Deletes a category or channel after a second press. */
 export const DeleteButton = ({ label, id, organizer, onDelete }: DeleteButtonProps) => (
   <InPlace
     className={styles.controls}

@@ -23,16 +23,16 @@ const categories = [
 ];
 const arrangement = { channels: [sofa, fire, table, shelf, lost], categories };
 
-test('a channel moves among its own kind, and the order names all but those of an unknown category', () => {
+test('moves a channel only among those of its type, and leaves channels of an unknown category out of the order', () => {
   expect(channelOrder(arrangement)).toEqual(['sofa', 'shelf', 'table', 'fire']);
   const moved = moveChannelStep(arrangement, table, -1);
   expect(moved?.order).toEqual(['sofa', 'table', 'shelf', 'fire']);
   expect(moved?.entries.find(({ id }) => id === 'lost')).toEqual(lost);
-  // Below it stands only a voice channel.
+  // The next one is a voice channel.
   expect(moveChannelStep(arrangement, table, 1)).toBeUndefined();
 });
 
-test('a channel comes to the end of its kind in another category', () => {
+test('a channel that moves to another category becomes the last one of its type', () => {
   expect(moveChannelToCategory(arrangement, sofa, 'house')?.order).toEqual([
     'shelf',
     'table',
@@ -42,13 +42,13 @@ test('a channel comes to the end of its kind in another category', () => {
   expect(moveChannelToCategory(arrangement, table, 'house')).toBeUndefined();
 });
 
-test('categories change places with their neighbours', () => {
+test('a category swaps positions with the previous or next one', () => {
   expect(moveCategoryStep(categories, 'house', -1)?.order).toEqual(['house', 'garden']);
   expect(moveCategoryStep(categories, 'house', 1)).toBeUndefined();
   expect(moveCategoryStep(categories, 'garden', -1)).toBeUndefined();
 });
 
-test('a channel that was deleted meanwhile moves no other', () => {
+test('moving a deleted channel or category changes nothing', () => {
   expect(moveCategoryStep(categories, 'gone', 1)).toBeUndefined();
   expect(moveChannelStep(arrangement, channel('gone', 'Text', 'house', 0), 1)).toBeUndefined();
 });

@@ -5,7 +5,7 @@ import { eachOnPageOf, fieldOf, fill, press, see, show } from '#core/testing/scr
 
 eachOnPageOf('maya');
 
-test('a channel that is made late closes no other form for a new one', async () => {
+test('a delayed answer for a new channel does not close the form for the next one', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { serverList } = await import('#core/servers/servers.ts');
   const { ChannelOrganizer } = await import('./ChannelOrganizer.tsx');

@@ -18,10 +18,10 @@ import {
 
 type Texts = { readonly name: string; readonly topic: string };
 
-/** The one editor of its kind that is open. */
-function useEditor(kind: string, storedAt: (id: string | null) => Partial<Channel> | undefined) {
+/** State of an editor for names and topics. Only one of each kind can be open. */
+function useEditor(kind: string, getStored: (id: string | null) => Partial<Channel> | undefined) {
   const [openId, open] = useState<string | null>(null);
-  const { name, topic } = storedAt(openId) ?? {};
+  const { name, topic } = getStored(openId) ?? {};
   return { openId, open, ...useEdit<Texts>(`${kind} ${openId}`, { name: name ?? '', topic: topic ?? '' }) };
 }
 
@@ -34,7 +34,10 @@ const createCategory = makeOnce((serverId: string, name: string) => ({
   send: () => api.createCategory(serverId, name),
 }));
 
-/** What can be done with a server's channels and categories, and which of their editors is open: one of each at most. */
+/**
+ * Actions for a server's channels and categories, and the state of their editors. One category and one
+ * channel can be edited at a time.
+ */
 export function useOrganizer(serverId: string, known: Arrangement) {
   const [moved, setMoved] = useState<{ readonly from: Arrangement; readonly to: Arrangement } | null>(null);
   const isMoved = moved?.from.channels === known.channels && moved.from.categories === known.categories;
@@ -52,16 +55,19 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   );
   const categoryEditor = useEditor('category', id => known.categories.find(one => one.id === id));
   const channelEditor = useEditor('channel', id => known.channels.find(one => one.id === id));
-  /** The category or channel whose deletion waits for a second press. */
+  /** ID of the category or channel whose deletion waits for a second press. */
   const [deleting, setDeleting] = useState<string | null>(null);
 
-  /** Tells whether it worked. */
+  /** Returns whether the change worked. */
   const change = (request: () => Promise<unknown>, save = (send: () => Promise<unknown>) => send()) =>
     run({ deed: 'Changing the channels', changed: EVERY_PRESS }, () =>
       save(() => request().finally(() => reloadLists(serverId, 'channels'))),
     );
 
-  /** Closes the editor first. What is refused stands in its fields again, unless another one is open by then. */
+  /**
+   * Closes the editor, then saves. If saving fails, the editor opens again with the typed texts, unless
+   * another one is already open.
+   */
   function saveTexts(
     { openId, open, fields, changes, save }: ReturnType<typeof useEditor>,
     send: (id: string, texts: Partial<Texts>) => Promise<unknown>,
@@ -74,7 +80,7 @@ export function useOrganizer(serverId: string, known: Arrangement) {
       finish =>
         save(() =>
           finish().catch(failure => {
-            // At once: what is nowhere on screen when its save ends is forgotten.
+            // Opens the editor immediately, because texts that aren't on screen when saving ends are deleted.
             flushSync(() => open(now => now ?? openId));
             throw failure;
           }),
@@ -83,9 +89,9 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   }
 
   /**
-   * What is moved shows on this page at once, and stays so when the server refuses it, until the lists change. Everywhere
-   * else it shows once the server has taken it. The whole order is sent, so the step is taken anew in the order that
-   * others have made meanwhile.
+   * Shows a move on this page immediately, and keeps it there if the server refuses, until the lists change. Other pages
+   * show it once the server has accepted it. Because the whole order is sent, the move is repeated on the latest order,
+   * which others may have changed.
    */
   function move<Next>({ step, show, send }: Move<Next>): void {
     const next = isBusy ? undefined : step(arrangement);
@@ -134,13 +140,13 @@ export function useOrganizer(serverId: string, known: Arrangement) {
 
     moveChannel: (channel: Channel, step: Step) =>
       move({
-        step: now => moveChannelStep(now, asIn(now, channel), step),
+        step: now => moveChannelStep(now, getLatest(now, channel), step),
         show: ({ entries: channels }) => ({ channels }),
         send: ({ order }) => api.reorderChannels(serverId, order),
       }),
     moveToCategory: (channel: Channel, categoryId: string | null) =>
       move({
-        step: now => moveChannelToCategory(now, asIn(now, channel), categoryId),
+        step: now => moveChannelToCategory(now, getLatest(now, channel), categoryId),
         show: ({ entries: channels }) => ({ channels }),
         send: ({ order }) => api.moveChannel(serverId, channel.id, categoryId, order),
       }),
@@ -154,12 +160,12 @@ export function useOrganizer(serverId: string, known: Arrangement) {
 }
 
 type Move<Next> = {
-  /** Undefined when there is nowhere to go. */
+  /** Returns undefined if there is nowhere to move to. */
   step(arrangement: Arrangement): Next | undefined;
   show(next: Next): Partial<Arrangement>;
   send(next: Next): Promise<unknown>;
 };
 
-/** The channel as the arrangement has it: it may stand in another category by now. */
-const asIn = ({ channels }: Arrangement, channel: Channel): Channel =>
+/** Returns the latest version of a channel. It may already be in another category. */
+const getLatest = ({ channels }: Arrangement, channel: Channel): Channel =>
   channels.find(({ id }) => id === channel.id) ?? channel;

@@ -14,7 +14,7 @@ import { InPlace } from '../InPlace.tsx';
 import { PersonRow } from './PersonRow.tsx';
 import styles from './people.module.css';
 
-/** Who is on the server, and the way out for those who should not be. */
+/** Lists the server's members, and can remove them. */
 export function MembersPage({ serverId }: { serverId: string }) {
   const { data: members = [], error, reload } = useLoadedList(serverId, 'members');
   const ownId = useAuth(({ user }) => user?.id);

@@ -21,11 +21,11 @@ import { entryText, SLOWMODE_OPTIONS, serverErrorText, TIMEOUT_OPTIONS } from '.
 import { PersonRow } from './PersonRow.tsx';
 import styles from './people.module.css';
 
-const asChoices = (options: readonly (readonly [text: string, amount: number])[]) =>
+const toChoices = (options: readonly (readonly [text: string, amount: number])[]) =>
   options.map(([text, amount]) => ({ value: `${amount}`, text }));
 
-const SLOWMODE_CHOICES = asChoices(SLOWMODE_OPTIONS);
-const TIMEOUT_CHOICES = asChoices(TIMEOUT_OPTIONS);
+const SLOWMODE_CHOICES = toChoices(SLOWMODE_OPTIONS);
+const TIMEOUT_CHOICES = toChoices(TIMEOUT_OPTIONS);
 
 const LOADING = (
   <p className="hint" role="status">
@@ -33,7 +33,7 @@ const LOADING = (
   </p>
 );
 
-/** Keeps a server calm, and shows what was done for that. */
+/** Slowmode, timeouts and bans, and a log of what moderators did. */
 export function ModerationPage({ serverId }: { serverId: string }) {
   const channels = useServerList(serverId, 'channels') ?? [];
   const members = useServerList(serverId, 'members') ?? [];
@@ -46,7 +46,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   const bans = useBans(serverId, canBan);
   const log = useLog(serverId);
   const { error, run } = useAction(serverErrorText);
-  // A choice that is changed back at once must arrive last.
+  // Sends changes in order, so that the last one counts if the user quickly changes something back.
   const [inOrder] = useState(inTurn);
   const [banning, setBanning] = useState<string | null>(null);
 
@@ -168,7 +168,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
 
 type MemberControlsProps = {
   member: ServerMember;
-  /** Whether their ban waits for a second press. */
+  /** True if a ban of this member waits for a second press. */
   isAsking: boolean;
   onAsk(isAsking: boolean): void;
   onTimeout(minutes: number): void;
@@ -221,7 +221,7 @@ const useBans = (serverId: string, isAllowed: boolean) =>
     follow,
   });
 
-/** What moderators did. Empty for those who may not read it. */
+/** Log of what moderators did. Empty if the user isn't allowed to read it. */
 const useLog = (serverId: string) =>
   useLoaded(serverId, {
     load: () =>

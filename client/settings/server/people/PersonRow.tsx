@@ -9,9 +9,9 @@ import styles from './people.module.css';
 
 type PersonRowProps = {
   person: PublicUser & Partial<Pick<ServerMember, 'isOwner'>>;
-  /** Why the last of it has failed. */
+  /** Why the last action for this person failed. */
   error?: string;
-  /** What can be done with them. */
+  /** Buttons for this person. */
   children?: ReactNode;
 };
 

@@ -5,7 +5,7 @@ import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.t
 
 const server = eachOnPageOf('maya');
 
-test('a member who could not be removed stays listed, with the reason beside the button that tries again', async () => {
+test('keeps a member in the list if removing fails, and shows the reason beside the button', async () => {
   await addNeighbour(server(), 'sam');
   const { serverList, useServers } = await import('#core/servers/servers.ts');
   const { reloadLists, useServerLists } = await import('#core/servers/serverLists.ts');
@@ -13,7 +13,7 @@ test('a member who could not be removed stays listed, with the reason beside the
   const serverId = useServers.getState().servers.find(({ name }) => name === 'Neighbours')?.id ?? '';
   await reloadLists(serverId, 'members');
   const sam = useServerLists.getState().byServer[serverId]?.members?.find(({ isOwner }) => !isOwner);
-  const line = intercept(`/api/users/${sam?.id}/kick`, async () =>
+  const request = intercept(`/api/users/${sam?.id}/kick`, async () =>
     Response.json({ error: 'The cellar is flooded.' }, { status: 500 }),
   );
   const { MembersPage } = await import('./MembersPage.tsx');
@@ -21,7 +21,7 @@ test('a member who could not be removed stays listed, with the reason beside the
   await press('Remove sam');
   await press('Remove');
   await see('The cellar is flooded.');
-  line.mockImplementation(send => send());
+  request.mockImplementation(send => send());
   await press('Remove');
   await see('Members · 1');
   expect(onScreen()).not.toContain('@sam');

@@ -2,7 +2,7 @@ import type { ModerationEntry } from '#contract/places/roles.ts';
 import { shortDateTime } from '#core/format.ts';
 import { Failure, failureText } from '#core/requests/failure.ts';
 
-/** How long members wait between two messages, in seconds. */
+/** Time that members wait between two messages, in seconds. */
 export const SLOWMODE_OPTIONS = [
   ['Off', 0],
   ['5 seconds', 5],
@@ -13,7 +13,7 @@ export const SLOWMODE_OPTIONS = [
   ['1 hour', 3600],
 ] as const;
 
-/** How long somebody is kept from posting, in minutes. */
+/** Time during which a member can't post, in minutes. */
 export const TIMEOUT_OPTIONS = [
   ['Clear timeout', 0],
   ['10 minutes', 10],
@@ -31,7 +31,7 @@ const MODERATION_VERBS: Partial<Record<string, string>> = {
   message_delete: 'deleted a message by',
 };
 
-/** What follows the name of the person who did it. */
+/** Describes a log entry. Shown after the moderator's name. */
 export function entryText({ action, target, detail, createdAt }: ModerationEntry): string {
   const what = [MODERATION_VERBS[action] ?? action, target, detail && `(${detail})`]
     .filter(Boolean)
@@ -39,7 +39,7 @@ export function entryText({ action, target, detail, createdAt }: ModerationEntry
   return `${what} · ${shortDateTime(createdAt)}`;
 }
 
-/** Why a moderator's action failed. */
+/** Returns why a moderator's action failed. */
 export function serverErrorText(failure: unknown): string {
   const isForbidden = failure instanceof Failure && failure.status === 403;
   return isForbidden

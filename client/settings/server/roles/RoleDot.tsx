@@ -1,7 +1,7 @@
 import type { ServerRole } from '#contract/places/roles.ts';
 import styles from './roles.module.css';
 
-/** What a role is called: the one that every member has bears no name of its own. */
+/** Returns the name to show for a role. The default role, which every member has, is shown as `@everyone`. */
 export const roleName = ({ isDefault, name }: Pick<ServerRole, 'isDefault' | 'name'>) =>
   isDefault ? '@everyone' : name;
 

@@ -21,7 +21,7 @@ import server from '../server.module.css';
 import { PERMISSION_GROUPS } from './permissionGroups.ts';
 import { RoleDot, roleName } from './RoleDot.tsx';
 import { RoleMembers } from './RoleMembers.tsx';
-import { type RoleDisplay, roleFields, type Switches, saveRole, switches } from './roleFields.ts';
+import { createSwitches, getRoleFields, type RoleDisplay, type Switches, saveRole } from './roleFields.ts';
 import styles from './roles.module.css';
 
 const ROLE_COLOR_SWATCHES = [
@@ -62,9 +62,9 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
   const [tab, setTab] = useState<Tab>(isDefault ? 'permissions' : 'display');
   const saving = useAction();
   const deleting = useAction();
-  const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(`role ${role.id}`, roleFields(role));
+  const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(`role ${role.id}`, getRoleFields(role));
 
-  // The lists tell whether a lost answer was a yes.
+  // The reloaded lists show whether a change without an answer has worked.
   const reload = () => reloadLists(serverId, 'roles', 'members');
   const save = () =>
     saving.run({ deed: `Saving the role ${role.name}`, otherwise: 'Could not save the role.' }, () =>
@@ -74,8 +74,8 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
     deleting.run(
       { deed: `Deleting the role ${role.name}`, otherwise: 'Could not delete the role.' },
       async () => {
-        const taking = api.deleteRole(serverId, role.id);
-        await takeAway(role.id, taking, () => api.serverRoles(serverId)).finally(reload);
+        const deletion = api.deleteRole(serverId, role.id);
+        await takeAway(role.id, deletion, () => api.serverRoles(serverId)).finally(reload);
         onBack();
       },
     );
@@ -240,7 +240,7 @@ function Permissions({ value, isReadOnly, onChange }: PermissionsProps) {
       <div className={styles.line}>
         <SearchField className="grow" label="Search permissions" value={search} onChange={setSearch} />
         {!isReadOnly && (
-          <TextButton onClick={() => onChange(switches(() => false))}>Clear permissions</TextButton>
+          <TextButton onClick={() => onChange(createSwitches(() => false))}>Clear permissions</TextButton>
         )}
       </div>
       {groups.map(({ title, perms }) => (

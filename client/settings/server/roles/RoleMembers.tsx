@@ -20,7 +20,7 @@ type RoleMembersProps = {
   canManageRoles: boolean;
 };
 
-/** Gives the role to members, and takes it from them. */
+/** Gives the role to members, and removes it from them. */
 export function RoleMembers({ role, serverId, members, canManageRoles }: RoleMembersProps) {
   const [search, setSearch] = useState('');
   const found = members.filter(personFinder(search));

@@ -31,7 +31,7 @@ type RolesPanelProps = {
   canManageRoles: boolean;
 };
 
-/** The roles of a server, the highest first. */
+/** Roles of a server, the highest first. */
 export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
   const list = useLoadedList(serverId, 'roles');
   const roles = list.data ?? [];
@@ -39,20 +39,21 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
   const [search, setSearch] = useState('');
   const [editedId, setEditedId] = useState<string | null>(null);
   const [viewedId, setViewedId] = useState<string | null>(null);
-  /** Another one each time that a new role is wanted. */
-  const [picking, setPicking] = useState<Writing | null>(null);
+  /** Set while the user chooses a template for a new role. Each role is a new submission. */
+  const [newRole, setNewRole] = useState<Writing | null>(null);
   const { busy, error, setOutcome, run } = useAction();
-  // Somebody else may have deleted either of them.
+  // Someone else may have deleted one of them.
   const edited = roles.find(({ id }) => id === editedId);
   const viewed = roles.find(({ id }) => id === viewedId);
 
-  const create = (wish: Writing, { id, name, color, permissions }: Template) =>
+  const create = (submission: Writing, { id, name, color, permissions }: Template) =>
     run({ deed: 'Creating a role', otherwise: 'Could not create the role.' }, async () => {
       const role = { name: id === 'custom' ? 'new role' : name, color, permissions };
       const reload = () => reloadLists(serverId, 'roles', 'members');
-      const created = await createRole(wish, serverId, role).finally(reload);
-      setPicking(null);
-      // Another one may be open by then. The one that was open before may be deleted.
+      const created = await createRole(submission, serverId, role).finally(reload);
+      setNewRole(null);
+      // Opens the new role, unless the user has opened another one in the meantime. The role that was open
+      // before may have been deleted.
       setEditedId(open => (open === editedId ? created.id : open));
     });
 
@@ -64,7 +65,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
         serverId={serverId}
         members={members}
         canManageRoles={canManageRoles}
-        // Another one may be open by the time that this one is deleted.
+        // Another role may already be open when this one has been deleted.
         onBack={() => setEditedId(open => (open === edited.id ? null : open))}
       />
     );
@@ -81,7 +82,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
             kind="primary"
             onClick={() => {
               setOutcome(null);
-              setPicking(newWriting());
+              setNewRole(newWriting());
             }}
           >
             Create Role
@@ -105,8 +106,8 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
           />
         ))}
       </ul>
-      {picking && (
-        <Dialog className="tpl-overlay" title="Create Role" busy={busy} onClose={() => setPicking(null)}>
+      {newRole && (
+        <Dialog className="tpl-overlay" title="Create Role" busy={busy} onClose={() => setNewRole(null)}>
           <p>Start from a template or build your own.</p>
           <div className={styles.templates}>
             {ROLE_TEMPLATES.map(template => (
@@ -115,7 +116,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
                 type="button"
                 className="card"
                 aria-disabled={busy}
-                onClick={() => create(picking, template)}
+                onClick={() => create(newRole, template)}
               >
                 <b className="heading">
                   <RoleDot color={template.color} />
@@ -136,7 +137,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
 type RoleRowProps = {
   role: ServerRole;
   onView(): void;
-  /** Missing for those who may only look. */
+  /** Missing if the user can only view roles. */
   onEdit?: () => void;
 };
 

@@ -13,10 +13,9 @@ type ViewAsRoleProps = {
   onClose(): void;
 };
 
-/** Whether the member has the role. */
 export const holdsRole = ({ roles }: ServerMember, roleId: string) => roles.some(({ id }) => id === roleId);
 
-/** All that a role may do. */
+/** Lists everything that a role is allowed to do. */
 export function ViewAsRole({ role, members, onClose }: ViewAsRoleProps) {
   const { permissions, isDefault } = role;
   const granted = PERMISSION_GROUPS.flatMap(({ perms }) => perms).filter(({ key }) =>

@@ -5,7 +5,7 @@ type PermissionGroup = {
   readonly perms: readonly { readonly key: PermissionName; readonly label: string; readonly desc: string }[];
 };
 
-/** Every permission as the role editor lists it. */
+/** All permissions, in the order of the role editor. */
 export const PERMISSION_GROUPS: readonly PermissionGroup[] = [
   {
     title: 'General Server Permissions',

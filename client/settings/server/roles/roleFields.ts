@@ -5,25 +5,25 @@ import { hasPermissionBit, setPermissionBit } from '#rules/permissions.ts';
 
 export type RoleDisplay = Pick<ServerRole, 'name' | 'color' | 'hoist' | 'mentionable'>;
 
-/** Each permission stands for itself: while one is switched here, somebody else may withdraw another. */
+/** Each permission is a separate field, so that someone else can change another one at the same time. */
 export type Switches = Readonly<Record<PermissionName, boolean>>;
 
 type RoleFields = RoleDisplay & Switches;
 
 const PERMISSIONS = Object.entries(Permission) as readonly [PermissionName, number][];
 
-export const switches = (isOn: (bit: number) => boolean) =>
+export const createSwitches = (isOn: (bit: number) => boolean) =>
   Object.fromEntries(PERMISSIONS.map(([name, bit]) => [name, isOn(bit)])) as Switches;
 
-export const roleFields = ({ name, color, hoist, mentionable, permissions }: ServerRole): RoleFields => ({
+export const getRoleFields = ({ name, color, hoist, mentionable, permissions }: ServerRole): RoleFields => ({
   name,
   color,
   hoist,
   mentionable,
-  ...switches(bit => hasPermissionBit(permissions, bit)),
+  ...createSwitches(bit => hasPermissionBit(permissions, bit)),
 });
 
-/** All permissions travel as one number. */
+/** The server stores all permissions as one number, so a change starts from the latest one. */
 const savePermissions = savesOver(
   async (serverId: string, roleId: string, _display: Partial<RoleDisplay>) => {
     const role = (await api.serverRoles(serverId)).find(({ id }) => id === roleId);
@@ -33,14 +33,14 @@ const savePermissions = savesOver(
 );
 
 export function saveRole(serverId: string, roleId: string, changes: Partial<RoleFields>): Promise<void> {
-  const switched = PERMISSIONS.filter(([name]) => name in changes);
+  const changedPermissions = PERMISSIONS.filter(([name]) => name in changes);
   const display = Object.fromEntries(
     Object.entries(changes).filter(([field]) => !(field in Permission)),
   ) as Partial<RoleDisplay>;
-  if (switched.length === 0) return api.updateRole(serverId, roleId, display);
+  if (changedPermissions.length === 0) return api.updateRole(serverId, roleId, display);
   return savePermissions(
     stored => ({
-      permissions: switched.reduce(
+      permissions: changedPermissions.reduce(
         (value, [name, bit]) => setPermissionBit(value, bit, changes[name] ?? false),
         stored.permissions,
       ),

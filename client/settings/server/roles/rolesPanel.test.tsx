@@ -4,7 +4,7 @@ import { closePage, holdBack, openPage, signUp } from '#core/testing/page.ts';
 import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { startLocalServer } from '../../../../localserver/server.ts';
 
-test('a role that is deleted late closes no other that was opened meanwhile', async () => {
+test('a role that is deleted late does not close another one that was opened in the meantime', async () => {
   const server = await startLocalServer();
   openPage(server);
   await signUp(server, 'maya');
@@ -32,7 +32,7 @@ test('a role that is deleted late closes no other that was opened meanwhile', as
   await closePage(server);
 });
 
-test('a new role opens, also after somebody else has deleted the one that was open', async () => {
+test('opens a new role, even after someone else has deleted the one that was open', async () => {
   const server = await startLocalServer();
   openPage(server);
   await signUp(server, 'maya');
