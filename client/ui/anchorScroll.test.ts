@@ -7,7 +7,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('a page that becomes wider keeps its place by what is in view, not by the end of a list that was not drawn there yet', () => {
+test('keeps the visible content in place when the page becomes wider, even below a long list', () => {
   let resize: () => void = () => undefined;
   vi.stubGlobal(
     'ResizeObserver',

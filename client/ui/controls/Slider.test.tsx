@@ -23,7 +23,7 @@ function Volume() {
   );
 }
 
-test('a finger that only scrolls past a slider leaves it where it was', async () => {
+test('a finger that only scrolls past a slider does not change it', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const root = createRoot(document.body.appendChild(document.createElement('div')));
   await act(() => root.render(<Volume />));
@@ -31,7 +31,7 @@ test('a finger that only scrolls past a slider leaves it where it was', async ()
   const tell = (event: Event) => act(() => slider.dispatchEvent(event));
 
   await tell(new PointerEvent('pointerdown', { bubbles: true }));
-  // As the browser does it: React does not see it coming.
+  // Sets the value like a browser, without React noticing.
   Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(slider, '55');
   await tell(new Event('input', { bubbles: true }));
   expect(slider.value).toBe('55');
@@ -39,7 +39,7 @@ test('a finger that only scrolls past a slider leaves it where it was', async ()
   await tell(new Event('change', { bubbles: true }));
   expect(onSettled).toHaveBeenCalledExactlyOnceWith(80);
 
-  // What has moved by itself meanwhile, as a film does, is not put back.
+  // A value that has changed in the meantime, such as the position of a film, is not reset.
   await tell(new PointerEvent('pointerdown', { bubbles: true }));
   await act(() => document.querySelector('button')?.click());
   await tell(new PointerEvent('pointercancel', { bubbles: true }));

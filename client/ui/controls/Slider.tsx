@@ -7,13 +7,13 @@ type SliderProps = Omit<ComponentProps<'input'>, 'onChange' | 'type' | 'ref'> & 
   value: number;
   min: number;
   max: number;
-  /** Called all the while it is drawn. */
+  /** Called repeatedly while the slider is dragged. */
   onChange(value: number): void;
-  /** Called once with where it was let go, and for each step by keyboard: the moment to store or send the value. */
+  /** Called once when the slider is released, and for each step by keyboard. Save or send the value here. */
   onSettled?(value: number): void;
-  /** The value as people read it, such as "14px": stands behind the slider and is read out. */
+  /** The value as readable text, such as "14px". Shown after the slider and read out. */
   text?: string;
-  /** Values that get a dot on the track. */
+  /** Values marked with a dot on the track. */
   marks?: readonly number[];
 };
 
@@ -21,7 +21,7 @@ export function Slider(props: SliderProps) {
   const { label, value, min, max, onChange, onSettled, text, marks, className, ...rest } = props;
   const input = useRef<HTMLInputElement>(null);
   const settle = useEffectEvent(() => input.current && onSettled?.(input.current.valueAsNumber));
-  // React's own change event is the browser's "input", which comes with every pixel.
+  // React's `onChange` is the browser's "input" event, which fires for every pixel.
   useEffect(() => {
     const range = input.current;
     range?.addEventListener('change', settle);
@@ -29,7 +29,7 @@ export function Slider(props: SliderProps) {
   }, []);
   const scrollPast = useScrollPast(value, onChange);
   const placeOf = (at: number) => `${((at - min) / (max - min)) * 100}%`;
-  // The ends of the track are marks by themselves.
+  // The ends of the track don't need dots.
   const inner = marks?.filter(mark => mark > min && mark < max);
   const slider = (
     <span className={classes('slider', className)} style={{ '--fill': placeOf(value) }}>

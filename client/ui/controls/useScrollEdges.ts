@@ -1,13 +1,13 @@
 import { type RefObject, useLayoutEffect } from 'react';
 
-/** Says in `data-more` at which ends of a line there is more to scroll to: "start", "end" or both. */
+/** Sets `data-more` to "start", "end" or "start end", depending on where a row has more content to scroll to. */
 export function useScrollEdges(lineRef: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {
     const line = lineRef.current;
     if (!line) return;
     const look = () => {
       const hidden = line.scrollWidth - line.clientWidth;
-      // Right-to-left lines count from 0 downwards. Zoomed pages stop a fraction of a pixel before the end.
+      // Right-to-left rows count down from 0. Zoomed pages stop a fraction of a pixel before the end.
       const passed = Math.abs(line.scrollLeft);
       const more = [passed > 1 && 'start', passed < hidden - 1 && 'end'].filter(Boolean).join(' ');
       if (more) line.dataset.more = more;

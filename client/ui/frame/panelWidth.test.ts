@@ -13,11 +13,11 @@ test.each([
   [onTheLeft, 'Home', false, 360],
   [{ ...onTheLeft, max: 320 }, 'Home', false, 360],
   [onTheLeft, 'Enter', false, undefined],
-])('%o after %s (shift: %s)', (panel, key, shiftKey, width) => {
+])('%o changes with %s (shift: %s)', (panel, key, shiftKey, width) => {
   expect(widthForKey(panel, { key, shiftKey })).toBe(width);
 });
 
-test('a panel is drawn by its inner edge, within its limits', () => {
+test('dragging the inner edge resizes a panel within its limits', () => {
   expect(widthAfterDrag(onTheRight, -100.4)).toBe(460);
   expect(widthAfterDrag(onTheLeft, 40)).toBe(340);
   expect(widthAfterDrag(onTheLeft, -900)).toBe(240);

@@ -29,7 +29,7 @@ const MOTIONS = [
   ['reduce', 'Calm'],
 ] as const;
 
-/** Colours as a person might pick them. */
+/** Example colours, as a user might choose them. */
 const PICKED = {
   custom: {
     '--bg-app': '#0d1f1c',
@@ -55,7 +55,7 @@ const inTheme = (name: ThemeName): Partial<SettingsRecord> =>
     ? { theme: 'custom', customColors: PICKED[name] }
     : { theme: name, customColors: {} };
 
-/** The looks a person can choose, to try every piece under each. `?theme=light` starts with one. */
+/** Switches between all appearance settings, to check the controls with each. `?theme=light` starts with that theme. */
 export function LookSwitches() {
   const [theme, setTheme] = useState<ThemeName>(() => {
     const wanted = new URLSearchParams(location.search).get('theme');

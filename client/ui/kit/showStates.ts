@@ -5,7 +5,7 @@ const STATES = {
   ':focus-within': ':is(.is-focused, .is-focused *)',
 };
 
-/** Copies every style for a state (hover, press, focus) to a class, so that the page can show it standing still. */
+/** Copies the styles of each state (hover, pressed, focus) to a class, so that the page can show all states permanently. */
 export function showStates(): void {
   for (const sheet of document.styleSheets) copyStates(sheet);
 }

@@ -8,16 +8,16 @@ import './movable.css';
 
 type MovableBarProps = Omit<ComponentProps<'section'>, 'ref' | 'onPointerDown'> & {
   label: string;
-  /** The top left corner. Until there is one, CSS places the bar, by default in the window's lower right corner. */
+  /** Top left corner. Until it is set, CSS positions the bar, by default in the lower right corner of the window. */
   at?: Point;
   onMove(at: Point): void;
-  /** A press that moved nothing, beside its buttons. */
+  /** Called on a press outside its buttons that didn't move the bar. */
   onPress?(): void;
 };
 
 const INSIDE: Placement = ({ left, top }, layer, view) => keepInView({ x: left, y: top }, layer, view);
 
-/** A press may tremble this much. */
+/** Smaller movements count as a press, because fingers aren't perfectly still. */
 const DRIFT_PX = 5;
 const STEP = 10;
 const LARGE_STEP = 40;
@@ -28,7 +28,7 @@ const ARROWS: Partial<Record<string, Point>> = {
   ArrowDown: { x: 0, y: 1 },
 };
 
-/** A bar or small window that floats over the page, goes where it is dragged and never leaves the window. */
+/** A floating bar or small window that can be dragged around, but not out of the window. */
 export function MovableBar(props: MovableBarProps) {
   const { label, at = null, onMove, onPress, className, children, ...rest } = props;
   const bar = useRef<HTMLElement>(null);
@@ -58,7 +58,7 @@ export function MovableBar(props: MovableBarProps) {
     const dy = clientY - held.fromY;
     held.hasMoved ||= Math.hypot(dx, dy) >= DRIFT_PX;
     if (!held.hasMoved) return;
-    // Written to the element, so that nothing in the bar renders on the way.
+    // Sets the style directly, so that dragging doesn't render the content again.
     const { x, y } = inView({ x: held.corner.x + dx, y: held.corner.y + dy });
     bar.current.style.setProperty('--x', `${x}px`);
     bar.current.style.setProperty('--y', `${y}px`);

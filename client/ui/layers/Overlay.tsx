@@ -5,8 +5,9 @@ import { leaveBehind } from './leaveBehind.ts';
 let host: HTMLElement | undefined;
 
 /**
- * The one element that everything above the page stands in. Beside an element in full screen nothing can be seen or
- * touched, so then it stands in there. Such an element has no colours of its own, or the layers would take them on.
+ * Returns the element that contains all layers above the page. While an element is in full screen, only its children are
+ * visible and can be pressed, so the layers move into it. Elements used in full screen must not set their own colours, or
+ * the layers would inherit them.
  */
 function layerHost(): HTMLElement {
   if (!host) {
@@ -18,18 +19,24 @@ function layerHost(): HTMLElement {
   if (host.parentElement !== page || !host.isConnected) {
     const focused = document.activeElement;
     page.append(host);
-    // An element that is moved loses the focus inside it.
+    // Moving an element removes the focus from its children.
     if (focused instanceof HTMLElement && host.contains(focused)) focused.focus({ preventScroll: true });
   }
   return host;
 }
 
-/** Ends an event's way through React's tree. Unlike `stopPropagation`, it leaves it to the listeners of the document. */
+/**
+ * Stops an event from bubbling further through React's tree. Unlike `stopPropagation`, listeners on
+ * the document still get it.
+ */
 const endHere = (event: SyntheticEvent) => {
   event.isPropagationStopped = () => true;
 };
 
-/** To React, a layer lies inside the row or the form that opened it: these would answer to what happens in the layer. */
+/**
+ * In React's tree, a layer is a child of the row or form that opened it, which would otherwise
+ * react to events in the layer.
+ */
 const KEPT_INSIDE = {
   onClick: endHere,
   onDoubleClick: endHere,
@@ -66,7 +73,7 @@ const KEPT_INSIDE = {
   onDrop: endHere,
 };
 
-/** Draws something above the page, also above an element in full screen, and lets it fade when it goes. */
+/** Renders something above the page, even above an element in full screen. Fades out when it unmounts. */
 export function Overlay({ children }: { children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {

@@ -6,10 +6,10 @@ type SheetGripProps = {
   onClose(): void;
 };
 
-/** Speed is measured over the last moment alone: a pull may rest before it is let go. */
+/** Speed is measured over this time only, because the finger may pause before it lets go. */
 const MOMENT_MS = 80;
 
-/** The bar on top of a phone's bottom sheet. The sheet follows the finger; a flick down closes it. */
+/** The handle at the top of a bottom sheet on phones. The sheet follows the finger, and a swipe down closes it. */
 export function SheetGrip({ sheet, onClose }: SheetGripProps) {
   const pull = useRef<{ startY: number; trail: { y: number; time: number }[] }>(undefined);
 
@@ -44,7 +44,8 @@ export function SheetGrip({ sheet, onClose }: SheetGripProps) {
       return;
     }
     onClose();
-    // It leaves from where it was let go. What stays, such as a call that rings or a form at work, comes back.
+    // A sheet that closes fades out from where it was released. A sheet that stays, such as an incoming call or a form that
+    // is being sent, moves back.
     setTimeout(() => follow(undefined));
   };
   const onPointerCancel = () => {

@@ -11,8 +11,8 @@ const DELAY_MS = 400;
 const ABOVE: Placement = { gap: 8, align: 'center', side: 'above' };
 
 /**
- * Shows the `data-tip` text of whatever the mouse rests on or the keyboard reaches. Mounted once for the whole page,
- * so that the many small buttons need no state of their own. A tip is never the only label: its owner has a name too.
+ * Shows the `data-tip` text of the element under the mouse or with keyboard focus. Rendered once for the whole page, so
+ * that small buttons need no state of their own. A tip is never the only label: each element also has an accessible name.
  */
 export function Tooltips() {
   const [tip, setTip] = useState<Tip>();
@@ -27,12 +27,12 @@ export function Tooltips() {
     };
     const pointAt = (target: EventTarget | null, isMeant = true) => {
       const next = target instanceof Element ? target.closest('[data-tip]') : null;
-      // After a press the tip stays away until the pointer has left its owner.
+      // After a press, the tip stays hidden until the pointer has left the element.
       if (next === owner) return;
       hide();
       owner = next;
       const text = next?.getAttribute('data-tip');
-      // What is open needs no name, and would be covered by it.
+      // A button whose menu is open needs no tip, which would cover the menu.
       const isOpen = next?.matches('[aria-haspopup][aria-expanded="true"]');
       if (next && text && !isOpen && isMeant)
         timer = setTimeout(() => setTip({ owner: next, text }), DELAY_MS);
@@ -41,10 +41,10 @@ export function Tooltips() {
     const unmount = new AbortController();
     const options = { signal: unmount.signal, passive: true };
     const listen = document.addEventListener.bind(document);
-    // Phones send mouse events to whatever appears where they were touched last, and a dialog that closes gives the focus
-    // back: nobody would take the tip away again.
+    // Phones send mouse events to whatever appears at the last touch, and closing a dialog returns the focus to a button.
+    // The tip would then stay forever.
     const canHover = () => !window.matchMedia('(any-hover: none)').matches;
-    // What a press brings may appear under the mouse, which still rests there.
+    // Position of the last press. Something may have appeared there under the resting mouse.
     let pressed = '';
     const place = ({ clientX, clientY }: PointerEvent) => `${clientX} ${clientY}`;
     listen(
@@ -68,7 +68,7 @@ export function Tooltips() {
         pointAt(target),
       options,
     );
-    // A press that opens something moves the focus there, while the mouse still rests on its owner.
+    // A press that opens something moves the focus there, while the mouse is still over the button.
     listen('focusout', () => (owner?.matches(':hover') ? hide() : pointAt(null)), options);
     document.documentElement.addEventListener('pointerleave', () => pointAt(null), options);
     for (const ending of ['pointerdown', 'keydown', 'wheel']) listen(ending, hide, options);

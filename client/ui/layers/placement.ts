@@ -22,13 +22,13 @@ export type Point = {
   readonly y: number;
 };
 
-/** Where a layer opens: next to its anchor, or wherever the given function says. */
+/** Position of a layer: next to its anchor, or calculated by a function. */
 export type Placement = Wishes | ((anchor: Box, layer: Size, view: Size) => Point);
 
 /** Minimum distance between a floating layer and the edge of the window. */
 const EDGE = 8;
 
-/** The top left corner of a layer above or below its anchor. Changes sides near the edge of the window. */
+/** Returns the top left corner of a layer above or below its anchor. Changes sides near the edge of the window. */
 export function place(anchor: Box, layer: Size, view: Size, { gap, align, side }: Wishes): Point {
   const fromLeft = anchor.left;
   const fromRight = anchor.right - layer.width;

@@ -3,7 +3,7 @@ import { useFadingExit } from '../layers/leaveBehind.ts';
 import { noteSurprise } from '../layoutShifts.ts';
 
 type ToastProps = {
-  /** Who or what it is about: an avatar, a place. */
+  /** A picture of who or what it is about, such as an avatar. */
   picture: ReactNode;
   /** A word or two above the title. */
   over?: ReactNode;
@@ -12,11 +12,11 @@ type ToastProps = {
   /** The button that dismisses it. */
   end?: ReactNode;
   actions?: ReactNode;
-  /** For how many milliseconds its owner shows it. A line tells how much of that is left. */
+  /** How long the owner shows it, in milliseconds. A shrinking line shows the remaining time. */
   lasts?: number;
 };
 
-/** A piece of news that floats in for a while. */
+/** Tells about something the user may have missed. Disappears after a while. */
 export function Toast({ picture, over, title, text, end, actions, lasts }: ToastProps) {
   const box = useRef<HTMLDivElement>(null);
   useFadingExit(box);
@@ -36,13 +36,13 @@ export function Toast({ picture, over, title, text, end, actions, lasts }: Toast
   );
 }
 
-/** So many places fit into a low window, too. */
+/** Maximum number of toasts that fit into a low window. */
 const PLACES = 4;
 
 /**
- * Where toasts gather: the window's lower right corner, on phones its top. They come and go by themselves, so each stays
- * where it is: a new one stands beyond the others, and one that goes leaves its place free until those beyond it are gone.
- * Only before a new one would leave the window, they move together.
+ * Shows toasts in the lower right corner of the window, or at the top on phones. Toasts appear and disappear by themselves,
+ * so they don't move: a new one is added after the others, and a closed one leaves a gap until all after it are closed.
+ * They only move together if a new one would not fit into the window.
  */
 export function ToastStack({ label, children }: { label: string; children: ReactNode }) {
   const toasts = Children.toArray(children).filter(isValidElement);
@@ -62,7 +62,7 @@ export function ToastStack({ label, children }: { label: string; children: React
   );
 }
 
-/** Leaves its place as high as it was. */
+/** Keeps the height of a toast that has closed, so that the others don't move. */
 function Standing({ children }: { children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {

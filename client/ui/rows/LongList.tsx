@@ -14,21 +14,26 @@ import { scrollerOf, watchRows } from '../layoutShifts.ts';
 type Id = string | number;
 type Item = { readonly id: Id };
 
-/** A line is as many items as stand beside each other: one, except in a grid. Those from one to another are drawn. */
+/**
+ * The lines that are rendered: `from` up to, but without, `to`. A line is one item, or all items side by side in a grid.
+ */
 type Shown = {
   readonly from: number;
   readonly to: number;
-  /** Items with the focus, with something open, at work or with a failure to tell stay, however far one scrolls meanwhile. */
+  /**
+   * Items that stay rendered even when scrolled far away: they have the focus, something open, an
+   * action running or an error.
+   */
   readonly held: readonly Id[];
   readonly columns: number;
   readonly rowGap: number;
-  /** The height of a line that was never drawn. */
+  /** Estimated height of lines that were never rendered. */
   readonly usualHeight: number;
 };
 
 const HELD = ':has(:focus, [open], [aria-expanded="true"], [aria-busy="true"], [role="alert"])';
 
-/** The scroll position and the measured items of a list. Given back at the next opening, the list stands as it was left. */
+/** Scroll position and measured heights of a list. Pass it again when the list is reopened, to show the same part. */
 export type ListPlace = { top: number; shown: Shown; readonly heights: Map<Id, number> };
 
 export const newListPlace = (): ListPlace => ({
@@ -37,28 +42,28 @@ export const newListPlace = (): ListPlace => ({
   heights: new Map(),
 });
 
-/** So few are all drawn, wherever they are. */
+/** Lists with this many items or fewer are rendered completely. */
 const FEW = 8;
 
-/** In heights of what scrolls: a gap that comes nearer than this is filled … */
+/** Distance at which a gap is filled, in heights of the scroll area. */
 const NEAR = 0.5;
-/** … and so far ahead. */
+/** How far ahead items are rendered, in heights of the scroll area. */
 const AHEAD = 1;
 
 type LongListProps<Listed extends Item> = Omit<ComponentProps<'ul'>, 'children' | 'ref'> & {
   items: readonly Listed[];
-  /** Draws an item: one `li` that has the item's id as its key. */
+  /** Renders an item as one `li`, with the item's id as its key. */
   row(item: Listed): ReactNode;
-  /** By what the browser's own search finds an item that is not drawn. */
+  /** Returns the text by which the browser's search finds an item that isn't rendered. */
   textOf(item: Listed): string;
-  /** The item that one is at: drawn wherever it is, so that it can be scrolled to. */
+  /** The current item. Always rendered, so that it can be scrolled to. */
   currentId?: Id | null;
   place?: ListPlace;
 };
 
 /**
- * A list or a grid that draws only what is near the window, however long it is. The first and the last line are always
- * there, and those beside the focus, so the Tab key leads through it as through any other.
+ * A list or grid of any length that renders only the items near the viewport. The first and last line are always rendered,
+ * and so are the neighbours of the focused item, so Tab works as in any other list.
  */
 export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
   const { items, row, textOf, currentId, place: kept, ...rest } = props;
@@ -67,7 +72,7 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
   const { heights } = place;
   const [shown, setShown] = useState(place.shown);
   const { from, to, held, columns, rowGap, usualHeight } = shown;
-  /** What one sees stays where it is when another column finds room, which moves everything. */
+  /** Keeps the visible items in place when the number of columns changes, which moves everything. */
   const anchor = useRef<{ readonly item: Element; readonly top: number }>(null);
 
   const idAt = (at: number) => items[at]?.id ?? '';
@@ -80,7 +85,7 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
     }
     const scroller = items.length > FEW ? scrollerOf(list.current) : null;
     const view = scroller?.getBoundingClientRect();
-    // Nothing has a height while it is hidden.
+    // Hidden elements have no height.
     if (!scroller || !view?.height) return;
     if (anchor.current) scroller.scrollTop += topOf(anchor.current.item) - anchor.current.top;
     anchor.current = null;
@@ -92,14 +97,14 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
     const { top, bottom: end } = list.current.getBoundingClientRect();
     const isInView = top < view.bottom && end > view.top;
     const distance = ([, item]: (typeof drawn)[number]) => Math.abs(topOf(item) - view.top);
-    // Where many more find room beside each other, all that was in view may have moved out of it by now.
+    // If there are many more columns now, all items that were visible may have moved out of view.
     const seen =
       isRearranged &&
       isInView &&
       drawn.reduce((one, other) => (distance(other) < distance(one) ? other : one));
     if (seen) anchor.current = { item: seen[1], top: topOf(seen[1]) };
 
-    // What stands above may not move when another line is measured.
+    // Measuring another line must not move the items above.
     const usual = from > 0 && !isRearranged ? usualHeight : average([...heights.values()]);
     let bottom = top - view.top;
     const bottoms: number[] = [];
@@ -127,7 +132,7 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
       kept.top = scroller.scrollTop;
     };
   }, [kept]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what else changes a height changes that of the list
+  // biome-ignore lint/correctness/useExhaustiveDependencies: anything else that changes a height also resizes the list, which is observed
   useLayoutEffect(look, [items, shown]);
   const onResize = useEffectEvent(look);
   useEffect(() => {
@@ -140,7 +145,10 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
       stopWatching();
     };
   }, []);
-  /** A key that is held is faster than any observer, and would run past all that is not drawn yet. */
+  /**
+   * Renders the neighbours immediately. A held arrow key is faster than the observers, and would skip items
+   * that aren't rendered yet.
+   */
   const drawBeside = ({ target }: FocusEvent) => {
     const item = [...(list.current?.children ?? [])].find(child => child.contains(target));
     if ([item?.previousElementSibling, item?.nextElementSibling].some(isGap)) flushSync(look);
@@ -161,7 +169,7 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
     if (left.length > 0) {
       rows.push(
         <Gap
-          // A new one for each place: an observer tells of what it has just begun to observe, too.
+          // A new gap for each range, because an observer also reports elements that it has just started to observe.
           key={`${start} to ${line}`}
           count={left.length}
           height={height}
@@ -182,7 +190,7 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
 
 const isGap = (child?: Element | null) => child?.hasAttribute('data-left') ?? false;
 
-/** The items that are drawn, each after its place in the list. */
+/** Returns the rendered items, each with its index in the list. */
 function drawnIn(list: Element): readonly (readonly [at: number, element: Element])[] {
   let next = 0;
   return [...list.children].flatMap(child => {
@@ -208,11 +216,11 @@ type GapProps = {
   count: number;
   height: number;
   onNear(): void;
-  /** What the items would say. */
+  /** Text of the missing items. */
   children: string;
 };
 
-/** Stands in the place of items that are far away. */
+/** Placeholder for items that are far away. */
 function Gap({ count, height, onNear, children }: GapProps) {
   const gap = useRef<HTMLLIElement>(null);
   const text = useRef<HTMLDivElement>(null);
@@ -221,8 +229,8 @@ function Gap({ count, height, onNear, children }: GapProps) {
     if (!gap.current) return;
     const observer = new IntersectionObserver(
       changes => {
-        // The browser finds what it says, and shows it until the items are drawn. React does not know this word. Set any
-        // earlier, it would have the page laid out anew for each list that measures itself.
+        // Lets the browser's search find the text, and show it until the items are rendered. React doesn't support this
+        // value. Setting it earlier would force a new page layout for each list that measures itself.
         text.current?.setAttribute('hidden', 'until-found');
         if (changes.some(({ isIntersecting }) => isIntersecting)) tell();
       },

@@ -5,17 +5,17 @@ import { useScrollEdges } from '../controls/useScrollEdges.ts';
 import './shelf.css';
 
 type ShelfProps = {
-  /** What stands on it. */
+  /** Accessible name, such as "People". */
   label: string;
   className?: string;
-  /** The things themselves, each as wide as it likes. */
+  /** The items. They can have any width. */
   children: ReactNode;
 };
 
-/** How much of what is seen a press of an arrow moves on, so that the last thing seen is seen again. */
+/** Part of the visible width that an arrow scrolls by. Less than all, so that the last visible item stays visible. */
 const STEP = 0.85;
 
-/** One row of things that scrolls sideways: by finger, wheel and keyboard, and with a mouse by its arrows. */
+/** A row of items that scrolls sideways: by touch, wheel, keyboard, or with arrows for the mouse. */
 export function Shelf({ label, className, children }: ShelfProps) {
   const row = useRef<HTMLDivElement>(null);
   useScrollEdges(row);
@@ -28,7 +28,7 @@ export function Shelf({ label, className, children }: ShelfProps) {
       <div ref={row} className="things">
         {children}
       </div>
-      {/* The keyboard walks over the things instead, which scroll into view by themselves. */}
+      {/* Not for the keyboard, which moves through the items and scrolls them into view. */}
       <button
         type="button"
         className="float back"

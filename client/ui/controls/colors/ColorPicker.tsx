@@ -13,19 +13,19 @@ type ColorProps = {
   label: string;
   /** As `#rrggbb`. */
   value: string;
-  /** Called all the while a colour is drawn. */
+  /** Called repeatedly while a colour is dragged. */
   onChange(color: string): void;
 };
 
 type ColorPickerProps = ColorProps & {
-  /** Whether the picker's colour is the one that holds, where it stands beside swatches. */
+  /** True if the current colour was chosen here and not from the swatches beside it. */
   chosen?: boolean;
-  /** Shown in place of its name. */
+  /** Tooltip. Defaults to the label. */
   tip?: string;
   disabled?: boolean;
 };
 
-/** A round of colour that opens every other colour. */
+/** A round button that opens a panel with every colour. */
 export function ColorPicker({ label, value, onChange, chosen, tip = label, disabled }: ColorPickerProps) {
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
@@ -63,11 +63,14 @@ const STEPS: Partial<Record<string, readonly [saturation: number, brightness: nu
 
 const share = (value: number) => Math.min(1, Math.max(0, value));
 
-/** A field of saturation and brightness, the hue, the colour's number and, where the browser has one, a pipette. */
+/**
+ * An area for saturation and brightness, a hue slider, the hex code and, if the browser supports it, a picker
+ * for colours on the screen.
+ */
 export function ColorPanel({ label, value, onChange }: ColorProps) {
   const [drawn, setDrawn] = useState(() => toHsv(value));
   const [typed, setTyped] = useState<string>();
-  // Black and grey have no hue of their own, so the one last chosen is kept.
+  // Black and grey have no hue, so the last chosen hue is kept.
   const color = toHex(drawn) === value.toLowerCase() ? drawn : toHsv(value);
   const change = (part: Partial<Hsv>) => {
     const next = { ...color, ...part };
@@ -156,12 +159,12 @@ type EyeDropper = {
   open(): Promise<{ sRGBHex: string }>;
 };
 
-/** Takes a colour from anywhere on the screen. Only some browsers can. */
+/** Picks a colour from anywhere on the screen. Only some browsers support this. */
 function ScreenPipette({ onChange }: Pick<ColorProps, 'onChange'>) {
   const { EyeDropper } = window as { EyeDropper?: new () => EyeDropper };
   if (!EyeDropper) return null;
   const pick = async () => {
-    const picked = await new EyeDropper().open().catch(() => undefined); // Refused means that the Escape key was pressed.
+    const picked = await new EyeDropper().open().catch(() => undefined); // Rejects if the user presses Escape.
     const color = readHex(picked?.sRGBHex ?? '');
     if (color) onChange(color);
   };

@@ -5,16 +5,16 @@ import { ColorPicker } from './ColorPicker.tsx';
 import './colors.css';
 
 type SwatchesProps = {
-  /** What is coloured. Each swatch is named by it and its own colour. */
+  /** Names what is coloured. Each swatch is called by this label and its colour. */
   label: string;
   colors: readonly string[];
   value: string | undefined;
   onChange(color: string): void;
-  /** Adds a picker of this name for every other colour. */
+  /** Label of a picker for all other colours. Without it, there is no picker. */
   custom?: string;
-  /** What the picker's tip says in place of its name. */
+  /** Tooltip of the picker. Defaults to its label. */
   customTip?: string;
-  /** What the picker shows while nothing is chosen. */
+  /** Colour of the picker while nothing is chosen. */
   fallback?: string;
   disabled?: boolean;
 };
@@ -31,7 +31,7 @@ export function Swatches(props: SwatchesProps) {
     <div className="swatches">
       <div role="radiogroup" aria-label={label} onKeyDown={walk}>
         {colors.map((color, index) => (
-          // biome-ignore lint/a11y/useSemanticElements: a native radio cannot be drawn as a round of colour with a tick
+          // biome-ignore lint/a11y/useSemanticElements: a native radio button can't be styled as a colour with a tick
           <button
             key={color}
             type="button"

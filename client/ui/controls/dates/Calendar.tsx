@@ -25,7 +25,7 @@ type Locale = Intl.Locale & {
   weekInfo?: { firstDay: number };
 };
 
-/** The weekday that weeks begin with where the person lives, 0 being Sunday. Browsers that cannot tell get Monday. */
+/** Returns the first day of the week in the user's region, where 0 is Sunday. Monday in browsers that don't know it. */
 function firstWeekday(): number {
   const locale: Locale = new Intl.Locale(monthName.resolvedOptions().locale);
   return ((locale.getWeekInfo?.() ?? locale.weekInfo)?.firstDay ?? 1) % 7;
@@ -33,14 +33,14 @@ function firstWeekday(): number {
 
 type CalendarProps = Limits & {
   value: Day | undefined;
-  /** The day it is, where something better than the device's clock tells. */
+  /** Today's date, if the caller has a better source than the device's clock. */
   today?: Day | undefined;
   onChoose(day: Day): void;
-  /** Gives the focus to the chosen day at once: for a calendar that opens in a layer. */
+  /** Focuses the chosen day when the calendar opens. For calendars in a popover. */
   takesFocus?: boolean;
 };
 
-/** One month to choose a day from. The arrow keys walk through days, the page keys through months. */
+/** Shows one month to choose a day from. Arrow keys move by days, Page Up and Page Down by months. */
 export function Calendar({ value, onChoose, takesFocus = false, min, max, today }: CalendarProps) {
   const [weekStart] = useState(firstWeekday);
   const now = today ?? deviceDay();
@@ -50,7 +50,7 @@ export function Calendar({ value, onChoose, takesFocus = false, min, max, today 
   });
   const grid = useRef<HTMLTableElement>(null);
   const follows = useRef(takesFocus);
-  // The focus goes with the day that keys lead to, not with the month that a button shows.
+  // The focus moves with the keyboard, but not when a button changes the month.
   useLayoutEffect(() => {
     if (follows.current) grid.current?.querySelector<HTMLElement>(`[data-day="${pointed}"]`)?.focus();
     follows.current = false;

@@ -10,7 +10,7 @@ import { type Day, LAST_DAY } from './days.ts';
 
 type MomentProps = Omit<FieldTexts, 'label'> & {
   label: string;
-  /** Empty while there is none, or only half of one. */
+  /** Empty while the field is empty or only half filled in. */
   value: string;
   onChange(value: string): void;
   size?: 'small';
@@ -22,11 +22,11 @@ type MomentProps = Omit<FieldTexts, 'label'> & {
 type DateFieldProps = MomentProps & {
   min?: Day;
   max?: Day;
-  /** The day it is, where something better than the device's clock tells. */
+  /** Today's date, if the caller has a better source than the device's clock. */
   today?: Day;
 };
 
-/** A day as `YYYY-MM-DD`, where the person is. It can be typed, or chosen from a calendar; phones bring their own. */
+/** A local date as `YYYY-MM-DD`. Can be typed or chosen from a calendar. Phones use their own calendar. */
 export function DateField({ value, onChange, max = LAST_DAY, today, ...rest }: DateFieldProps) {
   return (
     <MomentField
@@ -57,7 +57,7 @@ export function DateField({ value, onChange, max = LAST_DAY, today, ...rest }: D
 }
 
 type TimeFieldProps = MomentProps & {
-  /** The minutes between the times that its list offers. Every other time can be typed. */
+  /** Minutes between the times in the list. Any other time can be typed. */
   every?: number;
 };
 
@@ -98,7 +98,7 @@ const timesOfDay = (every: number) =>
     text: clock.format(index * every * 60_000),
   }));
 
-/** The time of the list at or before another, from which one looks on. An empty field begins in the evening. */
+/** Returns the listed time at or before the given one, where the list opens. An empty field starts in the evening. */
 const nearest = (time: string, every: number): string => {
   const [hours = 19, minutes = 0] = time ? time.split(':').map(Number) : [];
   return timeAt(Math.floor((hours * 60 + minutes) / every) * every);
@@ -107,7 +107,7 @@ const nearest = (time: string, every: number): string => {
 type MomentFieldProps = DateFieldProps & {
   type: 'date' | 'time';
   icon: ReactNode;
-  /** Names the button that opens the list. */
+  /** Label of the button that opens the list. */
   opens: string;
   list(field: HTMLElement, close: () => void): ReactNode;
 };

@@ -9,30 +9,30 @@ import './filePicker.css';
 
 type FilePickerProps = Omit<FieldTexts, 'label'> & {
   label: string;
-  /** What the button says, such as "Change Cover Image". */
+  /** Button text, such as "Change Cover Image". */
   button: string;
-  /** As for a file input: "image/*", ".mp3". What is dropped is held to it too. */
+  /** Same format as a file input: "image/*", ".mp3". Also checked for dropped files. */
   accept?: string;
   multiple?: boolean;
   onPick(files: readonly File[]): void;
-  /** The address of the picture that is chosen now. */
+  /** Address of the chosen picture. */
   preview?: string;
-  /** The name of the file that is chosen now, where it is no picture. */
+  /** Name of the chosen file, if it isn't a picture. */
   name?: string;
-  /** Takes the chosen file away. */
+  /** Removes the chosen file. */
   onRemove?(): void;
-  /** How far the upload is, from 0 to 1. Nothing else can be picked meanwhile. */
+  /** Upload progress from 0 to 1. No other file can be chosen during an upload. */
   progress?: number;
   disabled?: boolean;
 };
 
-/** A file to pick, or to drop anywhere on its row. */
+/** A row for choosing a file. Files can also be dropped anywhere on it. */
 export function FilePicker(props: FilePickerProps) {
   const { label, hint, error, button, accept, multiple, onPick, preview, name, onRemove, progress } = props;
   const [isRefused, setIsRefused] = useState(false);
   const texts = useFieldTexts({ hint, error: isRefused ? "This type of file can't be used here." : error });
   const input = useRef<HTMLInputElement>(null);
-  // Leaving an inner element counts as leaving, too, so the enters and leaves are counted.
+  // Moving onto a child element also fires a leave event, so enter and leave events are counted.
   const [depth, setDepth] = useState(0);
   const Blank = accept?.startsWith('image') ? ImagePlus : FilePlus;
   const isClosed = props.disabled || progress !== undefined;
@@ -48,7 +48,7 @@ export function FilePicker(props: FilePickerProps) {
     if (!isClosed) take([...event.dataTransfer.files]);
   };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: dropping is a second way to what the button does
+    // biome-ignore lint/a11y/noStaticElementInteractions: dropping a file only repeats the button
     <div
       className="picker"
       data-over={(depth > 0 && !isClosed) || undefined}
@@ -93,7 +93,7 @@ export function FilePicker(props: FilePickerProps) {
         disabled={isClosed}
         onChange={event => {
           take([...(event.target.files ?? [])]);
-          event.target.value = ''; // Or picking the same file again would be no change.
+          event.target.value = ''; // Otherwise choosing the same file again fires no event.
         }}
       />
     </div>

@@ -8,10 +8,10 @@ import { itemForText, typeAhead } from './typeAhead.ts';
 
 export type Choice<Value extends string> = {
   value: Value;
-  /** What it is called, and what typing finds it by. */
+  /** Shown in the list and matched when the user types. */
   text: string;
   icon?: ReactNode;
-  /** A few quiet words at the end of its row. */
+  /** A few dim words at the end of the row. */
   hint?: string;
   disabled?: boolean;
 };
@@ -24,14 +24,14 @@ type ChoiceGroup<Value extends string> = {
 export type Choices<Value extends string> = readonly (Choice<Value> | ChoiceGroup<Value>)[];
 
 type ChoiceListProps<Value extends string> = {
-  /** The field it hangs from. */
+  /** The field that the list belongs to. */
   at: HTMLElement;
   label: string;
   value: Value | undefined;
   choices: Choices<Value>;
-  /** Where the list begins when none of its rows is the value. */
+  /** Row that has the focus when the list opens. Defaults to the value. */
   startAt?: Value;
-  /** Goes on with the word whose first letter has opened the list. */
+  /** Continues the word whose first letter opened the list. */
   gather?: ReturnType<typeof typeAhead>;
   onChoose(value: Value): void;
   onClose(): void;
@@ -39,7 +39,7 @@ type ChoiceListProps<Value extends string> = {
 
 const ROWS = '[role="option"]:not(:disabled)';
 
-/** Distance of a list to its field and to the edge of the window, together. */
+/** Space between the list and its field, plus space between the list and the edge of the window. */
 const MARGINS = 16;
 
 /** Height of the larger space, above or below the field. */
@@ -48,7 +48,7 @@ function roomAt(field: HTMLElement): number {
   return Math.max(top, document.documentElement.offsetHeight - bottom) - MARGINS;
 }
 
-/** The open list of a field, on phones at the bottom of the screen. Mounted means open. */
+/** The open list of a field. On phones, it is a sheet at the bottom of the screen. Render it to open it. */
 export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) {
   const { at, label, value, choices, startAt = value, onChoose, onClose } = props;
   const [gather] = useState(() => props.gather ?? typeAhead());

@@ -27,7 +27,7 @@ const come = (name: string) =>
   act(async () => document.querySelector<HTMLElement>(`[title="${name}"]`)?.focus());
 
 test.each(['Tile', 'Name of Tile'])(
-  'when %s goes, only the Tab key goes on with what follows: no other key presses that, or writes there',
+  'when %s disappears, Tab continues with the next control, and no other key presses it or types in it',
   async left => {
     await show({ names: ['Tile', 'Unmute'] });
     await come(left);
@@ -36,7 +36,7 @@ test.each(['Tile', 'Name of Tile'])(
   },
 );
 
-test('the focus comes back to a control that was switched off, unless it has moved on meanwhile', async () => {
+test('a disabled control gets the focus back when it is enabled, unless the focus has moved on', async () => {
   const names = ['Undo', 'Save'];
   await show({ names });
   await come('Undo');
@@ -51,7 +51,7 @@ test('the focus comes back to a control that was switched off, unless it has mov
   expect(focused()).toBe('Save');
 });
 
-test('the focus does not return to a control that was left', async () => {
+test('the focus does not return to a control that the user has left', async () => {
   await show({ names: ['Undo'] });
   await come('Undo');
   await act(async () => document.querySelector('button')?.blur());
@@ -59,7 +59,7 @@ test('the focus does not return to a control that was left', async () => {
   expect(document.activeElement).toBe(document.body);
 });
 
-test('a button that a dialog over the page switches off leaves the keyboard there', async () => {
+test('does not move the focus back to the page when a focused button in a dialog above disappears', async () => {
   const invite = document.body.appendChild(document.createElement('button'));
   await show({ names: ['Unmute'] });
   await come('Unmute');

@@ -13,18 +13,18 @@ import { distanceTo, type Slot, slotReached, wayMade } from './reorder.ts';
 import './reorderList.css';
 
 type ReorderListProps<Item> = {
-  /** What is put in order. */
+  /** Accessible name of the list, such as "Channels". */
   label: string;
   items: readonly Item[];
   idOf(item: Item): string;
-  /** What an item is called when its moves are read out. */
+  /** Returns the name that is read out when the item moves. */
   nameOf(item: Item): string;
-  /** Called once, when an item is let go at another place. `moveItem` gives the new list, which is to be shown at once. */
+  /** Called once, when an item is dropped at a new position. Show the new order immediately: `moveItem` returns it. */
   onMove(from: number, to: number): void;
   disabled?: boolean;
-  /** What the handle shows in place of its dots, such as the item's picture. */
+  /** Replaces the dots of the handle, such as with the item's picture. */
   grip?(item: Item): ReactNode;
-  /** One row, with the handle that moves it. */
+  /** Renders a row with the handle that moves it. */
   children(item: Item, handle: ReactNode): ReactNode;
 };
 
@@ -33,16 +33,16 @@ type Lifted = {
   from: number;
   to: number;
   slots: readonly Slot[];
-  /** Where the pointer holds it, from the top of the list; missing when keys move it. */
+  /** Where the pointer holds the row, from the top of the list. Missing if it is moved by keyboard. */
   heldAt?: number;
 };
 
-/** So near to its edge, a list begins to scroll. */
+/** The list starts to scroll when the pointer is this close to its edge. */
 const EDGE_PX = 44;
 
 /**
- * Rows that people put in order: drawn by their handle with mouse or finger, or lifted and dropped with the Space key
- * and moved by the arrows. Nothing changes its place in the page until the row is dropped, so handle and focus stay.
+ * A list that people can sort. Rows are dragged by their handle with mouse or finger, or picked up and dropped with Space
+ * and moved with the arrow keys. The elements keep their order until the row is dropped, so the handle keeps the focus.
  */
 export function ReorderList<Item>(props: ReorderListProps<Item>) {
   const { label, items, idOf, nameOf, onMove, disabled, grip, children } = props;
@@ -52,7 +52,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
   const [said, setSaid] = useState('');
   const dropped = useRef<{ row: Element; top: number }>(undefined);
 
-  // Somebody else may have changed the list meanwhile: then the places measured are no longer true.
+  // If someone else has changed the list since, the measured positions are outdated.
   const held = lifted && items[lifted.from];
   const isTrue = held !== undefined && idOf(held) === lifted?.id && items.length === lifted.slots.length;
   if (lifted && !isTrue) setLifted(undefined);
@@ -85,7 +85,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
     setSaid('Move cancelled.');
   };
 
-  // From where it was let go, the row glides into its place.
+  // The row glides to its new position from where it was dropped.
   useLayoutEffect(() => {
     const { row, top } = dropped.current ?? {};
     dropped.current = undefined;
@@ -108,7 +108,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
     const row = list.current?.children[drawnFrom ?? -1];
     if (!(row instanceof HTMLElement)) return;
     const scroller = findScroller(row);
-    // Every frame, because the list moves under a resting pointer, too.
+    // Runs every frame, because the list can scroll under a resting pointer.
     let frame = requestAnimationFrame(function follow() {
       followPointer(row, scroller);
       frame = requestAnimationFrame(follow);
@@ -153,7 +153,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
       }}
       onPointerUp={() => isDrawn && drop()}
       onPointerCancel={putBack}
-      // Clicks without a pointer come from the keyboard and from assistive technology.
+      // Clicks without a pointer come from the keyboard or a screen reader.
       onClick={({ detail }) => {
         if (detail === 0) lifted ? drop() : lift(index);
       }}
@@ -167,7 +167,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
     if (!lifted) return undefined;
     const { slots, from, to } = lifted;
     if (index !== from) return `translateY(${wayMade(slots, from, to, index)}px)`;
-    // The pointer's row is moved frame by frame, without React.
+    // The dragged row is moved every frame, without React.
     return isDrawn ? undefined : `translateY(${distanceTo(slots, from, to)}px)`;
   };
   return (
@@ -198,7 +198,7 @@ function findScroller(element: Element): Element | undefined {
   return undefined;
 }
 
-/** How many pixels to scroll in a frame while the pointer is at one edge: the nearer, the faster. */
+/** Returns how many pixels to scroll in this frame. The closer the pointer is to the edge, the faster. */
 function pullAt(y: number, { top, bottom }: DOMRect): number {
   const above = Math.max(0, top + EDGE_PX - y);
   const below = Math.max(0, y - (bottom - EDGE_PX));

@@ -1,17 +1,20 @@
-/** A copy with one item moved to another place. */
+/** Returns a copy with one item moved to another position. */
 export function moveItem<Item>(items: readonly Item[], from: number, to: number): readonly Item[] {
   const moved = items.filter((_, index) => index !== from);
   moved.splice(to, 0, ...items.slice(from, from + 1));
   return moved;
 }
 
-/** Where a row stands in its list while nothing is moved. */
+/** Original position of a row, before anything is moved. */
 export type Slot = {
   top: number;
   bottom: number;
 };
 
-/** The place a row has reached that was drawn so many pixels down: it takes a neighbour's as soon as it covers half of that. */
+/**
+ * Returns the position that a row reaches when it is dragged by this many pixels. It takes a neighbour's position when it
+ * covers half of the neighbour.
+ */
 export function slotReached(slots: readonly Slot[], from: number, drawn: number): number {
   const own = slots[from];
   if (!own) return from;
@@ -22,7 +25,7 @@ export function slotReached(slots: readonly Slot[], from: number, drawn: number)
   return drawn > 0 ? from + passed : from - passed;
 }
 
-/** How far down a row stands from its own place when it has taken another's. */
+/** Distance in pixels from a row's own position to another one. */
 export function distanceTo(slots: readonly Slot[], from: number, to: number): number {
   const own = slots[from];
   const other = slots[to];
@@ -30,7 +33,7 @@ export function distanceTo(slots: readonly Slot[], from: number, to: number): nu
   return to > from ? other.bottom - own.bottom : other.top - own.top;
 }
 
-/** How far a neighbour makes way: by the moved row's height and the gap beside it. */
+/** Returns how far a row shifts to make room: the height of the moved row, plus the gap. */
 export function wayMade(slots: readonly Slot[], from: number, to: number, index: number): number {
   const isPassed = index !== from && index >= Math.min(from, to) && index <= Math.max(from, to);
   if (!isPassed) return 0;
