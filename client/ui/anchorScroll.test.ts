@@ -12,8 +12,8 @@ test('keeps the visible content in place when the page becomes wider, even below
   vi.stubGlobal(
     'ResizeObserver',
     class {
-      constructor(tell: () => void) {
-        resize = tell;
+      constructor(callback: () => void) {
+        resize = callback;
       }
       observe = () => undefined;
     },
@@ -35,7 +35,7 @@ test('keeps the visible content in place when the page becomes wider, even below
   last.checkVisibility = () => true;
   anchorScroll(page);
 
-  const turnedAt = (top: number) => {
+  const getTopAfterTurning = (top: number) => {
     [width, gapHeight] = [400, 90_000];
     resize();
     page.scrollTop = top;
@@ -44,6 +44,6 @@ test('keeps the visible content in place when the page becomes wider, even below
     resize();
     return page.scrollTop;
   };
-  expect(turnedAt(89_900)).toBe(29_900);
-  expect(turnedAt(50_000)).toBe(50_000);
+  expect(getTopAfterTurning(89_900)).toBe(29_900);
+  expect(getTopAfterTurning(50_000)).toBe(50_000);
 });

@@ -1,9 +1,9 @@
 /** Finds the first element that starts below the top edge. */
-function firstBelow(top: number, parent: Element): Element | undefined {
+function findFirstBelow(top: number, parent: Element): Element | undefined {
   for (const child of parent.children) {
     const box = child.getBoundingClientRect();
     if (box.bottom <= top) continue;
-    const found = box.top >= top ? child : firstBelow(top, child);
+    const found = box.top >= top ? child : findFirstBelow(top, child);
     if (found) return found;
   }
   return undefined;
@@ -24,29 +24,29 @@ export function anchorScroll(page: HTMLElement | null): () => void {
    */
   let ownTop = 0;
   let anchor: { readonly element: Element; readonly top: number } | undefined;
-  const topOf = (element: Element) => element.getBoundingClientRect().top - page.getBoundingClientRect().top;
+  const getTop = (element: Element) => element.getBoundingClientRect().top - page.getBoundingClientRect().top;
 
-  const look = () => {
+  const updateAnchor = () => {
     // A new width may also scroll the page before the observer is called.
     if (page.scrollTop === ownTop || page.offsetWidth !== width) return;
     ownTop = Number.NaN;
-    const element = page.scrollTop > 0 && firstBelow(page.getBoundingClientRect().top, page);
-    const found = element && { element, top: topOf(element) };
+    const element = page.scrollTop > 0 && findFirstBelow(page.getBoundingClientRect().top, page);
+    const found = element && { element, top: getTop(element) };
     // If a long list has not rendered its items yet, the next element is its last item, far away.
     anchor = found && found.top < page.clientHeight ? found : undefined;
   };
-  const sizes = new ResizeObserver(() => {
+  const observer = new ResizeObserver(() => {
     if (page.offsetWidth === width) return;
     width = page.offsetWidth;
     // The anchor may be deleted, or hidden at this width.
     if (!anchor?.element.checkVisibility()) return;
-    page.scrollTop += topOf(anchor.element) - anchor.top;
+    page.scrollTop += getTop(anchor.element) - anchor.top;
     ownTop = page.scrollTop;
   });
-  sizes.observe(page);
-  page.addEventListener('scroll', look, { passive: true });
+  observer.observe(page);
+  page.addEventListener('scroll', updateAnchor, { passive: true });
   return () => {
-    sizes.disconnect();
-    page.removeEventListener('scroll', look);
+    observer.disconnect();
+    page.removeEventListener('scroll', updateAnchor);
   };
 }

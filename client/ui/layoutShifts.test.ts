@@ -40,9 +40,9 @@ async function show(names: string, above = 0): Promise<void> {
   await vi.advanceTimersByTimeAsync(50);
 }
 
-const scroll = (top: number, isTold = true) => {
+const scroll = (top: number, isReported = true) => {
   scroller.scrollTop = top;
-  if (isTold) scroller.dispatchEvent(new Event('scroll'));
+  if (isReported) scroller.dispatchEvent(new Event('scroll'));
 };
 
 /** Returns the name of the row that reacts to a press at this height. */
@@ -51,13 +51,13 @@ function pressAt(y: number): string | null {
     const { top, bottom } = row.getBoundingClientRect();
     return top <= y && y < bottom;
   });
-  const isUnseen = hasJustShifted({
+  const isIgnored = hasJustShifted({
     target: target ?? null,
     clientX: 100,
     clientY: y,
     timeStamp: performance.now(),
   });
-  return isUnseen ? null : (target?.textContent ?? null);
+  return isIgnored ? null : (target?.textContent ?? null);
 }
 
 test.each<[string, () => unknown, number, string | null]>([
@@ -89,7 +89,12 @@ test.each<[string, () => unknown, number, string | null]>([
   ['content above the list has pushed it down', () => show('Sam Noor Kofi Theo', ROW), 50, null],
   ['other rows have changed places', () => show('Sam Noor Theo Kofi'), 50, 'Noor'],
   ['the row has only moved a little', () => show('Sam Noor Kofi Theo', 5), 50, 'Noor'],
-  ['the change has been visible long enough', () => show('Theo Sam Noor Kofi').then(() => vi.advanceTimersByTime(300)), 50, 'Sam'],
+  [
+    'the change has been visible long enough',
+    () => show('Theo Sam Noor Kofi').then(() => vi.advanceTimersByTime(300)),
+    50,
+    'Sam',
+  ],
   ['the user has scrolled', () => scroll(ROW), 50, 'Kofi'],
   [
     'the user has scrolled, and something else is new',

@@ -3,20 +3,20 @@ import { useEffect, useState } from 'react';
 const FIRST_PAUSE_MS = 5_000;
 
 /** Tries to load a picture again, waiting longer each time, until it works. Returns a function that stops it. */
-function whenLoadable(src: string, onLoadable: () => void): () => void {
-  let pause = FIRST_PAUSE_MS;
+function retryUntilLoaded(src: string, onLoadable: () => void): () => void {
+  let delay = FIRST_PAUSE_MS;
   let timer: ReturnType<typeof setTimeout>;
   const picture = new Image();
   picture.referrerPolicy = 'no-referrer';
-  const askLater = () => {
+  const retryLater = () => {
     timer = setTimeout(() => {
       picture.src = src;
-    }, pause);
-    pause *= 2;
+    }, delay);
+    delay *= 2;
   };
   picture.onload = onLoadable;
-  picture.onerror = askLater;
-  askLater();
+  picture.onerror = retryLater;
+  retryLater();
   return () => {
     clearTimeout(timer);
     picture.onload = null;
@@ -31,7 +31,7 @@ function whenLoadable(src: string, onLoadable: () => void): () => void {
 export function useBrokenPicture() {
   const [brokenSrc, setBrokenSrc] = useState<string>();
   useEffect(
-    () => (brokenSrc ? whenLoadable(brokenSrc, () => setBrokenSrc(undefined)) : undefined),
+    () => (brokenSrc ? retryUntilLoaded(brokenSrc, () => setBrokenSrc(undefined)) : undefined),
     [brokenSrc],
   );
   return [brokenSrc, setBrokenSrc] as const;

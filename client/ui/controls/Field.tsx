@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import type { ComponentProps, MouseEvent, ReactNode } from 'react';
 import { classes } from '../classes.ts';
-import { countOf, type FieldTexts, useFieldTexts } from './fieldTexts.tsx';
+import { type FieldTexts, getCountText, useFieldTexts } from './fieldTexts.tsx';
 import { IconButton } from './IconButton.tsx';
 
 type FieldProps = FieldTexts &
@@ -28,7 +28,7 @@ export function Field({
   className,
   ...input
 }: FieldProps) {
-  const texts = useFieldTexts({ label, hint, error }, countOf(input, counted));
+  const texts = useFieldTexts({ label, hint, error }, getCountText(input, counted));
   const clear = ({ currentTarget }: MouseEvent) => {
     onClear?.();
     currentTarget.parentElement?.querySelector('input')?.focus();
@@ -59,7 +59,7 @@ type TextAreaProps = FieldTexts &
   };
 
 export function TextArea({ label, hint, error, counted, className, ...input }: TextAreaProps) {
-  const texts = useFieldTexts({ label, hint, error }, countOf(input, counted));
+  const texts = useFieldTexts({ label, hint, error }, getCountText(input, counted));
   return (
     <div className={className}>
       {texts.above}

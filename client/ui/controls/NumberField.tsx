@@ -25,20 +25,20 @@ export function NumberField(props: NumberFieldProps) {
   const texts = useFieldTexts({ label, hint, error });
   // The typed text, which may not be a number yet.
   const [typed, setTyped] = useState<string>();
-  const within = (wanted: number) => Math.min(max ?? wanted, Math.max(min ?? wanted, wanted));
+  const clamp = (newValue: number) => Math.min(max ?? newValue, Math.max(min ?? newValue, newValue));
   const type = (text: string) => {
     setTyped(text);
-    const wanted = Number(text);
-    if (text && wanted === within(wanted)) onChange(wanted);
+    const newValue = Number(text);
+    if (text && newValue === clamp(newValue)) onChange(newValue);
   };
   /** A number outside the limits stays in the field and prevents the form from being submitted. */
-  const settle = () => {
-    if (typed && Number(typed) === within(Number(typed))) setTyped(undefined);
+  const finishTyping = () => {
+    if (typed && Number(typed) === clamp(Number(typed))) setTyped(undefined);
   };
   const stepBy = (steps: number) => {
     setTyped(undefined);
     // Rounds to ten digits, to hide floating point errors such as 0.1 + 0.2.
-    const next = within(Number((value + steps * step).toFixed(10)));
+    const next = clamp(Number((value + steps * step).toFixed(10)));
     if (next !== value) onChange(next);
   };
   return (
@@ -60,8 +60,8 @@ export function NumberField(props: NumberFieldProps) {
           readOnly={readOnly}
           value={typed ?? value}
           onChange={event => type(event.target.value)}
-          onBlur={settle}
-          onKeyDown={event => event.key === 'Enter' && settle()}
+          onBlur={finishTyping}
+          onKeyDown={event => event.key === 'Enter' && finishTyping()}
         />
         {unit && <span>{unit}</span>}
         <Stepper label="Increase" disabled={readOnly || value === max} onStep={() => stepBy(1)}>
@@ -94,18 +94,18 @@ function Stepper({ label, disabled, onStep, children }: StepperProps) {
     hasRepeated.current = true;
     onStep();
   });
-  const runs = isHeld && !disabled;
+  const isRepeating = isHeld && !disabled;
   useEffect(() => {
-    if (!runs) return;
-    let ticks: ReturnType<typeof setInterval> | undefined;
-    const wait = setTimeout(() => {
-      ticks = setInterval(repeat, REPEAT_MS);
+    if (!isRepeating) return;
+    let interval: ReturnType<typeof setInterval> | undefined;
+    const timeout = setTimeout(() => {
+      interval = setInterval(repeat, REPEAT_MS);
     }, HOLD_MS);
     return () => {
-      clearTimeout(wait);
-      clearInterval(ticks);
+      clearTimeout(timeout);
+      clearInterval(interval);
     };
-  }, [runs]);
+  }, [isRepeating]);
   const release = () => setIsHeld(false);
   return (
     <IconButton

@@ -24,12 +24,17 @@ export function Segmented<Value extends string>({
     choices.findIndex(([choice]) => choice === value),
     0,
   );
-  const walk = (event: KeyboardEvent<HTMLElement>) => {
+  const handleKey = (event: KeyboardEvent<HTMLElement>) => {
     const [choice] = choices[walkRadios(event) ?? -1] ?? [];
     if (choice !== undefined) onChange(choice);
   };
   return (
-    <div role="radiogroup" aria-label={label} className={classes('segmented', className)} onKeyDown={walk}>
+    <div
+      role="radiogroup"
+      aria-label={label}
+      className={classes('segmented', className)}
+      onKeyDown={handleKey}
+    >
       {choices.map(([choice, text, name], index) => (
         // biome-ignore lint/a11y/useSemanticElements: a native radio button can't be styled as part of the bar
         <button

@@ -20,21 +20,21 @@ type SliderProps = Omit<ComponentProps<'input'>, 'onChange' | 'type' | 'ref'> & 
 export function Slider(props: SliderProps) {
   const { label, value, min, max, onChange, onSettled, text, marks, className, ...rest } = props;
   const input = useRef<HTMLInputElement>(null);
-  const settle = useEffectEvent(() => input.current && onSettled?.(input.current.valueAsNumber));
+  const handleChange = useEffectEvent(() => input.current && onSettled?.(input.current.valueAsNumber));
   // React's `onChange` is the browser's "input" event, which fires for every pixel.
   useEffect(() => {
     const range = input.current;
-    range?.addEventListener('change', settle);
-    return () => range?.removeEventListener('change', settle);
+    range?.addEventListener('change', handleChange);
+    return () => range?.removeEventListener('change', handleChange);
   }, []);
   const scrollPast = useScrollPast(value, onChange);
-  const placeOf = (at: number) => `${((at - min) / (max - min)) * 100}%`;
+  const getPosition = (at: number) => `${((at - min) / (max - min)) * 100}%`;
   // The ends of the track don't need dots.
-  const inner = marks?.filter(mark => mark > min && mark < max);
+  const visibleMarks = marks?.filter(mark => mark > min && mark < max);
   const slider = (
-    <span className={classes('slider', className)} style={{ '--fill': placeOf(value) }}>
-      {inner?.map(mark => (
-        <i key={mark} className={mark <= value ? 'past' : undefined} style={{ left: placeOf(mark) }} />
+    <span className={classes('slider', className)} style={{ '--fill': getPosition(value) }}>
+      {visibleMarks?.map(mark => (
+        <i key={mark} className={mark <= value ? 'past' : undefined} style={{ left: getPosition(mark) }} />
       ))}
       <input
         aria-valuetext={text}

@@ -30,11 +30,11 @@ const tabForKey = (key: string, current: number, count: number, vertical = false
  */
 export function Tabs<Value extends string>(props: TabsProps<Value>) {
   const { label, value, onChange, tabs, vertical, look = 'segmented', className } = props;
-  const line = useRef<HTMLDivElement>(null);
-  useScrollEdges(line);
+  const barRef = useRef<HTMLDivElement>(null);
+  useScrollEdges(barRef);
   const selected = tabs.findIndex(([tab]) => tab === value);
   useLayoutEffect(() => {
-    const bar = line.current;
+    const bar = barRef.current;
     const tab = bar?.children[selected];
     if (!bar || !(tab instanceof HTMLElement)) return;
     // Not `scrollIntoView`, which also moves the page. Centred, so that the next tab stays visible as a
@@ -54,7 +54,7 @@ export function Tabs<Value extends string>(props: TabsProps<Value>) {
   };
   return (
     <div
-      ref={line}
+      ref={barRef}
       className={classes(look, className)}
       role="tablist"
       aria-label={label}

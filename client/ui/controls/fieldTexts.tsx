@@ -49,17 +49,17 @@ export function useFieldTexts({ label, hint, error }: FieldTexts, count?: string
 }
 
 /** Fields with this limit or more often get text that was written elsewhere and pasted. */
-const LONG = 100;
+const LONG_FIELD = 100;
 
 /**
  * Returns a character count such as "12/64", if the field has a value and a limit. Long fields always show it when they are
  * full, because browsers cut pasted text silently.
  */
-export function countOf(
+export function getCountText(
   { value, maxLength }: Pick<ComponentProps<'input'>, 'value' | 'maxLength'>,
   isShown = false,
 ): string | undefined {
   if (typeof value !== 'string' || !maxLength) return undefined;
-  const isFull = maxLength >= LONG && value.length >= maxLength;
+  const isFull = maxLength >= LONG_FIELD && value.length >= maxLength;
   return isShown || isFull ? `${value.length}/${maxLength}` : undefined;
 }

@@ -14,7 +14,7 @@ type ResizablePanelProps = PanelWidth & {
 
 /** A column that can be resized at its inner edge by mouse, touch and keyboard. On phones, it fills the available width. */
 export function ResizablePanel({ name, onWidth, className, children, ...panel }: ResizablePanelProps) {
-  const { side, min, max, usual } = panel;
+  const { side, min, max, defaultWidth } = panel;
   const [drag, setDrag] = useState<{ startX: number; width: number }>();
   const width = drag?.width ?? panel.width;
 
@@ -55,7 +55,7 @@ export function ResizablePanel({ name, onWidth, className, children, ...panel }:
         onPointerUp={onPointerUp}
         // If the drag is interrupted, the panel returns to its previous width.
         onLostPointerCapture={() => setDrag(undefined)}
-        onDoubleClick={() => onWidth(usual)}
+        onDoubleClick={() => onWidth(defaultWidth)}
         onKeyDown={onKeyDown}
       />
     </div>

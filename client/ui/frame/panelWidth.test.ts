@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { type PanelWidth, widthAfterDrag, widthForKey } from './panelWidth.ts';
 
-const onTheRight: PanelWidth = { side: 'right', width: 360, min: 240, max: 600, usual: 360 };
+const onTheRight: PanelWidth = { side: 'right', width: 360, min: 240, max: 600, defaultWidth: 360 };
 const onTheLeft: PanelWidth = { ...onTheRight, side: 'left', width: 300 };
 
 test.each([

@@ -5,17 +5,17 @@ export type PanelWidth = {
   readonly min: number;
   readonly max: number;
   /** Restored by a double-click. */
-  readonly usual: number;
+  readonly defaultWidth: number;
 };
 
 const STEP = 10;
 const LARGE_STEP = 40;
 
-const within = ({ min, max }: PanelWidth, width: number) => Math.round(Math.max(min, Math.min(max, width)));
+const clamp = ({ min, max }: PanelWidth, width: number) => Math.round(Math.max(min, Math.min(max, width)));
 
 /** Returns the width after dragging the handle `dx` pixels to the right. */
 export const widthAfterDrag = (panel: PanelWidth, dx: number): number =>
-  within(panel, panel.width + (panel.side === 'left' ? dx : -dx));
+  clamp(panel, panel.width + (panel.side === 'left' ? dx : -dx));
 
 /** Returns the width after pressing a key on the handle. */
 export function widthForKey(
@@ -25,5 +25,5 @@ export function widthForKey(
   const step = shiftKey ? LARGE_STEP : STEP;
   if (key === 'ArrowLeft') return widthAfterDrag(panel, -step);
   if (key === 'ArrowRight') return widthAfterDrag(panel, step);
-  return key === 'Home' ? panel.usual : undefined;
+  return key === 'Home' ? panel.defaultWidth : undefined;
 }

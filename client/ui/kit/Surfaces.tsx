@@ -206,7 +206,7 @@ export function Panels() {
           width={width}
           min={160}
           max={320}
-          usual={220}
+          defaultWidth={220}
           onWidth={setWidth}
         >
           <div className="sheet">

@@ -14,10 +14,10 @@ function copyStates(list: CSSStyleSheet | CSSGroupingRule) {
   for (const rule of [...list.cssRules]) {
     if (rule instanceof CSSMediaRule) copyStates(rule);
     if (!(rule instanceof CSSStyleRule)) continue;
-    const standing = Object.entries(STATES).reduce(
+    const copied = Object.entries(STATES).reduce(
       (text, [state, name]) => text.replaceAll(state, name),
       rule.cssText,
     );
-    if (standing !== rule.cssText) list.insertRule(standing, [...list.cssRules].indexOf(rule) + 1);
+    if (copied !== rule.cssText) list.insertRule(copied, [...list.cssRules].indexOf(rule) + 1);
   }
 }

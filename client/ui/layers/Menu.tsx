@@ -28,16 +28,16 @@ const ITEMS = '[role^="menuitem"]:not(:disabled)';
  * Items that may delete something. Only the arrow keys reach them, because Enter or typed text could be
  * meant for something else.
  */
-const DANGEROUS = '.danger';
+const DANGEROUS_ITEM = '.danger';
 
 /** Render it to open it. */
 export function Menu({ at, label, onClose, placement, shielding, className, children }: MenuProps) {
-  const [gather] = useState(typeAhead);
-  const walk = (event: KeyboardEvent, panel: HTMLElement) => {
+  const [getTypedText] = useState(typeAhead);
+  const handleKey = (event: KeyboardEvent, panel: HTMLElement) => {
     const items = [...panel.querySelectorAll<HTMLElement>(ITEMS)];
-    const names = items.map(item => (item.matches(DANGEROUS) ? '' : item.textContent));
+    const names = items.map(item => (item.matches(DANGEROUS_ITEM) ? '' : item.textContent));
     const current = items.findIndex(item => item.matches(':focus'));
-    const typed = gather(event);
+    const typed = getTypedText(event);
     const next = typed ? itemForText(typed, names, current) : itemForKey(event.key, names, current);
     // "Delete" and a space may be the start of a sentence. After a single letter, even if repeated, the space key
     // presses the item it found.
@@ -55,9 +55,9 @@ export function Menu({ at, label, onClose, placement, shielding, className, chil
       at={at}
       placement={placement ?? (at instanceof Element ? BELOW : AT_POINTER)}
       onClose={onClose}
-      onKey={walk}
+      onKey={handleKey}
       shielding={shielding}
-      focusFirst={`${ITEMS}:not(${DANGEROUS})`}
+      focusFirst={`${ITEMS}:not(${DANGEROUS_ITEM})`}
       className={classes('menu', className)}
       role="menu"
       aria-label={label}

@@ -9,11 +9,11 @@ let host: HTMLElement | undefined;
  * visible and can be pressed, so the layers move into it. Elements used in full screen must not set their own colours, or
  * the layers would inherit them.
  */
-function layerHost(): HTMLElement {
+function getLayerHost(): HTMLElement {
   if (!host) {
     host = document.createElement('div');
     host.className = 'layers';
-    document.addEventListener('fullscreenchange', layerHost);
+    document.addEventListener('fullscreenchange', getLayerHost);
   }
   const page = document.fullscreenElement ?? document.body;
   if (host.parentElement !== page || !host.isConnected) {
@@ -29,7 +29,7 @@ function layerHost(): HTMLElement {
  * Stops an event from bubbling further through React's tree. Unlike `stopPropagation`, listeners on
  * the document still get it.
  */
-const endHere = (event: SyntheticEvent) => {
+const stopInReact = (event: SyntheticEvent) => {
   event.isPropagationStopped = () => true;
 };
 
@@ -37,40 +37,40 @@ const endHere = (event: SyntheticEvent) => {
  * In React's tree, a layer is a child of the row or form that opened it, which would otherwise
  * react to events in the layer.
  */
-const KEPT_INSIDE = {
-  onClick: endHere,
-  onDoubleClick: endHere,
-  onAuxClick: endHere,
-  onContextMenu: endHere,
-  onPointerDown: endHere,
-  onPointerMove: endHere,
-  onPointerUp: endHere,
-  onPointerCancel: endHere,
-  onPointerOver: endHere,
-  onPointerOut: endHere,
-  onMouseDown: endHere,
-  onMouseMove: endHere,
-  onMouseUp: endHere,
-  onMouseOver: endHere,
-  onMouseOut: endHere,
-  onTouchStart: endHere,
-  onTouchMove: endHere,
-  onTouchEnd: endHere,
-  onTouchCancel: endHere,
-  onWheel: endHere,
-  onKeyDown: endHere,
-  onKeyUp: endHere,
-  onFocus: endHere,
-  onBlur: endHere,
-  onInput: endHere,
-  onChange: endHere,
-  onSubmit: endHere,
-  onPaste: endHere,
-  onDragStart: endHere,
-  onDragEnter: endHere,
-  onDragOver: endHere,
-  onDragLeave: endHere,
-  onDrop: endHere,
+const CONTAINED_EVENTS = {
+  onClick: stopInReact,
+  onDoubleClick: stopInReact,
+  onAuxClick: stopInReact,
+  onContextMenu: stopInReact,
+  onPointerDown: stopInReact,
+  onPointerMove: stopInReact,
+  onPointerUp: stopInReact,
+  onPointerCancel: stopInReact,
+  onPointerOver: stopInReact,
+  onPointerOut: stopInReact,
+  onMouseDown: stopInReact,
+  onMouseMove: stopInReact,
+  onMouseUp: stopInReact,
+  onMouseOver: stopInReact,
+  onMouseOut: stopInReact,
+  onTouchStart: stopInReact,
+  onTouchMove: stopInReact,
+  onTouchEnd: stopInReact,
+  onTouchCancel: stopInReact,
+  onWheel: stopInReact,
+  onKeyDown: stopInReact,
+  onKeyUp: stopInReact,
+  onFocus: stopInReact,
+  onBlur: stopInReact,
+  onInput: stopInReact,
+  onChange: stopInReact,
+  onSubmit: stopInReact,
+  onPaste: stopInReact,
+  onDragStart: stopInReact,
+  onDragEnter: stopInReact,
+  onDragOver: stopInReact,
+  onDragLeave: stopInReact,
+  onDrop: stopInReact,
 };
 
 /** Renders something above the page, even above an element in full screen. Fades out when it unmounts. */
@@ -79,13 +79,13 @@ export function Overlay({ children }: { children: ReactNode }) {
   useLayoutEffect(() => {
     const element = box.current;
     return () => {
-      if (element) leaveBehind(element, layerHost());
+      if (element) leaveBehind(element, getLayerHost());
     };
   }, []);
   return createPortal(
-    <div ref={box} className="overlay" {...KEPT_INSIDE}>
+    <div ref={box} className="overlay" {...CONTAINED_EVENTS}>
       {children}
     </div>,
-    layerHost(),
+    getLayerHost(),
   );
 }

@@ -7,13 +7,13 @@ type SheetGripProps = {
 };
 
 /** Speed is measured over this time only, because the finger may pause before it lets go. */
-const MOMENT_MS = 80;
+const SPEED_WINDOW_MS = 80;
 
 /** The handle at the top of a bottom sheet on phones. The sheet follows the finger, and a swipe down closes it. */
 export function SheetGrip({ sheet, onClose }: SheetGripProps) {
   const pull = useRef<{ startY: number; trail: { y: number; time: number }[] }>(undefined);
 
-  const follow = (pulled: number | undefined) => {
+  const moveSheet = (pulled: number | undefined) => {
     if (!sheet.current) return;
     sheet.current.style.translate = pulled === undefined ? '' : `0 ${pulled}px`;
     sheet.current.classList.toggle('pulled', pulled !== undefined);
@@ -26,8 +26,8 @@ export function SheetGrip({ sheet, onClose }: SheetGripProps) {
     if (!pull.current) return;
     const { startY, trail } = pull.current;
     trail.push({ y: clientY, time: timeStamp });
-    while (trail.length > 2 && timeStamp - (trail[0]?.time ?? 0) > MOMENT_MS) trail.shift();
-    follow(Math.max(0, clientY - startY));
+    while (trail.length > 2 && timeStamp - (trail[0]?.time ?? 0) > SPEED_WINDOW_MS) trail.shift();
+    moveSheet(Math.max(0, clientY - startY));
   };
   const onPointerUp = ({ clientY, timeStamp }: PointerEvent) => {
     if (!pull.current) return;
@@ -40,17 +40,17 @@ export function SheetGrip({ sheet, onClose }: SheetGripProps) {
       height: sheet.current?.offsetHeight ?? 0,
     };
     if (!closesSheet(fling)) {
-      follow(undefined);
+      moveSheet(undefined);
       return;
     }
     onClose();
     // A sheet that closes fades out from where it was released. A sheet that stays, such as an incoming call or a form that
     // is being sent, moves back.
-    setTimeout(() => follow(undefined));
+    setTimeout(() => moveSheet(undefined));
   };
   const onPointerCancel = () => {
     pull.current = undefined;
-    follow(undefined);
+    moveSheet(undefined);
   };
   return (
     <div

@@ -25,7 +25,7 @@ export function Tooltips() {
       clearTimeout(timer);
       setTip(undefined);
     };
-    const pointAt = (target: EventTarget | null, isMeant = true) => {
+    const handleTarget = (target: EventTarget | null, hasMoved = true) => {
       const next = target instanceof Element ? target.closest('[data-tip]') : null;
       // After a press, the tip stays hidden until the pointer has left the element.
       if (next === owner) return;
@@ -34,7 +34,7 @@ export function Tooltips() {
       const text = next?.getAttribute('data-tip');
       // A button whose menu is open needs no tip, which would cover the menu.
       const isOpen = next?.matches('[aria-haspopup][aria-expanded="true"]');
-      if (next && text && !isOpen && isMeant)
+      if (next && text && !isOpen && hasMoved)
         timer = setTimeout(() => setTip({ owner: next, text }), DELAY_MS);
     };
 
@@ -46,16 +46,19 @@ export function Tooltips() {
     const canHover = () => !window.matchMedia('(any-hover: none)').matches;
     // Position of the last press. Something may have appeared there under the resting mouse.
     let pressed = '';
-    const place = ({ clientX, clientY }: PointerEvent) => `${clientX} ${clientY}`;
+    const getPosition = ({ clientX, clientY }: PointerEvent) => `${clientX} ${clientY}`;
     listen(
       'pointerover',
-      event => event.pointerType === 'mouse' && canHover() && pointAt(event.target, place(event) !== pressed),
+      event =>
+        event.pointerType === 'mouse' &&
+        canHover() &&
+        handleTarget(event.target, getPosition(event) !== pressed),
       options,
     );
     listen(
       'pointerdown',
       event => {
-        pressed = place(event);
+        pressed = getPosition(event);
       },
       options,
     );
@@ -65,13 +68,13 @@ export function Tooltips() {
         canHover() &&
         target instanceof Element &&
         target.matches('[data-tip]:focus-visible') &&
-        pointAt(target),
+        handleTarget(target),
       options,
     );
     // A press that opens something moves the focus there, while the mouse is still over the button.
-    listen('focusout', () => (owner?.matches(':hover') ? hide() : pointAt(null)), options);
-    document.documentElement.addEventListener('pointerleave', () => pointAt(null), options);
-    for (const ending of ['pointerdown', 'keydown', 'wheel']) listen(ending, hide, options);
+    listen('focusout', () => (owner?.matches(':hover') ? hide() : handleTarget(null)), options);
+    document.documentElement.addEventListener('pointerleave', () => handleTarget(null), options);
+    for (const eventName of ['pointerdown', 'keydown', 'wheel']) listen(eventName, hide, options);
     return () => {
       unmount.abort();
       clearTimeout(timer);

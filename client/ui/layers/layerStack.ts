@@ -37,15 +37,15 @@ export const isOpen = (layer: Layer | undefined): layer is Layer => layers.some(
 /** Returns a function that removes the layer. */
 export function addLayer(layer: Layer): () => void {
   if (layers.length === 0) {
-    document.addEventListener('keydown', onEscapeBeside, true);
-    document.addEventListener('keydown', onKeyDown);
+    document.addEventListener('keydown', handleOutsideEscape, true);
+    document.addEventListener('keydown', handleKeyDown);
   }
   layers.push(layer);
   return () => {
     layers.splice(layers.indexOf(layer), 1);
     if (layers.length > 0) return;
-    document.removeEventListener('keydown', onEscapeBeside, true);
-    document.removeEventListener('keydown', onKeyDown);
+    document.removeEventListener('keydown', handleOutsideEscape, true);
+    document.removeEventListener('keydown', handleKeyDown);
   };
 }
 
@@ -80,7 +80,7 @@ export function findOpeners(): readonly Element[] {
   return [leftText(), focused, ...(layerAround(focused)?.openers ?? [])].filter(one => one !== undefined);
 }
 
-function onKeyDown(event: KeyboardEvent) {
+function handleKeyDown(event: KeyboardEvent) {
   const newest = layers.at(-1);
   if (!newest) return;
   if (event.key === 'Escape' || event.key === 'Tab') event.stopImmediatePropagation();
@@ -98,7 +98,7 @@ function onKeyDown(event: KeyboardEvent) {
  * Closes the newest layer if the user presses Escape while typing outside it. The field doesn't get
  * the key, so no text is lost.
  */
-function onEscapeBeside(event: KeyboardEvent) {
+function handleOutsideEscape(event: KeyboardEvent) {
   const isInside = event.target instanceof Node && layers.at(-1)?.panel.contains(event.target);
-  if (event.key === 'Escape' && !isInside) onKeyDown(event);
+  if (event.key === 'Escape' && !isInside) handleKeyDown(event);
 }

@@ -169,25 +169,28 @@ test('Escape closes only the newest layer', async () => {
 
 test('Escape closes the newest layer before the field beside it gets the key', async () => {
   const field = document.body.appendChild(document.createElement('textarea'));
-  const heard = vi.fn();
-  field.addEventListener('keydown', heard);
+  const receivedKeys = vi.fn();
+  field.addEventListener('keydown', receivedKeys);
   await click('Open');
   field.focus();
   await press('Escape');
-  expect([isOpen('menu'), heard.mock.calls.length]).toEqual([false, 0]);
+  expect([isOpen('menu'), receivedKeys.mock.calls.length]).toEqual([false, 0]);
   field.focus();
   await press('Escape');
-  expect(heard).toHaveBeenCalledOnce();
+  expect(receivedKeys).toHaveBeenCalledOnce();
   field.remove();
 });
 
 test('the screen below gets neither the keys nor the clicks of a layer', async () => {
-  const heard: string[] = [];
+  const receivedKeys: string[] = [];
   const unmount = new AbortController();
   const { signal } = unmount;
-  window.addEventListener('keydown', ({ key }) => heard.push(key), { signal });
+  window.addEventListener('keydown', ({ key }) => receivedKeys.push(key), { signal });
   // A listener that uses `capture` can check whether a layer is open.
-  window.addEventListener('keydown', () => heard.push(`open: ${isLayerOpen()}`), { signal, capture: true });
+  window.addEventListener('keydown', () => receivedKeys.push(`open: ${isLayerOpen()}`), {
+    signal,
+    capture: true,
+  });
   await click('Open');
   onRowClick.mockClear();
   await click('Rename');
@@ -196,28 +199,28 @@ test('the screen below gets neither the keys nor the clicks of a layer', async (
   await press('Escape');
   await press('Escape');
   unmount.abort();
-  expect(heard).toEqual(['open: true', 'open: false', 'Escape']);
+  expect(receivedKeys).toEqual(['open: true', 'open: false', 'Escape']);
 });
 
 /** A list whose only row can be removed in the dialog it opens. */
 function Shelf() {
-  const [isKept, setKept] = useState(true);
-  const [isAsking, setAsking] = useState(false);
+  const [isListed, setListed] = useState(true);
+  const [isDialogOpen, setDialogOpen] = useState(false);
   const remove = () => {
-    setKept(false);
-    setAsking(false);
+    setListed(false);
+    setDialogOpen(false);
   };
   return (
     <section aria-label="Shelf">
-      {isKept && (
+      {isListed && (
         <p>
-          <button type="button" onClick={() => setAsking(true)}>
+          <button type="button" onClick={() => setDialogOpen(true)}>
             Small Hours
           </button>
         </p>
       )}
-      {isAsking && (
-        <Dialog title="Small Hours" startsAtTop onClose={() => setAsking(false)}>
+      {isDialogOpen && (
+        <Dialog title="Small Hours" startsAtTop onClose={() => setDialogOpen(false)}>
           <input aria-label="Private notes" />
           <button type="button" onClick={remove}>
             Remove
@@ -249,7 +252,7 @@ test('when the control that opened a dialog was deleted, the focus moves to the 
 });
 
 /** The user edits a name in a dialog when a call comes in. */
-function Editor({ isEditing, rings }: { isEditing?: boolean; rings?: boolean }) {
+function Editor({ isEditing, isRinging }: { isEditing?: boolean; isRinging?: boolean }) {
   const [isOpen, setOpen] = useState(false);
   return (
     <>
@@ -261,7 +264,7 @@ function Editor({ isEditing, rings }: { isEditing?: boolean; rings?: boolean }) 
           {isEditing && <input aria-label="Name" />}
         </Dialog>
       )}
-      {rings && <Dialog title="Kofi is calling" onClose={vi.fn()} />}
+      {isRinging && <Dialog title="Kofi is calling" onClose={vi.fn()} />}
     </>
   );
 }
@@ -270,8 +273,8 @@ test('when a field disappears during an incoming call, the focus stays in the di
   await act(() => root.render(<Editor isEditing />));
   await click('Settings');
   expect(focused()).toBe('Name');
-  await act(() => root.render(<Editor isEditing rings />));
-  await act(() => root.render(<Editor rings />));
+  await act(() => root.render(<Editor isEditing isRinging />));
+  await act(() => root.render(<Editor isRinging />));
   await act(() => root.render(<Editor />));
   expect(document.querySelector('[role=dialog]')?.contains(document.activeElement)).toBe(true);
 });

@@ -4,15 +4,15 @@ import { type RefObject, useLayoutEffect } from 'react';
 const EXIT_MS = 110;
 
 /** Elements that would load again in a copy. */
-const HEAVY = 'iframe, video, audio, object, embed';
+const LOADING_ELEMENTS = 'iframe, video, audio, object, embed';
 
 /**
  * Lets an element fade out after React has removed it, by showing an inactive copy for a moment. The owner of a layer only
  * needs to mount and unmount it.
  */
 export function leaveBehind(element: HTMLElement, host: Element): void {
-  const isCalm = document.documentElement.dataset.motion === 'reduce';
-  if (isCalm || !element.isConnected || element.querySelector(HEAVY)) return;
+  const isMotionReduced = document.documentElement.dataset.motion === 'reduce';
+  if (isMotionReduced || !element.isConnected || element.querySelector(LOADING_ELEMENTS)) return;
   const copy = element.cloneNode(true) as HTMLElement;
   copy.inert = true;
   copy.classList.add('leaving');

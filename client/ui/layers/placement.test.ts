@@ -29,8 +29,8 @@ test.each([
     { x: 270, y: 58 },
   ],
   ['keeps a tip off the edge', button(0, 100), { width: 100, height: 30 }, tip, { x: 8, y: 62 }],
-] as const)('%s', (_, anchor, size, wishes, corner) => {
-  expect(place(anchor, size, VIEW, wishes)).toEqual(corner);
+] as const)('%s', (_, anchor, size, options, corner) => {
+  expect(place(anchor, size, VIEW, options)).toEqual(corner);
 });
 
 test.each([

@@ -3,7 +3,7 @@ import { noteOpening } from '../layoutShifts.ts';
 import { ancestorsOf, focusNear, mayWriteOn } from './focus/focusNear.ts';
 import { addLayer, findOpeners, isNewestLayer, isOpen, type Layer, layerAround } from './layerStack.ts';
 
-type LayerWishes = {
+type LayerOptions = {
   /** Called on Escape. */
   onClose(): void;
   /** See `Layer`. */
@@ -24,14 +24,14 @@ const canFocus = (element: Element) => element.checkVisibility() && !element.mat
  */
 export function useLayer(
   panelRef: RefObject<HTMLElement | null>,
-  { onClose, onKey, focusFirst = FIELDS, ...wishes }: LayerWishes,
+  { onClose, onKey, focusFirst = FIELDS, ...options }: LayerOptions,
 ): () => boolean {
   // Read before anything is mounted, because a field inside may focus itself.
   const [openers] = useState(findOpeners);
-  const [around] = useState(() => openers.flatMap(ancestorsOf));
-  const [below] = useState(() => layerAround(openers[0]));
+  const [ancestors] = useState(() => openers.flatMap(ancestorsOf));
+  const [parentLayer] = useState(() => layerAround(openers[0]));
   const close = useEffectEvent(onClose);
-  const leavesFocus = useEffectEvent(() => wishes.leavesFocus?.());
+  const leavesFocus = useEffectEvent(() => options.leavesFocus?.());
   const handleKey = useEffectEvent((event: KeyboardEvent, panel: HTMLElement) => onKey?.(event, panel));
 
   useLayoutEffect(() => {
@@ -53,12 +53,14 @@ export function useLayer(
       // If the user has focused something else since, the focus stays there.
       if (focused !== document.body && !panel.contains(focused)) return;
       // While the dialog below is open, nothing behind it may get the focus.
-      const isBehind = (one: Element) => isOpen(below) && !below.panel.contains(one);
+      const isBehind = (one: Element) => isOpen(parentLayer) && !parentLayer.panel.contains(one);
       const opener = openers.find(one => canFocus(one) && !isBehind(one) && mayWriteOn(one));
       // The button may be deleted, such as in a row that was removed.
-      focusNear(opener instanceof HTMLElement ? opener : around.find(element => element.checkVisibility()));
+      focusNear(
+        opener instanceof HTMLElement ? opener : ancestors.find(element => element.checkVisibility()),
+      );
     };
-  }, [panelRef, openers, around, below, focusFirst]);
+  }, [panelRef, openers, ancestors, parentLayer, focusFirst]);
 
   return () => isNewestLayer(panelRef.current);
 }

@@ -22,21 +22,21 @@ export function usePlacement(
   useLayoutEffect(() => {
     const layer = layerRef.current;
     if (!layer || !at) return;
-    const put = () => {
-      const anchor = boxOf(at);
+    const updatePosition = () => {
+      const anchor = getBox(at);
       const { x, y } = findCorner(anchor, layer);
       layer.style.setProperty('--x', `${x}px`);
       layer.style.setProperty('--y', `${y}px`);
       // The opening animation grows from the place that was pressed.
       layer.style.transformOrigin = `${(anchor.left + anchor.right) / 2 - x}px ${(anchor.top + anchor.bottom) / 2 - y}px`;
     };
-    put();
-    const sizes = new ResizeObserver(put);
-    sizes.observe(layer);
-    sizes.observe(document.documentElement);
-    return () => sizes.disconnect();
+    updatePosition();
+    const observer = new ResizeObserver(updatePosition);
+    observer.observe(layer);
+    observer.observe(document.documentElement);
+    return () => observer.disconnect();
   }, [layerRef, at]);
 }
 
-const boxOf = (at: Anchor): Box =>
+const getBox = (at: Anchor): Box =>
   at instanceof Element ? at.getBoundingClientRect() : { left: at.x, right: at.x, top: at.y, bottom: at.y };

@@ -14,12 +14,12 @@ test.each([
   // An outdated answer, while the new one is loading.
   [{ data: [], error: '', isEarlier: true }, 'Loading'],
   [{ data: ['Theo'], error: '', isEarlier: true }, 'Theo'],
-])('%o is shown as "%s"', (from, told) => {
+])('%o is shown as "%s"', (from, text) => {
   const page = document.createElement('div');
   page.innerHTML = renderToStaticMarkup(
     <Loaded from={{ ...from, reload: async () => undefined }} loading="Loading" empty="Nobody is banned.">
       {people => people.join()}
     </Loaded>,
   );
-  expect(page.textContent).toBe(told);
+  expect(page.textContent).toBe(text);
 });

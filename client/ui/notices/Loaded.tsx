@@ -24,11 +24,11 @@ export function Loaded<Data extends readonly unknown[]>({
   children,
 }: LoadedProps<Data>) {
   const { data, error, isEarlier, reload } = from;
-  const isAwaited = data === undefined || (isEarlier && data.length === 0);
+  const isLoading = data === undefined || (isEarlier && data.length === 0);
   return (
     <>
       {error && <Failure text={error} onRetry={reload} />}
-      {isAwaited ? !error && loading : data.length === 0 ? empty : children(data)}
+      {isLoading ? !error && loading : data.length === 0 ? empty : children(data)}
     </>
   );
 }

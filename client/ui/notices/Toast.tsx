@@ -13,11 +13,11 @@ type ToastProps = {
   end?: ReactNode;
   actions?: ReactNode;
   /** How long the owner shows it, in milliseconds. A shrinking line shows the remaining time. */
-  lasts?: number;
+  durationMs?: number;
 };
 
 /** Tells about something the user may have missed. Disappears after a while. */
-export function Toast({ picture, over, title, text, end, actions, lasts }: ToastProps) {
+export function Toast({ picture, over, title, text, end, actions, durationMs }: ToastProps) {
   const box = useRef<HTMLDivElement>(null);
   useFadingExit(box);
   useLayoutEffect(() => noteSurprise(box.current), []);
@@ -31,13 +31,13 @@ export function Toast({ picture, over, title, text, end, actions, lasts }: Toast
         {actions && <div className="actions">{actions}</div>}
       </div>
       {end}
-      {lasts && <i className="left" style={{ animationDuration: `${lasts}ms` }} />}
+      {durationMs && <i className="left" style={{ animationDuration: `${durationMs}ms` }} />}
     </div>
   );
 }
 
 /** Maximum number of toasts that fit into a low window. */
-const PLACES = 4;
+const MAX_PLACES = 4;
 
 /**
  * Shows toasts in the lower right corner of the window, or at the top on phones. Toasts appear and disappear by themselves,
@@ -50,20 +50,20 @@ export function ToastStack({ label, children }: { label: string; children: React
   const [places, setPlaces] = useState<typeof keys>([]);
   const held = places.slice(0, places.findLastIndex(key => keys.includes(key)) + 1);
   const all = [...held, ...keys.filter(key => !held.includes(key))];
-  const next = all.length > PLACES ? all.filter(key => keys.includes(key)) : all;
+  const next = all.length > MAX_PLACES ? all.filter(key => keys.includes(key)) : all;
   if (next.join() !== places.join()) setPlaces(next);
   return (
     <section className="toasts" aria-label={label} data-notice>
       {next.map(key => {
         const toast = toasts.find(each => each.key === key);
-        return <div key={key}>{toast && <Standing>{toast}</Standing>}</div>;
+        return <div key={key}>{toast && <ToastPlace>{toast}</ToastPlace>}</div>;
       })}
     </section>
   );
 }
 
 /** Keeps the height of a toast that has closed, so that the others don't move. */
-function Standing({ children }: { children: ReactNode }) {
+function ToastPlace({ children }: { children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const place = box.current?.parentElement;

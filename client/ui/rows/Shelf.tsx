@@ -13,15 +13,15 @@ type ShelfProps = {
 };
 
 /** Part of the visible width that an arrow scrolls by. Less than all, so that the last visible item stays visible. */
-const STEP = 0.85;
+const SCROLL_SHARE = 0.85;
 
 /** A row of items that scrolls sideways: by touch, wheel, keyboard, or with arrows for the mouse. */
 export function Shelf({ label, className, children }: ShelfProps) {
   const row = useRef<HTMLDivElement>(null);
   useScrollEdges(row);
   const scroll = (direction: -1 | 1) => {
-    const things = row.current;
-    things?.scrollBy({ left: direction * things.clientWidth * STEP });
+    const items = row.current;
+    items?.scrollBy({ left: direction * items.clientWidth * SCROLL_SHARE });
   };
   return (
     <section className={classes('shelf', className)} aria-label={label}>

@@ -61,39 +61,39 @@ const STEPS: Partial<Record<string, readonly [saturation: number, brightness: nu
   ArrowDown: [0, -1],
 };
 
-const share = (value: number) => Math.min(1, Math.max(0, value));
+const clampShare = (value: number) => Math.min(1, Math.max(0, value));
 
 /**
  * An area for saturation and brightness, a hue slider, the hex code and, if the browser supports it, a picker
  * for colours on the screen.
  */
 export function ColorPanel({ label, value, onChange }: ColorProps) {
-  const [drawn, setDrawn] = useState(() => toHsv(value));
+  const [chosenColor, setChosenColor] = useState(() => toHsv(value));
   const [typed, setTyped] = useState<string>();
   // Black and grey have no hue, so the last chosen hue is kept.
-  const color = toHex(drawn) === value.toLowerCase() ? drawn : toHsv(value);
+  const color = toHex(chosenColor) === value.toLowerCase() ? chosenColor : toHsv(value);
   const change = (part: Partial<Hsv>) => {
     const next = { ...color, ...part };
-    setDrawn(next);
+    setChosenColor(next);
     setTyped(undefined);
     onChange(toHex(next));
   };
-  const draw = (event: PointerEvent<HTMLElement>) => {
+  const handleDrag = (event: PointerEvent<HTMLElement>) => {
     if (!event.currentTarget.hasPointerCapture(event.pointerId)) return;
     const box = event.currentTarget.getBoundingClientRect();
     change({
-      saturation: share((event.clientX - box.left) / box.width),
-      brightness: 1 - share((event.clientY - box.top) / box.height),
+      saturation: clampShare((event.clientX - box.left) / box.width),
+      brightness: 1 - clampShare((event.clientY - box.top) / box.height),
     });
   };
-  const step = (event: KeyboardEvent) => {
-    const by = STEPS[event.key];
-    if (!by) return;
+  const handleKey = (event: KeyboardEvent) => {
+    const direction = STEPS[event.key];
+    if (!direction) return;
     event.preventDefault();
     const size = event.shiftKey ? 0.1 : 0.01;
     change({
-      saturation: share(color.saturation + by[0] * size),
-      brightness: share(color.brightness + by[1] * size),
+      saturation: clampShare(color.saturation + direction[0] * size),
+      brightness: clampShare(color.brightness + direction[1] * size),
     });
   };
   const type = (text: string) => {
@@ -123,10 +123,10 @@ export function ColorPanel({ label, value, onChange }: ColorProps) {
         aria-valuetext={`Saturation ${percent(color.saturation)}, brightness ${percent(color.brightness)}`}
         onPointerDown={event => {
           event.currentTarget.setPointerCapture(event.pointerId);
-          draw(event);
+          handleDrag(event);
         }}
-        onPointerMove={draw}
-        onKeyDown={step}
+        onPointerMove={handleDrag}
+        onKeyDown={handleKey}
       />
       <input
         type="range"
@@ -149,7 +149,7 @@ export function ColorPanel({ label, value, onChange }: ColorProps) {
           onChange={event => type(event.target.value)}
           onBlur={() => setTyped(undefined)}
         />
-        <ScreenPipette onChange={onChange} />
+        <ScreenColorPicker onChange={onChange} />
       </div>
     </div>
   );
@@ -160,7 +160,7 @@ type EyeDropper = {
 };
 
 /** Picks a colour from anywhere on the screen. Only some browsers support this. */
-function ScreenPipette({ onChange }: Pick<ColorProps, 'onChange'>) {
+function ScreenColorPicker({ onChange }: Pick<ColorProps, 'onChange'>) {
   const { EyeDropper } = window as { EyeDropper?: new () => EyeDropper };
   if (!EyeDropper) return null;
   const pick = async () => {

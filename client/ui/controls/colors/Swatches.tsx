@@ -23,13 +23,13 @@ type SwatchesProps = {
 export function Swatches(props: SwatchesProps) {
   const { label, colors, value, onChange, custom, customTip, fallback = '#6d5cff', disabled } = props;
   const chosen = colors.findIndex(color => color.toLowerCase() === value?.toLowerCase());
-  const walk = (event: KeyboardEvent<HTMLElement>) => {
+  const handleKey = (event: KeyboardEvent<HTMLElement>) => {
     const color = colors[walkRadios(event) ?? -1];
     if (color) onChange(color);
   };
   return (
     <div className="swatches">
-      <div role="radiogroup" aria-label={label} onKeyDown={walk}>
+      <div role="radiogroup" aria-label={label} onKeyDown={handleKey}>
         {colors.map((color, index) => (
           // biome-ignore lint/a11y/useSemanticElements: a native radio button can't be styled as a colour with a tick
           <button

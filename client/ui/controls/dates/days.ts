@@ -32,14 +32,14 @@ export function addMonths(day: Day, months: number): Day {
 }
 
 /** Number of days since the start of the week. Weeks start on `weekStart`, where 0 is Sunday. */
-const daysIntoWeek = (day: Day, weekStart: number) => (toDate(day).getUTCDay() - weekStart + 7) % 7;
+const getDaysIntoWeek = (day: Day, weekStart: number) => (toDate(day).getUTCDay() - weekStart + 7) % 7;
 
 /** Returns the six weeks that contain a month. Always six, so that the calendar keeps its height. */
 export function monthWeeks(day: Day, weekStart: number): readonly (readonly Day[])[] {
   const first = `${day.slice(0, 8)}01`;
-  const begin = addDays(first, -daysIntoWeek(first, weekStart));
+  const start = addDays(first, -getDaysIntoWeek(first, weekStart));
   return Array.from({ length: 6 }, (_, week) =>
-    Array.from({ length: 7 }, (_, weekday) => addDays(begin, week * 7 + weekday)),
+    Array.from({ length: 7 }, (_, weekday) => addDays(start, week * 7 + weekday)),
   );
 }
 
@@ -67,9 +67,9 @@ export function dayForKey(
     case 'ArrowDown':
       return addDays(day, 7);
     case 'Home':
-      return addDays(day, -daysIntoWeek(day, weekStart));
+      return addDays(day, -getDaysIntoWeek(day, weekStart));
     case 'End':
-      return addDays(day, 6 - daysIntoWeek(day, weekStart));
+      return addDays(day, 6 - getDaysIntoWeek(day, weekStart));
     case 'PageUp':
       return addMonths(day, shiftKey ? -12 : -1);
     case 'PageDown':

@@ -32,7 +32,7 @@ type ChoiceListProps<Value extends string> = {
   /** Row that has the focus when the list opens. Defaults to the value. */
   startAt?: Value;
   /** Continues the word whose first letter opened the list. */
-  gather?: ReturnType<typeof typeAhead>;
+  getTypedText?: ReturnType<typeof typeAhead>;
   onChoose(value: Value): void;
   onClose(): void;
 };
@@ -43,7 +43,7 @@ const ROWS = '[role="option"]:not(:disabled)';
 const MARGINS = 16;
 
 /** Height of the larger space, above or below the field. */
-function roomAt(field: HTMLElement): number {
+function getLargerSpace(field: HTMLElement): number {
   const { top, bottom } = field.getBoundingClientRect();
   return Math.max(top, document.documentElement.offsetHeight - bottom) - MARGINS;
 }
@@ -51,36 +51,36 @@ function roomAt(field: HTMLElement): number {
 /** The open list of a field. On phones, it is a sheet at the bottom of the screen. Render it to open it. */
 export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) {
   const { at, label, value, choices, startAt = value, onChoose, onClose } = props;
-  const [gather] = useState(() => props.gather ?? typeAhead());
-  const walk = (event: KeyboardEvent, panel: HTMLElement) => {
+  const [getTypedText] = useState(() => props.getTypedText ?? typeAhead());
+  const handleKey = (event: KeyboardEvent, panel: HTMLElement) => {
     const rows = [...panel.querySelectorAll<HTMLElement>(ROWS)];
     const names = rows.map(row => row.textContent);
     const current = rows.findIndex(row => row.matches(':focus'));
-    const typed = gather(event);
+    const typed = getTypedText(event);
     const next = typed ? itemForText(typed, names, current) : itemForKey(event.key, names, current);
     if (event.key === 'Tab') onClose();
     else if (next === undefined && !typed) return;
     event.preventDefault();
     if (next !== undefined) rows[next]?.focus();
   };
-  const row = ({ value: own, text, icon, hint, disabled }: Choice<Value>) => (
+  const row = ({ value: rowValue, text, icon, hint, disabled }: Choice<Value>) => (
     <RowItem
-      key={own}
+      key={rowValue}
       role="option"
       tabIndex={-1}
-      aria-selected={own === value}
-      data-first={own === startAt || undefined}
+      aria-selected={rowValue === value}
+      data-first={rowValue === startAt || undefined}
       disabled={disabled}
       icon={icon}
       end={
         <>
           {hint && <small>{hint}</small>}
-          {own === value && <Check />}
+          {rowValue === value && <Check />}
         </>
       }
       onClick={() => {
         onClose();
-        if (own !== value) onChoose(own);
+        if (rowValue !== value) onChoose(rowValue);
       }}
     >
       {text}
@@ -91,12 +91,12 @@ export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) 
       at={at}
       placement={{ gap: 6, align: 'start', side: 'below' }}
       onClose={onClose}
-      onKey={walk}
+      onKey={handleKey}
       focusFirst={`${ROWS}[data-first]`}
       className="menu choices"
       role="listbox"
       aria-label={label}
-      style={{ '--field-width': `${at.offsetWidth}px`, '--room': `${roomAt(at)}px` }}
+      style={{ '--field-width': `${at.offsetWidth}px`, '--room': `${getLargerSpace(at)}px` }}
     >
       {choices.map(entry =>
         'group' in entry ? (

@@ -31,7 +31,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
   const [startAt, setStartAt] = useState<Value>();
-  const [gather] = useState(typeAhead);
+  const [getTypedText] = useState(typeAhead);
   const all = choices.flatMap(entry => ('group' in entry ? entry.choices : entry));
   const chosen = all.find(choice => choice.value === value);
 
@@ -41,7 +41,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
   };
   // On a closed list, arrow keys open it, and a letter opens it at the first match. Only a press chooses something.
   const takeKey = (event: KeyboardEvent) => {
-    const typed = gather(event.nativeEvent);
+    const typed = getTypedText(event.nativeEvent);
     if (!typed && event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return;
     event.preventDefault();
     if (!typed) return open();
@@ -81,7 +81,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
           value={value}
           choices={choices}
           startAt={startAt}
-          gather={gather}
+          getTypedText={getTypedText}
           onChoose={onChange}
           onClose={() => setIsOpen(false)}
         />

@@ -14,45 +14,47 @@ export function SteadyFocus({ children }: { children: ReactNode }) {
     const page = box.current;
     if (!page) return;
     /** The last focused control and all controls after it. */
-    let following: readonly Element[] = [];
-    let standIn: Element | undefined;
-    const note = ({ target }: FocusEvent) => {
-      if (target === standIn || !(target instanceof Element)) return;
-      standIn = undefined;
-      const isAfter = (stop: Element) =>
+    let candidates: readonly Element[] = [];
+    let substitute: Element | undefined;
+    const handleFocus = ({ target }: FocusEvent) => {
+      if (target === substitute || !(target instanceof Element)) return;
+      substitute = undefined;
+      const isFollowing = (stop: Element) =>
         (target.compareDocumentPosition(stop) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
       // A focus lost in a dialog above the page is handled by that dialog.
       const isHere = page.contains(target) && target.matches(':focus-visible');
-      following = isHere ? [target, ...tabStopsIn(page).filter(isAfter)] : [];
+      candidates = isHere ? [target, ...tabStopsIn(page).filter(isFollowing)] : [];
     };
     /** Closing a phone's keyboard also blurs a control. The control still exists, so no other gets the focus. */
-    const leave = ({ target }: FocusEvent) =>
+    const handleBlur = ({ target }: FocusEvent) =>
       queueMicrotask(() => {
-        const isThere = target instanceof Element && target.isConnected && !target.matches(':disabled');
-        if (isThere && document.activeElement === document.body) following = [];
+        const isAvailable = target instanceof Element && target.isConnected && !target.matches(':disabled');
+        if (isAvailable && document.activeElement === document.body) candidates = [];
       });
-    const mend = () => {
+    const restoreFocus = () => {
       const { activeElement } = document;
       // A press beside the controls focuses the dialog. So the focus is lost only if its control disappears.
       const isLost = activeElement === document.body || activeElement?.matches(':disabled');
-      if (following.length === 0 || !(isLost || activeElement === standIn)) return;
+      if (candidates.length === 0 || !(isLost || activeElement === substitute)) return;
       const stops = tabStopsIn(page);
       // After the last control of a page, Tab starts from the top by itself, as long as that control exists.
-      const [left] = following;
-      const next = stops.find(stop => following.includes(stop)) ?? (left?.isConnected ? null : stops[0]);
-      const heir = next === left ? next : ancestorsOf(next).find(element => element.checkVisibility());
-      if (!heir || heir === activeElement) return;
-      standIn = heir;
-      focusNear(heir);
+      const [lastControl] = candidates;
+      const next =
+        stops.find(stop => candidates.includes(stop)) ?? (lastControl?.isConnected ? null : stops[0]);
+      const replacement =
+        next === lastControl ? next : ancestorsOf(next).find(element => element.checkVisibility());
+      if (!replacement || replacement === activeElement) return;
+      substitute = replacement;
+      focusNear(replacement);
     };
-    const observer = new MutationObserver(mend);
+    const observer = new MutationObserver(restoreFocus);
     observer.observe(page, { subtree: true, childList: true, attributeFilter: ['disabled'] });
-    document.addEventListener('focusin', note);
-    page.addEventListener('focusout', leave);
+    document.addEventListener('focusin', handleFocus);
+    page.addEventListener('focusout', handleBlur);
     return () => {
       observer.disconnect();
-      document.removeEventListener('focusin', note);
-      page.removeEventListener('focusout', leave);
+      document.removeEventListener('focusin', handleFocus);
+      page.removeEventListener('focusout', handleBlur);
     };
   }, []);
   return (

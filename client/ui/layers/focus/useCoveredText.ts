@@ -10,7 +10,7 @@ export function useCoveredText(part: RefObject<HTMLElement | null>, covers: bool
     if (!covers || !(text instanceof HTMLElement) || !writesOutside(part.current)) return;
     // The text is in a dialog above, so it isn't covered.
     if (text.closest('.overlay')) return;
-    const around = ancestorsOf(part.current);
+    const ancestors = ancestorsOf(part.current);
     focusNear(part.current);
     return () => {
       setTimeout(() => {
@@ -18,7 +18,7 @@ export function useCoveredText(part: RefObject<HTMLElement | null>, covers: bool
         if (isLayerOpen() || writesOutside()) return;
         // A message that the user was writing beside the call must not continue in this text. Something has to get the
         // focus, because keys without a focused element would move the user's character in a 3D room.
-        focusNear(mayWriteOn(text) ? text : around.find(({ isConnected }) => isConnected));
+        focusNear(mayWriteOn(text) ? text : ancestors.find(({ isConnected }) => isConnected));
       });
     };
   }, [part, covers]);

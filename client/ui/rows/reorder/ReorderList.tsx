@@ -49,15 +49,16 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
   const list = useRef<HTMLUListElement>(null);
   const pointerY = useRef(0);
   const [lifted, setLifted] = useState<Lifted>();
-  const [said, setSaid] = useState('');
+  const [announcement, setAnnouncement] = useState('');
   const dropped = useRef<{ row: Element; top: number }>(undefined);
 
   // If someone else has changed the list since, the measured positions are outdated.
-  const held = lifted && items[lifted.from];
-  const isTrue = held !== undefined && idOf(held) === lifted?.id && items.length === lifted.slots.length;
-  if (lifted && !isTrue) setLifted(undefined);
+  const liftedItem = lifted && items[lifted.from];
+  const isCurrent =
+    liftedItem !== undefined && idOf(liftedItem) === lifted?.id && items.length === lifted.slots.length;
+  if (lifted && !isCurrent) setLifted(undefined);
 
-  const place = (to: number) => `Position ${to + 1} of ${items.length}.`;
+  const getPositionText = (to: number) => `Position ${to + 1} of ${items.length}.`;
 
   const lift = (from: number, pointer?: number) => {
     const rows = [...(list.current?.children ?? [])].filter(row => row instanceof HTMLElement);
@@ -67,8 +68,8 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
     const heldAt = pointer === undefined ? undefined : pointer - list.current.getBoundingClientRect().top;
     setLifted({ id: idOf(item), from, to: from, slots, heldAt });
     if (pointer === undefined)
-      setSaid(
-        `Picked up ${nameOf(item)}. ${place(from)} Use the arrow keys to move it, Space to drop it, Escape to cancel.`,
+      setAnnouncement(
+        `Picked up ${nameOf(item)}. ${getPositionText(from)} Use the arrow keys to move it, Space to drop it, Escape to cancel.`,
       );
   };
   const drop = () => {
@@ -77,12 +78,12 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
     const row = list.current?.children[from];
     if (row) dropped.current = { row, top: row.getBoundingClientRect().top };
     setLifted(undefined);
-    setSaid(`Dropped. ${place(to)}`);
+    setAnnouncement(`Dropped. ${getPositionText(to)}`);
     if (to !== from) onMove(from, to);
   };
-  const putBack = () => {
+  const cancelMove = () => {
     setLifted(undefined);
-    setSaid('Move cancelled.');
+    setAnnouncement('Move cancelled.');
   };
 
   // The row glides to its new position from where it was dropped.
@@ -96,16 +97,16 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
 
   const followPointer = useEffectEvent((row: HTMLElement, scroller: Element | undefined) => {
     if (lifted?.heldAt === undefined || !list.current) return;
-    if (scroller) scroller.scrollTop += pullAt(pointerY.current, scroller.getBoundingClientRect());
-    const drawn = pointerY.current - list.current.getBoundingClientRect().top - lifted.heldAt;
-    row.style.transform = `translateY(${drawn}px)`;
-    const to = slotReached(lifted.slots, lifted.from, drawn);
+    if (scroller) scroller.scrollTop += getScrollSpeed(pointerY.current, scroller.getBoundingClientRect());
+    const dragged = pointerY.current - list.current.getBoundingClientRect().top - lifted.heldAt;
+    row.style.transform = `translateY(${dragged}px)`;
+    const to = slotReached(lifted.slots, lifted.from, dragged);
     if (to !== lifted.to) setLifted({ ...lifted, to });
   });
-  const isDrawn = lifted?.heldAt !== undefined;
-  const drawnFrom = isDrawn ? lifted?.from : undefined;
+  const isDragged = lifted?.heldAt !== undefined;
+  const draggedFrom = isDragged ? lifted?.from : undefined;
   useLayoutEffect(() => {
-    const row = list.current?.children[drawnFrom ?? -1];
+    const row = list.current?.children[draggedFrom ?? -1];
     if (!(row instanceof HTMLElement)) return;
     const scroller = findScroller(row);
     // Runs every frame, because the list can scroll under a resting pointer.
@@ -117,9 +118,9 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
       cancelAnimationFrame(frame);
       row.style.transform = '';
     };
-  }, [drawnFrom]);
+  }, [draggedFrom]);
 
-  const moveByKey = (event: KeyboardEvent) => {
+  const handleKey = (event: KeyboardEvent) => {
     if (!lifted) return;
     const last = items.length - 1;
     const steps: Partial<Record<string, number>> = {
@@ -131,11 +132,11 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
     const to = steps[event.key];
     if (to === undefined && event.key !== 'Escape') return;
     event.preventDefault();
-    if (to === undefined) return putBack();
+    if (to === undefined) return cancelMove();
     setLifted({ ...lifted, to });
-    setSaid(place(to));
+    setAnnouncement(getPositionText(to));
   };
-  const handleOf = (item: Item, index: number) => (
+  const renderHandle = (item: Item, index: number) => (
     <IconButton
       label={`Move ${nameOf(item)}`}
       className="handle"
@@ -151,24 +152,24 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
       onPointerMove={event => {
         pointerY.current = event.clientY;
       }}
-      onPointerUp={() => isDrawn && drop()}
-      onPointerCancel={putBack}
+      onPointerUp={() => isDragged && drop()}
+      onPointerCancel={cancelMove}
       // Clicks without a pointer come from the keyboard or a screen reader.
       onClick={({ detail }) => {
         if (detail === 0) lifted ? drop() : lift(index);
       }}
-      onKeyDown={moveByKey}
-      onBlur={() => lifted && !isDrawn && putBack()}
+      onKeyDown={handleKey}
+      onBlur={() => lifted && !isDragged && cancelMove()}
     >
       {grip?.(item) ?? <GripVertical />}
     </IconButton>
   );
-  const shiftOf = (index: number) => {
+  const getTransform = (index: number) => {
     if (!lifted) return undefined;
     const { slots, from, to } = lifted;
     if (index !== from) return `translateY(${wayMade(slots, from, to, index)}px)`;
     // The dragged row is moved every frame, without React.
-    return isDrawn ? undefined : `translateY(${distanceTo(slots, from, to)}px)`;
+    return isDragged ? undefined : `translateY(${distanceTo(slots, from, to)}px)`;
   };
   return (
     <>
@@ -177,14 +178,14 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
           <li
             key={idOf(item)}
             className={lifted?.from === index ? 'lifted' : undefined}
-            style={{ transform: shiftOf(index) }}
+            style={{ transform: getTransform(index) }}
           >
-            {children(item, handleOf(item, index))}
+            {children(item, renderHandle(item, index))}
           </li>
         ))}
       </ul>
       <span className="visually-hidden" role="status">
-        {said}
+        {announcement}
       </span>
     </>
   );
@@ -199,7 +200,7 @@ function findScroller(element: Element): Element | undefined {
 }
 
 /** Returns how many pixels to scroll in this frame. The closer the pointer is to the edge, the faster. */
-function pullAt(y: number, { top, bottom }: DOMRect): number {
+function getScrollSpeed(y: number, { top, bottom }: DOMRect): number {
   const above = Math.max(0, top + EDGE_PX - y);
   const below = Math.max(0, y - (bottom - EDGE_PX));
   return (Math.min(below, EDGE_PX) - Math.min(above, EDGE_PX)) / 4;

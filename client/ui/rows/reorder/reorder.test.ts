@@ -17,13 +17,13 @@ const slots = [
 ];
 
 test.each([
-  { from: 0, drawn: 49, reached: 0 },
-  { from: 0, drawn: 51, reached: 1 },
-  { from: 0, drawn: 900, reached: 2 },
-  { from: 2, drawn: -51, reached: 1 },
-  { from: 1, drawn: -31, reached: 0 },
-])('dragging row $from by $drawn reaches position $reached', ({ from, drawn, reached }) => {
-  expect(slotReached(slots, from, drawn)).toBe(reached);
+  { from: 0, dragged: 49, reached: 0 },
+  { from: 0, dragged: 51, reached: 1 },
+  { from: 0, dragged: 900, reached: 2 },
+  { from: 2, dragged: -51, reached: 1 },
+  { from: 1, dragged: -31, reached: 0 },
+])('dragging row $from by $drawn reaches position $reached', ({ from, dragged, reached }) => {
+  expect(slotReached(slots, from, dragged)).toBe(reached);
 });
 
 test('rows of different heights close the gap while one is moved', () => {

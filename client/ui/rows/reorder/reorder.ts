@@ -15,14 +15,14 @@ export type Slot = {
  * Returns the position that a row reaches when it is dragged by this many pixels. It takes a neighbour's position when it
  * covers half of the neighbour.
  */
-export function slotReached(slots: readonly Slot[], from: number, drawn: number): number {
+export function slotReached(slots: readonly Slot[], from: number, dragged: number): number {
   const own = slots[from];
   if (!own) return from;
   const passed = slots.filter(({ top, bottom }, index) => {
     const middle = (top + bottom) / 2;
-    return index > from ? own.bottom + drawn > middle : index < from && own.top + drawn < middle;
+    return index > from ? own.bottom + dragged > middle : index < from && own.top + dragged < middle;
   }).length;
-  return drawn > 0 ? from + passed : from - passed;
+  return dragged > 0 ? from + passed : from - passed;
 }
 
 /** Distance in pixels from a row's own position to another one. */
@@ -37,10 +37,10 @@ export function distanceTo(slots: readonly Slot[], from: number, to: number): nu
 export function wayMade(slots: readonly Slot[], from: number, to: number, index: number): number {
   const isPassed = index !== from && index >= Math.min(from, to) && index <= Math.max(from, to);
   if (!isPassed) return 0;
-  return to > from ? -distanceOfNext(slots, from) : distanceOfNext(slots, from);
+  return to > from ? -getNextDistance(slots, from) : getNextDistance(slots, from);
 }
 
-function distanceOfNext(slots: readonly Slot[], from: number): number {
+function getNextDistance(slots: readonly Slot[], from: number): number {
   const own = slots[from];
   const next = slots[from + 1];
   const previous = slots[from - 1];

@@ -8,10 +8,10 @@ export type Order = {
 };
 
 // Sorts "Room 9" before "Room 10" and ignores capitals.
-const names = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
+const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
 
 const compare = (one: string | number, other: string | number) =>
-  typeof one === 'number' && typeof other === 'number' ? one - other : names.compare(`${one}`, `${other}`);
+  typeof one === 'number' && typeof other === 'number' ? one - other : collator.compare(`${one}`, `${other}`);
 
 /** Returns a sorted copy. Equal rows keep their order. */
 export function sortRows<Row>(
