@@ -19,7 +19,7 @@ export function anchorScroll(page: HTMLElement | null): () => void {
   // Includes the scroll bar, which comes and goes as content loads.
   let width = page.offsetWidth;
   /**
-   * Last position that this function scrolled to. It keeps the old anchor there, so turning the tablet back
+   * Last position set by this function. While the page is still there, the old anchor is kept, so turning the tablet back
    * shows the same part again.
    */
   let ownTop = 0;

@@ -7,9 +7,9 @@ import { EmptyHint } from './EmptyHint.tsx';
 type ContainedColumnProps = {
   /** The data that the column shows. If it changes, the column tries to render again. */
   readonly record?: unknown;
-  /** Class name of the column, if its own frame is missing when rendering fails. */
+  /** Class name for the error, if the column's own frame is part of what failed. */
   readonly className?: string;
-  /** A way out, such as a back button, if the usual one is missing when rendering fails. */
+  /** A way out, such as a back button, if the usual one is part of what failed. */
   readonly lead?: ReactNode;
   readonly children: ReactNode;
 };
