@@ -6,7 +6,7 @@ import { ResizablePanel } from '#ui/frame/ResizablePanel.tsx';
 
 const MIN = 240;
 const MAX = 600;
-const USUAL = 360;
+const DEFAULT_WIDTH = 360;
 /** The rail, the gaps, and 280 pixels for the middle. */
 const BESIDE = 380;
 /** The width of `.sidecolumn`, which gives way a little in narrow windows. */
@@ -18,7 +18,7 @@ const COMFORT = 200;
 function widthsIn(windowWidth: number) {
   const room = windowWidth - BESIDE - besideIt(windowWidth);
   const max = Math.max(160, Math.min(MAX, room));
-  return { min: Math.min(MIN, max), max, first: Math.min(USUAL, Math.max(MIN, room - COMFORT)) };
+  return { min: Math.min(MIN, max), max, first: Math.min(DEFAULT_WIDTH, Math.max(MIN, room - COMFORT)) };
 }
 
 type ResizableSidebarProps = {
@@ -46,7 +46,7 @@ export function ResizableSidebar({ panel, side, className, children }: Resizable
       side={side}
       min={min}
       max={max}
-      usual={USUAL}
+      defaultWidth={DEFAULT_WIDTH}
       width={width}
       onWidth={keep}
       className={className}

@@ -4,9 +4,9 @@ type LogoMarkProps = ComponentProps<'svg'> & {
   size?: number;
 };
 
-/** The sign as decoration, beside the name. */
+/** The logo as decoration, beside the name. */
 function LogoMark({ size = 24, ...rest }: LogoMarkProps) {
-  // Each copy has its own gradient: one shared with a hidden copy would not be painted.
+  // Each copy has its own gradient. A gradient shared with a hidden copy would not be painted.
   const gradient = useId();
   return (
     <svg width={size} height={size} viewBox="0 0 48 48" aria-hidden="true" {...rest}>
@@ -27,7 +27,7 @@ function LogoMark({ size = 24, ...rest }: LogoMarkProps) {
   );
 }
 
-/** The sign on its own, where it stands for the product. Drawn in place: it is there with the first picture. */
+/** The logo on its own, where it stands for the product. Inline, so that it is visible from the first frame. */
 export function Logo({ size = 48 }: { size?: number }) {
   return (
     <LogoMark
@@ -40,7 +40,7 @@ export function Logo({ size = 48 }: { size?: number }) {
   );
 }
 
-/** The sign with the name, as in the title bar. */
+/** The logo with the name, as in the title bar. */
 export function Brand() {
   return (
     <span className="brand">

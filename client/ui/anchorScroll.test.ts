@@ -7,13 +7,13 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('a page that becomes wider keeps its place by what is in view, not by the end of a list that was not drawn there yet', () => {
+test('keeps the visible content in place when the page becomes wider, even below a long list', () => {
   let resize: () => void = () => undefined;
   vi.stubGlobal(
     'ResizeObserver',
     class {
-      constructor(tell: () => void) {
-        resize = tell;
+      constructor(callback: () => void) {
+        resize = callback;
       }
       observe = () => undefined;
     },
@@ -35,7 +35,7 @@ test('a page that becomes wider keeps its place by what is in view, not by the e
   last.checkVisibility = () => true;
   anchorScroll(page);
 
-  const turnedAt = (top: number) => {
+  const getTopAfterTurning = (top: number) => {
     [width, gapHeight] = [400, 90_000];
     resize();
     page.scrollTop = top;
@@ -44,6 +44,6 @@ test('a page that becomes wider keeps its place by what is in view, not by the e
     resize();
     return page.scrollTop;
   };
-  expect(turnedAt(89_900)).toBe(29_900);
-  expect(turnedAt(50_000)).toBe(50_000);
+  expect(getTopAfterTurning(89_900)).toBe(29_900);
+  expect(getTopAfterTurning(50_000)).toBe(50_000);
 });

@@ -13,7 +13,7 @@ beforeEach(async () => {
   document.body.innerHTML = '<main><p></p><ul></ul></main>';
   scroller = document.querySelector('main') as HTMLElement;
   list = document.querySelector('ul') as HTMLElement;
-  // Everything stands below each other, and what is above the list is as high as it says.
+  // Simulates a layout of rows below each other. The text of the first element is the height above the list.
   vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (this: HTMLElement) {
     const isNarrow = scroller.hasAttribute('data-narrow');
     if (this === scroller) return new DOMRect(0, 0, isNarrow ? 150 : 200, 400);
@@ -30,7 +30,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** Rows keep their elements, as in React. */
+/** Reuses the elements of existing rows, like React. */
 async function show(names: string, above = 0): Promise<void> {
   const rows = new Map([...list.children].map(row => [row.textContent, row]));
   const rowOf = (name: string) =>
@@ -40,32 +40,32 @@ async function show(names: string, above = 0): Promise<void> {
   await vi.advanceTimersByTimeAsync(50);
 }
 
-const scroll = (top: number, isTold = true) => {
+const scroll = (top: number, isReported = true) => {
   scroller.scrollTop = top;
-  if (isTold) scroller.dispatchEvent(new Event('scroll'));
+  if (isReported) scroller.dispatchEvent(new Event('scroll'));
 };
 
-/** Whose row takes a press there. */
+/** Returns the name of the row that reacts to a press at this height. */
 function pressAt(y: number): string | null {
   const target = [...list.children].find(row => {
     const { top, bottom } = row.getBoundingClientRect();
     return top <= y && y < bottom;
   });
-  const isUnseen = hasJustShifted({
+  const isIgnored = hasJustShifted({
     target: target ?? null,
     clientX: 100,
     clientY: y,
     timeStamp: performance.now(),
   });
-  return isUnseen ? null : (target?.textContent ?? null);
+  return isIgnored ? null : (target?.textContent ?? null);
 }
 
 test.each<[string, () => unknown, number, string | null]>([
   ['nothing has changed', () => undefined, 50, 'Noor'],
-  ['another row has come there', () => show('Theo Sam Noor Kofi'), 50, null],
-  ['a new row has come there', () => show('Ines Sam Noor Kofi Theo'), 10, null],
+  ['another row has moved there', () => show('Theo Sam Noor Kofi'), 50, null],
+  ['a new row has appeared there', () => show('Ines Sam Noor Kofi Theo'), 10, null],
   [
-    'the first row has come to an empty list',
+    'the first row has appeared in an empty list',
     async () => {
       list.replaceChildren();
       await vi.advanceTimersByTimeAsync(1_100);
@@ -75,7 +75,7 @@ test.each<[string, () => unknown, number, string | null]>([
     null,
   ],
   [
-    'the rows of a list that was slow to load have come',
+    'the rows of a slow list have loaded',
     async () => {
       list.replaceChildren();
       list.insertAdjacentHTML('afterend', '<div class="skeleton"></div>');
@@ -86,13 +86,18 @@ test.each<[string, () => unknown, number, string | null]>([
     10,
     'Ines',
   ],
-  ['what stands above the list has pushed it', () => show('Sam Noor Kofi Theo', ROW), 50, null],
-  ['others have changed places', () => show('Sam Noor Theo Kofi'), 50, 'Noor'],
-  ['the row has moved a little, and is still there', () => show('Sam Noor Kofi Theo', 5), 50, 'Noor'],
-  ['one could see it', () => show('Theo Sam Noor Kofi').then(() => vi.advanceTimersByTime(300)), 50, 'Sam'],
-  ['the reader has scrolled', () => scroll(ROW), 50, 'Kofi'],
+  ['content above the list has pushed it down', () => show('Sam Noor Kofi Theo', ROW), 50, null],
+  ['other rows have changed places', () => show('Sam Noor Theo Kofi'), 50, 'Noor'],
+  ['the row has only moved a little', () => show('Sam Noor Kofi Theo', 5), 50, 'Noor'],
   [
-    'the reader has scrolled, and something else is new',
+    'the change has been visible long enough',
+    () => show('Theo Sam Noor Kofi').then(() => vi.advanceTimersByTime(300)),
+    50,
+    'Sam',
+  ],
+  ['the user has scrolled', () => scroll(ROW), 50, 'Kofi'],
+  [
+    'the user has scrolled, and something else is new',
     () => {
       scroll(ROW);
       return show('Sam Noor Kofi Theo Ines');
@@ -101,7 +106,7 @@ test.each<[string, () => unknown, number, string | null]>([
     'Kofi',
   ],
   [
-    'the reader has scrolled to a row that is drawn only now',
+    'the user has scrolled to a row that was only rendered then',
     () => {
       scroll(ROW);
       return show('Sam Noor Kofi Theo Ines');
@@ -110,7 +115,7 @@ test.each<[string, () => unknown, number, string | null]>([
     'Ines',
   ],
   [
-    'the browser has kept it in view',
+    'the browser has kept the row in view',
     () => {
       const shown = show('Ines Sam Noor Kofi Theo');
       scroll(ROW, false);
@@ -119,10 +124,10 @@ test.each<[string, () => unknown, number, string | null]>([
     50,
     'Noor',
   ],
-  ['something has come over it by itself', () => noteSurprise(list.children[1] ?? null), 50, null],
-  ['all of it has come by itself', () => noteSurprise(list), 50, null],
+  ['something has appeared above the row by itself', () => noteSurprise(list.children[1] ?? null), 50, null],
+  ['the whole list has appeared by itself', () => noteSurprise(list), 50, null],
   [
-    'something else is new, long after the column was made narrower',
+    'something else is new, long after the column became narrower',
     () => {
       scroller.setAttribute('data-narrow', '');
       return show('Sam Noor Kofi Theo Ines');
@@ -137,18 +142,18 @@ test.each<[string, () => unknown, number, string | null]>([
     50,
     'Ada',
   ],
-])('a press where %s', async (_what, change, y, pressed) => {
+])('a press works only if the user could see its target: %s', async (_what, change, y, pressed) => {
   await change();
   expect(pressAt(y)).toBe(pressed);
 });
 
-test('a press on what has just gone by itself does nothing, but who has closed it may press what lies behind', async () => {
+test('ignores a press where a dialog has just closed by itself, but not after the user has closed it', async () => {
   const [, dialog] = list.querySelectorAll('li');
   const end = noteEnd(dialog);
-  // A finger that is on it by then clicks what is there when it is lifted.
+  // A finger already on the dialog clicks what is behind it when it is lifted.
   pressAt(50);
   end();
-  // Nor does the second press of a double click.
+  // The second press of a double-click is ignored, too.
   expect([pressAt(50), pressAt(50)]).toEqual([null, null]);
   expect([pressAt(10), pressAt(50)]).not.toContain(null);
   dialog?.click();
@@ -156,7 +161,7 @@ test('a press on what has just gone by itself does nothing, but who has closed i
   expect(pressAt(50)).toBe('Noor');
 });
 
-test('a slow page shows at last what was opened: a second press of the impatient does nothing in it, any other does', async () => {
+test('a repeated press on a slow button does nothing in the layer it opened, but any other press works', async () => {
   const press = { target: list.children[0] ?? null, clientX: 0, clientY: 0 };
   const isIgnored = (before?: Element) => hasJustShifted({ ...press, timeStamp: performance.now() }, before);
   const opener = document.createElement('button');

@@ -5,10 +5,10 @@ test.each([
   ['M', 'KeyM', 'm'],
   ['ь', 'KeyM', 'm'],
   ['لا', 'KeyB', 'b'],
-  // The same place on a French keyboard.
+  // The same position on a French keyboard.
   ['a', 'KeyQ', 'a'],
   ['ö', 'Semicolon', 'ö'],
   ['ArrowUp', 'ArrowUp', 'ArrowUp'],
-])('%s on %s is the shortcut %s', (key, code, letter) => {
+])('%s on key %s is the shortcut %s', (key, code, letter) => {
   expect(shortcutKey({ key, code })).toBe(letter);
 });

@@ -1,6 +1,6 @@
 /**
- * The key of a shortcut, a letter in lower case. Where the keyboard writes another script, such as Greek, the place of the
- * key tells the letter.
+ * Returns the key of a shortcut, with letters in lower case. On keyboards for other scripts, such as Greek, the letter
+ * comes from the position of the key.
  */
 export function shortcutKey({ key, code }: { readonly key: string; readonly code: string }): string {
   const [, letter] = (/\P{ASCII}/u.test(key) && /^Key(.)$/.exec(code)) || [];

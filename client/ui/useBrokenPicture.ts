@@ -2,21 +2,21 @@ import { useEffect, useState } from 'react';
 
 const FIRST_PAUSE_MS = 5_000;
 
-/** Asks for a picture again, ever more rarely, until it is there. Gives the function that ends it. */
-function whenLoadable(src: string, onLoadable: () => void): () => void {
-  let pause = FIRST_PAUSE_MS;
+/** Tries to load a picture again, waiting longer each time, until it works. Returns a function that stops it. */
+function retryUntilLoaded(src: string, onLoadable: () => void): () => void {
+  let delay = FIRST_PAUSE_MS;
   let timer: ReturnType<typeof setTimeout>;
   const picture = new Image();
   picture.referrerPolicy = 'no-referrer';
-  const askLater = () => {
+  const retryLater = () => {
     timer = setTimeout(() => {
       picture.src = src;
-    }, pause);
-    pause *= 2;
+    }, delay);
+    delay *= 2;
   };
   picture.onload = onLoadable;
-  picture.onerror = askLater;
-  askLater();
+  picture.onerror = retryLater;
+  retryLater();
   return () => {
     clearTimeout(timer);
     picture.onload = null;
@@ -25,13 +25,13 @@ function whenLoadable(src: string, onLoadable: () => void): () => void {
 }
 
 /**
- * The address of a picture that could not be loaded, and the function for its `onError`. What a bad line has cost must not
- * stay away for the whole evening: once it can be loaded, it is no longer broken.
+ * Returns the address of a picture that could not be loaded, and a setter for `onError`. A bad connection must not hide a
+ * picture for the whole evening, so the address is cleared when loading works again.
  */
 export function useBrokenPicture() {
   const [brokenSrc, setBrokenSrc] = useState<string>();
   useEffect(
-    () => (brokenSrc ? whenLoadable(brokenSrc, () => setBrokenSrc(undefined)) : undefined),
+    () => (brokenSrc ? retryUntilLoaded(brokenSrc, () => setBrokenSrc(undefined)) : undefined),
     [brokenSrc],
   );
   return [brokenSrc, setBrokenSrc] as const;

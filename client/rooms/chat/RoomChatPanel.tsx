@@ -14,7 +14,7 @@ import { useBlockedIds } from '#core/people/blocks.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { cutText } from '#rules/text/cutText.ts';
-import { countOf } from '#ui/controls/fieldTexts.tsx';
+import { getCountText } from '#ui/controls/fieldTexts.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { Count } from '#ui/marks/Count.tsx';
@@ -130,7 +130,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
             value={text}
             onChange={event => setText(event.target.value)}
           />
-          <small className={styles.full}>{countOf({ value: text, maxLength: LONGEST_TEXT })}</small>
+          <small className={styles.full}>{getCountText({ value: text, maxLength: LONGEST_TEXT })}</small>
           <IconButton
             label="Insert emoji"
             aria-expanded={pickerAnchor !== null}

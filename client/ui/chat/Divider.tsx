@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { classes } from '../classes.ts';
 
 type DividerProps = {
-  /** Marks where the unread messages begin instead of a day. */
+  /** Marks the start of the unread messages instead of a day. */
   unread?: boolean;
   children: ReactNode;
 };

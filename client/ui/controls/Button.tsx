@@ -2,12 +2,12 @@ import type { ComponentProps, MouseEvent } from 'react';
 import { classes } from '../classes.ts';
 
 type ButtonProps = ComponentProps<'button'> & {
-  /** One `primary` a view; `warm` is a friendly second step, `quiet` a way out. */
+  /** `primary` is the main action, at most one per view. `warm` is a friendly second choice, `quiet` a way out. */
   kind?: 'primary' | 'warm' | 'quiet' | 'danger';
   size?: 'small' | 'large';
-  /** As wide as its column. */
+  /** Fills the width of its column. */
   block?: boolean;
-  /** What the button says while its work is under way. It keeps its place, width and focus, and cannot be pressed. */
+  /** Text while the action is running. The button keeps its position, width and focus, but can't be pressed. */
   busy?: string | false;
 };
 
@@ -20,7 +20,7 @@ export function Button({ kind, size, block, busy, className, children, onClick, 
       </button>
     );
   }
-  // Not `disabled`: that would drop the focus to the page, and with it the keyboard's place in a dialog.
+  // Not `disabled`: the button would lose focus, and the keyboard its position in a dialog.
   return (
     <button
       type="button"
@@ -38,5 +38,5 @@ export function Button({ kind, size, block, busy, className, children, onClick, 
   );
 }
 
-// A refused click also stops the form from being sent by the Enter key.
+// Preventing the click also stops the Enter key from submitting the form.
 const ignorePress = (event: MouseEvent) => event.preventDefault();

@@ -4,9 +4,9 @@ import type { ReactNode } from 'react';
 type CheckBoxProps = {
   checked: boolean;
   onChange(checked: boolean): void;
-  /** Stands beside the box; pressing it ticks too. */
+  /** Shown beside the box. Pressing it ticks the box, too. */
   label: ReactNode;
-  /** Its whole name, where the text beside it says too little by itself. */
+  /** Full accessible name, if the visible label isn't clear on its own. */
   'aria-label'?: string;
   disabled?: boolean;
 };

@@ -10,14 +10,14 @@ type CardTexts = {
 };
 
 type RadioCardsProps<Value extends string> = {
-  /** What is being chosen. */
+  /** Names the group of choices. */
   label: string;
   value: Value | undefined;
   onChange(value: NoInfer<Value>): void;
   choices: readonly (CardTexts & { value: Value; disabled?: boolean })[];
 };
 
-/** Exclusive choices that need a sentence each. */
+/** Radio buttons as cards, for choices that need a sentence each. */
 export function RadioCards<Value extends string>({
   label,
   value,
@@ -50,7 +50,7 @@ type CheckCardProps = CardTexts & {
   disabled?: boolean;
 };
 
-/** One thing to take or leave that needs a sentence. */
+/** A check box as a card, for an option that needs a sentence. */
 export function CheckCard({ checked, onChange, disabled, ...texts }: CheckCardProps) {
   return (
     <div className="choice-cards">

@@ -3,7 +3,7 @@ import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test } from 'vitest';
 import { Field } from './Field.tsx';
 
-test('a field is tied to its label and to what is wrong with it', () => {
+test('connects a field with its label and its error', () => {
   document.body.innerHTML = renderToStaticMarkup(
     <Field
       label="Password"
@@ -22,7 +22,7 @@ test('a field is tied to its label and to what is wrong with it', () => {
   expect(document.querySelector('[role=alert]')?.textContent).toBe('Too short');
 });
 
-test('a long text that was cut as it was pasted says so', () => {
+test('shows the limit of a long text once it is full, because browsers cut pasted text silently', () => {
   const shown = (length: number) =>
     renderToStaticMarkup(<Field maxLength={500} value={'x'.repeat(length)} readOnly />);
   expect(shown(499)).not.toContain('/500');

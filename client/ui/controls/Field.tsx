@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import type { ComponentProps, MouseEvent, ReactNode } from 'react';
 import { classes } from '../classes.ts';
-import { countOf, type FieldTexts, useFieldTexts } from './fieldTexts.tsx';
+import { type FieldTexts, getCountText, useFieldTexts } from './fieldTexts.tsx';
 import { IconButton } from './IconButton.tsx';
 
 type FieldProps = FieldTexts &
@@ -10,9 +10,9 @@ type FieldProps = FieldTexts &
     icon?: ReactNode;
     /** A control inside the field, after the text. */
     end?: ReactNode;
-    /** Puts a cross behind the text while there is any, which leaves the focus in the field. */
+    /** Adds a button that clears the text and returns the focus to the field. */
     onClear?(): void;
-    /** Shows how much of `maxLength` the value takes, before it is full. */
+    /** Always shows the character count, not only when the text is full. */
     counted?: boolean;
   };
 
@@ -28,7 +28,7 @@ export function Field({
   className,
   ...input
 }: FieldProps) {
-  const texts = useFieldTexts({ label, hint, error }, countOf(input, counted));
+  const texts = useFieldTexts({ label, hint, error }, getCountText(input, counted));
   const clear = ({ currentTarget }: MouseEvent) => {
     onClear?.();
     currentTarget.parentElement?.querySelector('input')?.focus();
@@ -40,7 +40,7 @@ export function Field({
         {icon}
         <input {...texts.aria} {...input} />
         {onClear && input.value && (
-          // The Tab key goes on to what was found. Who has a keyboard deletes the words by that.
+          // The Tab key skips this button and moves on to the results. Keyboard users can delete the text.
           <IconButton label="Clear search" tabIndex={-1} onClick={clear}>
             <X className="icon-small" />
           </IconButton>
@@ -54,17 +54,17 @@ export function Field({
 
 type TextAreaProps = FieldTexts &
   Omit<ComponentProps<'textarea'>, 'id'> & {
-    /** Shows how much of `maxLength` the value takes, before it is full. */
+    /** Always shows the character count, not only when the text is full. */
     counted?: boolean;
   };
 
 export function TextArea({ label, hint, error, counted, className, ...input }: TextAreaProps) {
-  const texts = useFieldTexts({ label, hint, error }, countOf(input, counted));
+  const texts = useFieldTexts({ label, hint, error }, getCountText(input, counted));
   return (
     <div className={className}>
       {texts.above}
       <label className="field">
-        {/* Otherwise React writes the text into it at every key, and one could take back only letter by letter. */}
+        {/* Without `defaultValue`, React rewrites the text on every key press, and undo removes one letter at a time. */}
         <textarea {...texts.aria} defaultValue="" {...input} />
       </label>
       {texts.below}

@@ -2,12 +2,13 @@ import type { ComponentProps } from 'react';
 import { classes } from '../classes.ts';
 
 type IconButtonProps = ComponentProps<'button'> & {
-  /** Its name for those who cannot see the icon, and its tooltip. */
+  /** Accessible name and tooltip. */
   label: string;
   /**
-   * `off` is muted or deafened, `primary` sends, `end` leaves. Use `aria-pressed` for what is switched on, and
-   * `data-toggle` where the label turns between two states instead: a second press at once then turns it back.
-   * `data-toggle="talk"` is for a talk's own: a mouse leaves the focus where it is, as a key would open the microphone.
+   * `off` is muted or deafened, `primary` sends, `end` leaves. Use `aria-pressed` for buttons that switch something on. Use
+   * `data-toggle` if the label changes instead: a quick second press then switches back, where other buttons ignore it.
+   * `data-toggle="talk"` is for the buttons of a talk: a mouse press doesn't move the focus there, because the next key
+   * could open the microphone.
    */
   kind?: 'off' | 'primary' | 'end';
 };
@@ -25,12 +26,12 @@ export function IconButton({ label, kind, className, ...rest }: IconButtonProps)
 }
 
 type IconLinkProps = Omit<ComponentProps<'a'>, 'target' | 'rel'> & {
-  /** As of a button. */
+  /** Accessible name and tooltip. */
   label: string;
   href: string;
 };
 
-/** Looks like an icon button, and opens an address in a tab of its own. */
+/** A link that looks like an icon button and opens in a new tab. */
 export function IconLink({ label, href, className, ...rest }: IconLinkProps) {
   return (
     <a

@@ -7,38 +7,38 @@ import { IconButton } from './IconButton.tsx';
 type NumberFieldProps = FieldTexts & {
   'aria-label'?: string;
   value: number;
-  /** Called with numbers within the limits only. */
+  /** Called only with numbers within the limits. */
   onChange(value: number): void;
   min?: number;
   max?: number;
   step?: number;
-  /** Stands behind the number, such as "min". */
+  /** Shown after the number, such as "min". */
   unit?: string;
   size?: 'small';
   readOnly?: boolean;
   className?: string;
 };
 
-/** A number to type, or to step by the buttons and the arrow keys. */
+/** A number that can be typed, or changed with buttons and arrow keys. */
 export function NumberField(props: NumberFieldProps) {
   const { label, hint, error, value, onChange, min, max, step = 1, unit, size, readOnly, className } = props;
   const texts = useFieldTexts({ label, hint, error });
-  // What is being typed need not be a number yet.
+  // The typed text, which may not be a number yet.
   const [typed, setTyped] = useState<string>();
-  const within = (wanted: number) => Math.min(max ?? wanted, Math.max(min ?? wanted, wanted));
+  const clamp = (newValue: number) => Math.min(max ?? newValue, Math.max(min ?? newValue, newValue));
   const type = (text: string) => {
     setTyped(text);
-    const wanted = Number(text);
-    if (text && wanted === within(wanted)) onChange(wanted);
+    const newValue = Number(text);
+    if (text && newValue === clamp(newValue)) onChange(newValue);
   };
-  /** What is out of the limits stays there, and keeps the form from being sent. */
-  const settle = () => {
-    if (typed && Number(typed) === within(Number(typed))) setTyped(undefined);
+  /** A number outside the limits stays in the field and prevents the form from being submitted. */
+  const finishTyping = () => {
+    if (typed && Number(typed) === clamp(Number(typed))) setTyped(undefined);
   };
   const stepBy = (steps: number) => {
     setTyped(undefined);
-    // Ten digits, or 0.1 + 0.2 would show where it ends.
-    const next = within(Number((value + steps * step).toFixed(10)));
+    // Rounds to ten digits, to hide floating point errors such as 0.1 + 0.2.
+    const next = clamp(Number((value + steps * step).toFixed(10)));
     if (next !== value) onChange(next);
   };
   return (
@@ -60,8 +60,8 @@ export function NumberField(props: NumberFieldProps) {
           readOnly={readOnly}
           value={typed ?? value}
           onChange={event => type(event.target.value)}
-          onBlur={settle}
-          onKeyDown={event => event.key === 'Enter' && settle()}
+          onBlur={finishTyping}
+          onKeyDown={event => event.key === 'Enter' && finishTyping()}
         />
         {unit && <span>{unit}</span>}
         <Stepper label="Increase" disabled={readOnly || value === max} onStep={() => stepBy(1)}>
@@ -83,7 +83,10 @@ type StepperProps = {
   children: React.ReactNode;
 };
 
-/** Steps once when pressed, and on and on while held. The Tab key passes it by: in the field the arrows do the same. */
+/**
+ * Changes the number once when pressed, and repeatedly while held. The Tab key skips it, because the arrow keys
+ * do the same in the field.
+ */
 function Stepper({ label, disabled, onStep, children }: StepperProps) {
   const [isHeld, setIsHeld] = useState(false);
   const hasRepeated = useRef(false);
@@ -91,18 +94,18 @@ function Stepper({ label, disabled, onStep, children }: StepperProps) {
     hasRepeated.current = true;
     onStep();
   });
-  const runs = isHeld && !disabled;
+  const isRepeating = isHeld && !disabled;
   useEffect(() => {
-    if (!runs) return;
-    let ticks: ReturnType<typeof setInterval> | undefined;
-    const wait = setTimeout(() => {
-      ticks = setInterval(repeat, REPEAT_MS);
+    if (!isRepeating) return;
+    let interval: ReturnType<typeof setInterval> | undefined;
+    const timeout = setTimeout(() => {
+      interval = setInterval(repeat, REPEAT_MS);
     }, HOLD_MS);
     return () => {
-      clearTimeout(wait);
-      clearInterval(ticks);
+      clearTimeout(timeout);
+      clearInterval(interval);
     };
-  }, [runs]);
+  }, [isRepeating]);
   const release = () => setIsHeld(false);
   return (
     <IconButton

@@ -3,7 +3,7 @@ import { type ComponentProps, useState } from 'react';
 import { Field } from './Field.tsx';
 import { IconButton } from './IconButton.tsx';
 
-/** What makes a field hide its text, with an eye that shows it. */
+/** Props for a field that hides its text and has a button to show it. */
 export function usePasswordEye(): Pick<ComponentProps<typeof Field>, 'type' | 'end'> {
   const [isShown, setIsShown] = useState(false);
   return {

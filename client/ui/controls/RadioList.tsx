@@ -1,14 +1,14 @@
 import { useId } from 'react';
 
 type RadioListProps<Value extends string> = {
-  /** What is being chosen. */
+  /** Names the group of choices. */
   label: string;
   value: Value | undefined;
   onChange(value: NoInfer<Value>): void;
   choices: readonly (readonly [Value, text: string])[];
 };
 
-/** Exclusive choices of a few words each, one below the other. */
+/** Radio buttons below each other, for choices of a few words each. */
 export function RadioList<Value extends string>({ label, value, onChange, choices }: RadioListProps<Value>) {
   const name = useId();
   return (

@@ -3,13 +3,13 @@ import type { ComponentProps } from 'react';
 import { Field } from './Field.tsx';
 
 type SearchFieldProps = Omit<ComponentProps<typeof Field>, 'value' | 'onChange'> & {
-  /** What is looked for, such as "Search members": it names the field, and stands in it while it is empty. */
+  /** Accessible name and placeholder, such as "Search members". */
   label: string;
   value: string;
   onChange(words: string): void;
 };
 
-/** Narrows the list below it while one types. */
+/** Filters the list below it as the user types. */
 export const SearchField = ({ label, onChange, ...field }: SearchFieldProps) => (
   <Field
     size="small"

@@ -3,16 +3,16 @@ import { classes } from '../classes.ts';
 import { walkRadios } from './walkRadios.ts';
 
 type SegmentedProps<Value extends string> = {
-  /** What is being chosen. */
+  /** Names the group of choices. */
   label: string;
   value: Value;
   onChange(value: NoInfer<Value>): void;
-  /** Two to four choices, each with what it says, and its name where that is not the same. */
+  /** Two to four choices: value, content, and an accessible name if the content isn't clear on its own. */
   choices: readonly (readonly [Value, ReactNode, name?: string])[];
   className?: string;
 };
 
-/** Exclusive choices in one bar. */
+/** Radio buttons side by side in one bar. */
 export function Segmented<Value extends string>({
   label,
   value,
@@ -24,14 +24,19 @@ export function Segmented<Value extends string>({
     choices.findIndex(([choice]) => choice === value),
     0,
   );
-  const walk = (event: KeyboardEvent<HTMLElement>) => {
+  const handleKey = (event: KeyboardEvent<HTMLElement>) => {
     const [choice] = choices[walkRadios(event) ?? -1] ?? [];
     if (choice !== undefined) onChange(choice);
   };
   return (
-    <div role="radiogroup" aria-label={label} className={classes('segmented', className)} onKeyDown={walk}>
+    <div
+      role="radiogroup"
+      aria-label={label}
+      className={classes('segmented', className)}
+      onKeyDown={handleKey}
+    >
       {choices.map(([choice, text, name], index) => (
-        // biome-ignore lint/a11y/useSemanticElements: a native radio cannot be drawn as a part of the bar
+        // biome-ignore lint/a11y/useSemanticElements: a native radio button can't be styled as part of the bar
         <button
           key={choice}
           type="button"

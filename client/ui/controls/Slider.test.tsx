@@ -23,26 +23,26 @@ function Volume() {
   );
 }
 
-test('a finger that only scrolls past a slider leaves it where it was', async () => {
+test('a finger that only scrolls past a slider does not change it', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const root = createRoot(document.body.appendChild(document.createElement('div')));
   await act(() => root.render(<Volume />));
   const slider = document.querySelector('input') as HTMLInputElement;
-  const tell = (event: Event) => act(() => slider.dispatchEvent(event));
+  const dispatch = (event: Event) => act(() => slider.dispatchEvent(event));
 
-  await tell(new PointerEvent('pointerdown', { bubbles: true }));
-  // As the browser does it: React does not see it coming.
+  await dispatch(new PointerEvent('pointerdown', { bubbles: true }));
+  // Sets the value like a browser, without React noticing.
   Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(slider, '55');
-  await tell(new Event('input', { bubbles: true }));
+  await dispatch(new Event('input', { bubbles: true }));
   expect(slider.value).toBe('55');
-  await tell(new PointerEvent('pointercancel', { bubbles: true }));
-  await tell(new Event('change', { bubbles: true }));
+  await dispatch(new PointerEvent('pointercancel', { bubbles: true }));
+  await dispatch(new Event('change', { bubbles: true }));
   expect(onSettled).toHaveBeenCalledExactlyOnceWith(80);
 
-  // What has moved by itself meanwhile, as a film does, is not put back.
-  await tell(new PointerEvent('pointerdown', { bubbles: true }));
+  // A value that has changed in the meantime, such as the position of a film, is not reset.
+  await dispatch(new PointerEvent('pointerdown', { bubbles: true }));
   await act(() => document.querySelector('button')?.click());
-  await tell(new PointerEvent('pointercancel', { bubbles: true }));
+  await dispatch(new PointerEvent('pointercancel', { bubbles: true }));
   expect(onMoved.mock.calls).toEqual([[55], [80]]);
   await act(() => root.unmount());
 });

@@ -7,34 +7,34 @@ type SliderProps = Omit<ComponentProps<'input'>, 'onChange' | 'type' | 'ref'> & 
   value: number;
   min: number;
   max: number;
-  /** Called all the while it is drawn. */
+  /** Called repeatedly while the slider is dragged. */
   onChange(value: number): void;
-  /** Called once with where it was let go, and for each step by keyboard: the moment to store or send the value. */
+  /** Called once when the slider is released, and for each step by keyboard. Save or send the value here. */
   onSettled?(value: number): void;
-  /** The value as people read it, such as "14px": stands behind the slider and is read out. */
+  /** The value as readable text, such as "14px". Shown after the slider and read out. */
   text?: string;
-  /** Values that get a dot on the track. */
+  /** Values marked with a dot on the track. */
   marks?: readonly number[];
 };
 
 export function Slider(props: SliderProps) {
   const { label, value, min, max, onChange, onSettled, text, marks, className, ...rest } = props;
   const input = useRef<HTMLInputElement>(null);
-  const settle = useEffectEvent(() => input.current && onSettled?.(input.current.valueAsNumber));
-  // React's own change event is the browser's "input", which comes with every pixel.
+  const handleChange = useEffectEvent(() => input.current && onSettled?.(input.current.valueAsNumber));
+  // React's `onChange` is the browser's "input" event, which fires for every pixel.
   useEffect(() => {
     const range = input.current;
-    range?.addEventListener('change', settle);
-    return () => range?.removeEventListener('change', settle);
+    range?.addEventListener('change', handleChange);
+    return () => range?.removeEventListener('change', handleChange);
   }, []);
   const scrollPast = useScrollPast(value, onChange);
-  const placeOf = (at: number) => `${((at - min) / (max - min)) * 100}%`;
-  // The ends of the track are marks by themselves.
-  const inner = marks?.filter(mark => mark > min && mark < max);
+  const getPosition = (at: number) => `${((at - min) / (max - min)) * 100}%`;
+  // The ends of the track don't need dots.
+  const visibleMarks = marks?.filter(mark => mark > min && mark < max);
   const slider = (
-    <span className={classes('slider', className)} style={{ '--fill': placeOf(value) }}>
-      {inner?.map(mark => (
-        <i key={mark} className={mark <= value ? 'past' : undefined} style={{ left: placeOf(mark) }} />
+    <span className={classes('slider', className)} style={{ '--fill': getPosition(value) }}>
+      {visibleMarks?.map(mark => (
+        <i key={mark} className={mark <= value ? 'past' : undefined} style={{ left: getPosition(mark) }} />
       ))}
       <input
         aria-valuetext={text}

@@ -3,21 +3,21 @@ import { classes } from '../classes.ts';
 import { useScrollEdges } from './useScrollEdges.ts';
 
 type TabsProps<Value extends string> = {
-  /** What the tabs switch. */
+  /** Names the group of tabs. */
   label: string;
-  /** Undefined while something else takes the panel's place. */
+  /** Undefined while the panel shows something else. */
   value: Value | undefined;
   onChange(value: NoInfer<Value>): void;
-  /** Each with what it says, and its name where that is not the same. */
+  /** Value, content, and an accessible name if the content isn't clear on its own. */
   tabs: readonly (readonly [Value, ReactNode, name?: string])[];
-  /** One below the other, beside the panel. */
+  /** Below each other, beside the panel. */
   vertical?: boolean;
-  /** The look of another kind of tabs, in place of the bar's. */
+  /** Class name for tabs that don't look like the usual bar. */
   look?: string;
   className?: string;
 };
 
-/** Which tab a key leads to. */
+/** Returns the index of the tab that a key moves to. */
 const tabForKey = (key: string, current: number, count: number, vertical = false): number | undefined => {
   if (key === (vertical ? 'ArrowUp' : 'ArrowLeft')) return (current + count - 1) % count;
   if (key === (vertical ? 'ArrowDown' : 'ArrowRight')) return (current + 1) % count;
@@ -25,17 +25,20 @@ const tabForKey = (key: string, current: number, count: number, vertical = false
   return key === 'End' ? count - 1 : undefined;
 };
 
-/** Tabs over the panel below them. The arrow keys switch; the Tab key goes on into the panel. What does not fit scrolls. */
+/**
+ * Tabs above their panel. The arrow keys switch tabs, and the Tab key moves into the panel. Scrolls if the tabs don't fit.
+ */
 export function Tabs<Value extends string>(props: TabsProps<Value>) {
   const { label, value, onChange, tabs, vertical, look = 'segmented', className } = props;
-  const line = useRef<HTMLDivElement>(null);
-  useScrollEdges(line);
+  const barRef = useRef<HTMLDivElement>(null);
+  useScrollEdges(barRef);
   const selected = tabs.findIndex(([tab]) => tab === value);
   useLayoutEffect(() => {
-    const bar = line.current;
+    const bar = barRef.current;
     const tab = bar?.children[selected];
     if (!bar || !(tab instanceof HTMLElement)) return;
-    // Not `scrollIntoView`, which moves the page as well. The neighbour stays in sight, to show that there is more.
+    // Not `scrollIntoView`, which also moves the page. Centred, so that the next tab stays visible as a
+    // sign that there are more.
     const middle = tab.offsetLeft + tab.offsetWidth / 2;
     bar.scrollTo({ left: middle - bar.clientWidth / 2 });
   }, [selected]);
@@ -51,7 +54,7 @@ export function Tabs<Value extends string>(props: TabsProps<Value>) {
   };
   return (
     <div
-      ref={line}
+      ref={barRef}
       className={classes(look, className)}
       role="tablist"
       aria-label={label}

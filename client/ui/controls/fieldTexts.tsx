@@ -1,14 +1,14 @@
 import { type ComponentProps, type ReactNode, useId } from 'react';
 
 export type FieldTexts = {
-  /** The visible label. A field without one needs an `aria-label`. */
+  /** Visible label. A field without one needs an `aria-label`. */
   label?: ReactNode;
   hint?: ReactNode;
-  /** What is wrong with the value. It takes the hint's place and is announced at once. */
+  /** What is wrong with the value. Replaces the hint and is read out immediately. */
   error?: ReactNode;
 };
 
-/** The texts around a field, and the attributes that tie them to it. `count` stands opposite the hint. */
+/** Returns the texts around a field and the attributes that connect them. `count` is shown opposite the hint. */
 export function useFieldTexts({ label, hint, error }: FieldTexts, count?: string) {
   const id = useId();
   const labelId = `${id}label`;
@@ -40,7 +40,7 @@ export function useFieldTexts({ label, hint, error }: FieldTexts, count?: string
     ),
     aria: {
       id,
-      // By id, because the box around the field is a label too and may hold a button with a name of its own.
+      // By id, because the box around the field is a label, too, and may contain a button with its own name.
       'aria-labelledby': label ? labelId : undefined,
       'aria-describedby': error || hint ? belowId : undefined,
       'aria-invalid': error ? true : undefined,
@@ -48,15 +48,18 @@ export function useFieldTexts({ label, hint, error }: FieldTexts, count?: string
   };
 }
 
-/** From this limit on, texts are pasted that were written elsewhere. */
-const LONG = 100;
+/** Fields with this limit or more often get text that was written elsewhere and pasted. */
+const LONG_FIELD = 100;
 
-/** "12/64", of a text field that has both a value and a limit. Long ones show it once they are full: browsers cut in silence. */
-export function countOf(
+/**
+ * Returns a character count such as "12/64", if the field has a value and a limit. Long fields always show it when they are
+ * full, because browsers cut pasted text silently.
+ */
+export function getCountText(
   { value, maxLength }: Pick<ComponentProps<'input'>, 'value' | 'maxLength'>,
   isShown = false,
 ): string | undefined {
   if (typeof value !== 'string' || !maxLength) return undefined;
-  const isFull = maxLength >= LONG && value.length >= maxLength;
+  const isFull = maxLength >= LONG_FIELD && value.length >= maxLength;
   return isShown || isFull ? `${value.length}/${maxLength}` : undefined;
 }

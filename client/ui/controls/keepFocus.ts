@@ -1,4 +1,7 @@
 import type { MouseEvent } from 'react';
 
-/** For `onMouseDown` of what is pressed while one writes: the focus, and on phones the keyboard, stays in the text. */
+/**
+ * Use this as `onMouseDown` for buttons that are pressed while typing. The text keeps the focus, and phones
+ * keep their keyboard open.
+ */
 export const keepFocus = (event: MouseEvent): void => event.preventDefault();

@@ -1,28 +1,28 @@
 import { type RefObject, useLayoutEffect } from 'react';
 
-/** Says in `data-more` at which ends of a line there is more to scroll to: "start", "end" or both. */
-export function useScrollEdges(lineRef: RefObject<HTMLElement | null>): void {
+/** Sets `data-more` to "start", "end" or "start end", depending on where a row has more content to scroll to. */
+export function useScrollEdges(rowRef: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {
-    const line = lineRef.current;
-    if (!line) return;
-    const look = () => {
-      const hidden = line.scrollWidth - line.clientWidth;
-      // Right-to-left lines count from 0 downwards. Zoomed pages stop a fraction of a pixel before the end.
-      const passed = Math.abs(line.scrollLeft);
+    const row = rowRef.current;
+    if (!row) return;
+    const update = () => {
+      const hidden = row.scrollWidth - row.clientWidth;
+      // Right-to-left rows count down from 0. Zoomed pages stop a fraction of a pixel before the end.
+      const passed = Math.abs(row.scrollLeft);
       const more = [passed > 1 && 'start', passed < hidden - 1 && 'end'].filter(Boolean).join(' ');
-      if (more) line.dataset.more = more;
-      else delete line.dataset.more;
+      if (more) row.dataset.more = more;
+      else delete row.dataset.more;
     };
-    look();
-    const sizes = new ResizeObserver(look);
-    for (const part of [line, ...line.children]) sizes.observe(part);
-    const parts = new MutationObserver(look);
-    parts.observe(line, { childList: true });
-    line.addEventListener('scroll', look, { passive: true });
+    update();
+    const resizeObserver = new ResizeObserver(update);
+    for (const part of [row, ...row.children]) resizeObserver.observe(part);
+    const mutationObserver = new MutationObserver(update);
+    mutationObserver.observe(row, { childList: true });
+    row.addEventListener('scroll', update, { passive: true });
     return () => {
-      parts.disconnect();
-      sizes.disconnect();
-      line.removeEventListener('scroll', look);
+      mutationObserver.disconnect();
+      resizeObserver.disconnect();
+      row.removeEventListener('scroll', update);
     };
-  }, [lineRef]);
+  }, [rowRef]);
 }

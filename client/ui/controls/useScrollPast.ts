@@ -1,8 +1,8 @@
 import { type ChangeEvent, useRef } from 'react';
 
 /**
- * For a slider: phones move it at the first touch, even of a finger that goes on to scroll the page. Then it goes back. What
- * has moved by itself meanwhile, as a film does, stays.
+ * Returns props for a slider that undo accidental changes. Phones move a slider at the first touch, even if the finger only
+ * scrolls the page. A value that changes by itself, such as the position of a film, is not reset.
  */
 export function useScrollPast(value: number, onChange: (value: number) => void) {
   const movedFrom = useRef<number>(undefined);

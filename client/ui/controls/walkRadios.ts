@@ -2,7 +2,7 @@ import type { KeyboardEvent } from 'react';
 
 const STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
 
-/** Lets the arrow keys go round a group of radio buttons. Gives the position of the one they have come to. */
+/** Moves the focus through a group of radio buttons with the arrow keys. Returns the index of the focused button. */
 export function walkRadios(event: KeyboardEvent<HTMLElement>): number | undefined {
   const step = STEPS[event.key];
   if (!step) return undefined;

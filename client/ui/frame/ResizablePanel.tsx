@@ -4,17 +4,17 @@ import { type PanelWidth, widthAfterDrag, widthForKey } from './panelWidth.ts';
 import './resizable.css';
 
 type ResizablePanelProps = PanelWidth & {
-  /** As in "Resize members panel". */
+  /** Used in texts such as "Resize members panel". */
   name: string;
-  /** Called once a new width is settled, not on the way to it. */
+  /** Called once after resizing, not while dragging. */
   onWidth(width: number): void;
   className?: string;
   children: ReactNode;
 };
 
-/** A column whose inner edge can be drawn by mouse, finger and keyboard. On phones it is as wide as its place. */
+/** A column that can be resized at its inner edge by mouse, touch and keyboard. On phones, it fills the available width. */
 export function ResizablePanel({ name, onWidth, className, children, ...panel }: ResizablePanelProps) {
-  const { side, min, max, usual } = panel;
+  const { side, min, max, defaultWidth } = panel;
   const [drag, setDrag] = useState<{ startX: number; width: number }>();
   const width = drag?.width ?? panel.width;
 
@@ -39,7 +39,7 @@ export function ResizablePanel({ name, onWidth, className, children, ...panel }:
   return (
     <div className={classes('resizable', side, className)} style={{ '--w': `${width}px` }}>
       {children}
-      {/* biome-ignore lint/a11y/useSemanticElements: a rule cannot be moved */}
+      {/* biome-ignore lint/a11y/useSemanticElements: an <hr> can't be dragged */}
       <div
         className={classes('drag-handle', drag && 'drawn')}
         role="separator"
@@ -53,9 +53,9 @@ export function ResizablePanel({ name, onWidth, className, children, ...panel }:
         onPointerDown={onPointerDown}
         onPointerMove={onPointerMove}
         onPointerUp={onPointerUp}
-        // Taken away in the middle, the panel goes back to what it was.
+        // If the drag is interrupted, the panel returns to its previous width.
         onLostPointerCapture={() => setDrag(undefined)}
-        onDoubleClick={() => onWidth(usual)}
+        onDoubleClick={() => onWidth(defaultWidth)}
         onKeyDown={onKeyDown}
       />
     </div>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { type PanelWidth, widthAfterDrag, widthForKey } from './panelWidth.ts';
 
-const onTheRight: PanelWidth = { side: 'right', width: 360, min: 240, max: 600, usual: 360 };
+const onTheRight: PanelWidth = { side: 'right', width: 360, min: 240, max: 600, defaultWidth: 360 };
 const onTheLeft: PanelWidth = { ...onTheRight, side: 'left', width: 300 };
 
 test.each([
@@ -13,11 +13,11 @@ test.each([
   [onTheLeft, 'Home', false, 360],
   [{ ...onTheLeft, max: 320 }, 'Home', false, 360],
   [onTheLeft, 'Enter', false, undefined],
-])('%o after %s (shift: %s)', (panel, key, shiftKey, width) => {
+])('%o changes with %s (shift: %s)', (panel, key, shiftKey, width) => {
   expect(widthForKey(panel, { key, shiftKey })).toBe(width);
 });
 
-test('a panel is drawn by its inner edge, within its limits', () => {
+test('dragging the inner edge resizes a panel within its limits', () => {
   expect(widthAfterDrag(onTheRight, -100.4)).toBe(460);
   expect(widthAfterDrag(onTheLeft, 40)).toBe(340);
   expect(widthAfterDrag(onTheLeft, -900)).toBe(240);

@@ -1,23 +1,23 @@
 export type PanelWidth = {
-  /** Where the panel stands; its handle is at the other side. */
+  /** Side of the window. The handle is on the opposite side of the panel. */
   readonly side: 'left' | 'right';
   readonly width: number;
   readonly min: number;
   readonly max: number;
-  /** What a double click brings back. */
-  readonly usual: number;
+  /** Restored by a double-click. */
+  readonly defaultWidth: number;
 };
 
 const STEP = 10;
 const LARGE_STEP = 40;
 
-const within = ({ min, max }: PanelWidth, width: number) => Math.round(Math.max(min, Math.min(max, width)));
+const clamp = ({ min, max }: PanelWidth, width: number) => Math.round(Math.max(min, Math.min(max, width)));
 
-/** The width after the handle was moved to the right by so many pixels. */
+/** Returns the width after dragging the handle `dx` pixels to the right. */
 export const widthAfterDrag = (panel: PanelWidth, dx: number): number =>
-  within(panel, panel.width + (panel.side === 'left' ? dx : -dx));
+  clamp(panel, panel.width + (panel.side === 'left' ? dx : -dx));
 
-/** The width that a key on the handle asks for. */
+/** Returns the width after pressing a key on the handle. */
 export function widthForKey(
   panel: PanelWidth,
   { key, shiftKey }: { key: string; shiftKey: boolean },
@@ -25,5 +25,5 @@ export function widthForKey(
   const step = shiftKey ? LARGE_STEP : STEP;
   if (key === 'ArrowLeft') return widthAfterDrag(panel, -step);
   if (key === 'ArrowRight') return widthAfterDrag(panel, step);
-  return key === 'Home' ? panel.usual : undefined;
+  return key === 'Home' ? panel.defaultWidth : undefined;
 }

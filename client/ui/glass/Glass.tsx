@@ -3,36 +3,36 @@ import { classes } from '../classes.ts';
 import './glass.css';
 
 type GlassProps = ComponentProps<'div'> & {
-  /** A low one for a name or a few words. */
+  /** For a name or a few words. */
   small?: boolean;
 };
 
-/** Dark glass for what lies over a picture. Buttons, fields and rows inside it take on its colours by themselves. */
+/** Dark glass over a picture. Buttons, fields and rows inside it use its colours automatically. */
 export function Glass({ small, className, ...rest }: GlassProps) {
   return <div {...rest} className={classes('glass', small && 'small', className)} />;
 }
 
-/** A few words to press, on a picture. */
+/** A small text button on a picture. */
 export function GlassButton({ className, ...rest }: ComponentProps<'button'>) {
   return <button type="button" {...rest} className={classes('glass small', className)} />;
 }
 
-/** The bar at the foot of a call, a film or a room: large `IconButton`s, in groups parted by `<hr />`. */
+/** The bar at the bottom of a call, film or room. Contains large `IconButton`s, grouped with `<hr />`. */
 export function GlassBar({ label, className, ...rest }: ComponentProps<'div'> & { label: string }) {
   return <div {...rest} className={classes('glass controls', className)} role="toolbar" aria-label={label} />;
 }
 
 type TileProps = Omit<ComponentProps<'div'>, 'children'> & {
-  /** On glass in the corner. */
+  /** Shown on glass in the corner. */
   name?: ReactNode;
   speaking?: boolean;
-  /** What shines through where there is no picture: the person's colour. */
+  /** The person's colour, visible if there is no picture. */
   color?: string;
-  /** A video or a picture, which fills the tile; anything else stands in its middle. */
+  /** A video or picture that fills the tile. Anything else is centred. */
   children?: ReactNode;
 };
 
-/** One person or one shared screen. */
+/** A tile for one person or one shared screen. */
 export function Tile({ name, speaking, color, className, style, children, ...rest }: TileProps) {
   return (
     <div

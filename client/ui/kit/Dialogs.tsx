@@ -80,7 +80,7 @@ export function Dialogs() {
           }
         >
           {Array.from({ length: 40 }, (_, line) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: they never move
+            // biome-ignore lint/suspicious/noArrayIndexKey: the lines never move
             <p key={line}>{RULES[line % RULES.length]}</p>
           ))}
         </Dialog>
@@ -89,7 +89,7 @@ export function Dialogs() {
   );
 }
 
-/** Fails the first time, as a server out of reach would. */
+/** Fails the first time, like a server that can't be reached. */
 function Deletion({ onClose }: { onClose(): void }) {
   const [isBusy, setIsBusy] = useState(false);
   const [error, setError] = useState('');

@@ -19,7 +19,7 @@ import { Players } from './Players.tsx';
 import { Cards, FullSize, OverPictures, Panels } from './Surfaces.tsx';
 import { showStates } from './showStates.ts';
 
-/** Every shared piece in every state, for the people who build with them. Served in development only. */
+/** Shows every shared control in every state, for developers. Only served in development. */
 const KitPage = () => (
   <>
     <div className="backdrop" aria-hidden="true" />

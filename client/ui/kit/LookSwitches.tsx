@@ -29,8 +29,8 @@ const MOTIONS = [
   ['reduce', 'Calm'],
 ] as const;
 
-/** Colours as a person might pick them. */
-const PICKED = {
+/** Example colours, as a user might choose them. */
+const CUSTOM_COLORS = {
   custom: {
     '--bg-app': '#0d1f1c',
     '--bg-main': '#1b3a34',
@@ -50,26 +50,26 @@ const PICKED = {
 
 type ThemeName = (typeof THEMES)[number][0];
 
-const inTheme = (name: ThemeName): Partial<SettingsRecord> =>
+const getThemeSettings = (name: ThemeName): Partial<SettingsRecord> =>
   name === 'custom' || name === 'paper'
-    ? { theme: 'custom', customColors: PICKED[name] }
+    ? { theme: 'custom', customColors: CUSTOM_COLORS[name] }
     : { theme: name, customColors: {} };
 
-/** The looks a person can choose, to try every piece under each. `?theme=light` starts with one. */
+/** Switches between all appearance settings, to check the controls with each. `?theme=light` starts with that theme. */
 export function LookSwitches() {
   const [theme, setTheme] = useState<ThemeName>(() => {
-    const wanted = new URLSearchParams(location.search).get('theme');
-    return THEMES.find(([name]) => name === wanted)?.[0] ?? 'dark';
+    const requested = new URLSearchParams(location.search).get('theme');
+    return THEMES.find(([name]) => name === requested)?.[0] ?? 'dark';
   });
-  const [look, setLook] = useState(DEFAULT_SETTINGS);
-  useEffect(() => applyTheme({ ...look, ...inTheme(theme) }), [look, theme]);
-  const change = (part: Partial<SettingsRecord>) => setLook({ ...look, ...part });
+  const [settings, setSettings] = useState(DEFAULT_SETTINGS);
+  useEffect(() => applyTheme({ ...settings, ...getThemeSettings(theme) }), [settings, theme]);
+  const change = (part: Partial<SettingsRecord>) => setSettings({ ...settings, ...part });
   return (
     <div className="looks">
       <Segmented label="Theme" value={theme} choices={THEMES} onChange={setTheme} />
       <Segmented
         label="Effects"
-        value={look.fxBackdrop}
+        value={settings.fxBackdrop}
         choices={EFFECTS}
         onChange={fxBackdrop =>
           change({ fxBackdrop, fxGlass: fxBackdrop !== 'off', fxGlow: fxBackdrop !== 'off' })
@@ -77,7 +77,7 @@ export function LookSwitches() {
       />
       <Segmented
         label="Density"
-        value={look.density}
+        value={settings.density}
         choices={DENSITIES}
         onChange={density =>
           change({ density, channelDensity: density === 'cozy' ? 'comfortable' : 'compact' })
@@ -85,13 +85,13 @@ export function LookSwitches() {
       />
       <Segmented
         label="Text size"
-        value={`${look.fontSize}`}
+        value={`${settings.fontSize}`}
         choices={TEXT_SIZES}
         onChange={size => change({ fontSize: Number(size) })}
       />
       <Segmented
         label="Motion"
-        value={look.motion}
+        value={settings.motion}
         choices={MOTIONS}
         onChange={motion => change({ motion })}
       />

@@ -8,7 +8,7 @@ import { Section } from './Section.tsx';
 
 const BARS = [21, 12, 19, 18, 21, 9, 6, 8, 13, 19, 17, 11, 11, 6, 7, 11, 17];
 
-/** A recording without a recording: only its clock runs. */
+/** Simulates a recording: only its clock runs. */
 function useClock(duration: number) {
   const [playing, setPlaying] = useState(false);
   const [position, onSeek] = useState(0);
@@ -29,7 +29,7 @@ export function Players() {
   const onMute = () => setMuted(!muted);
   return (
     <Section title="Players" wide>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: its keys only repeat its buttons */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys only repeat the buttons */}
       <div className="stage kitfilm" onKeyDown={playerKeys({ ...film, onMute })}>
         {!film.playing && <PlayOver label="Play video" onClick={film.onToggle} />}
         {film.position === 0 && <Glass small>{formatClock(film.duration)}</Glass>}

@@ -181,7 +181,7 @@ export function Cards() {
       </Line>
       <Shelf label="People">
         {[maya, theo, noor, jonas, maya, theo, noor, jonas].map((person, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: they never move
+          // biome-ignore lint/suspicious/noArrayIndexKey: the items never move
           <CardButton key={index} className="kitcard">
             <Avatar {...person} size={44} />
             <b className="heading">{person.name}</b>
@@ -206,7 +206,7 @@ export function Panels() {
           width={width}
           min={160}
           max={320}
-          usual={220}
+          defaultWidth={220}
           onWidth={setWidth}
         >
           <div className="sheet">

@@ -5,7 +5,7 @@ const STATES = {
   ':focus-within': ':is(.is-focused, .is-focused *)',
 };
 
-/** Copies every style for a state (hover, press, focus) to a class, so that the page can show it standing still. */
+/** Copies the styles of each state (hover, pressed, focus) to a class, so that the page can show all states permanently. */
 export function showStates(): void {
   for (const sheet of document.styleSheets) copyStates(sheet);
 }
@@ -14,10 +14,10 @@ function copyStates(list: CSSStyleSheet | CSSGroupingRule) {
   for (const rule of [...list.cssRules]) {
     if (rule instanceof CSSMediaRule) copyStates(rule);
     if (!(rule instanceof CSSStyleRule)) continue;
-    const standing = Object.entries(STATES).reduce(
+    const copied = Object.entries(STATES).reduce(
       (text, [state, name]) => text.replaceAll(state, name),
       rule.cssText,
     );
-    if (standing !== rule.cssText) list.insertRule(standing, [...list.cssRules].indexOf(rule) + 1);
+    if (copied !== rule.cssText) list.insertRule(copied, [...list.cssRules].indexOf(rule) + 1);
   }
 }

@@ -5,21 +5,21 @@ import { Dialog } from './Dialog.tsx';
 
 type ConfirmDialogProps = {
   title: ReactNode;
-  /** What the main button says. */
+  /** Text of the main button. */
   confirm: string;
   cancel?: string;
-  /** For what cannot be taken back. */
+  /** For actions that can't be undone. */
   danger?: boolean;
-  /** What the main button says while the work is under way. The dialog then stays. */
+  /** Text of the main button while the action is running. The dialog stays open until it is done. */
   busy?: string | false;
-  /** Why it failed. */
+  /** Why the action failed. */
   error?: string;
   onConfirm(): void;
   onClose(): void;
   children?: ReactNode;
 };
 
-/** Asks before something is done. The owner closes it when the work is done, or gives it the error. */
+/** Asks before doing something. The owner closes it when the action is done, or sets `error`. */
 export function ConfirmDialog(props: ConfirmDialogProps) {
   const { title, confirm, cancel = 'Cancel', danger, busy, error, onConfirm, onClose, children } = props;
   return (

@@ -4,13 +4,16 @@ import { Contained } from '../notices/Contained.tsx';
 import { Dialog } from './Dialog.tsx';
 
 type ContainedDialogProps = {
-  /** What the dialog was opened with: with something else it gets another chance. */
+  /** The data that the dialog shows. If it changes, the dialog tries to render again. */
   readonly record?: unknown;
   onClose(): void;
   readonly children: ReactNode;
 };
 
-/** A dialog, a menu or a large screen that takes nothing else with it when it cannot be drawn. */
+/**
+ * Wrapper for a dialog, menu or large screen. If rendering fails, only this part shows an error, and the rest
+ * of the page keeps working.
+ */
 export const ContainedDialog = ({ record, onClose, children }: ContainedDialogProps) => (
   <Contained
     record={record}

@@ -6,36 +6,36 @@ import { useLayer } from './useLayer.ts';
 
 type DialogProps = {
   title: ReactNode;
-  /** A few words over the title: where one is, or what this belongs to. */
+  /** A few words above the title: where the user is, or what the dialog belongs to. */
   over?: ReactNode;
-  /** Its name for assistive technology, where the title alone says too little. */
+  /** Accessible name, if the title isn't clear on its own. */
   label?: string;
-  /** It interrupts: something is asked before it is done. */
+  /** For dialogs that interrupt the user, such as to confirm an action. */
   isAlert?: boolean;
-  /** The id of what it says, for assistive technology to read with its name. */
+  /** Id of the main text, which screen readers read out together with the name. */
   describedBy?: string;
-  /** Called by the Escape key, by a press beside the dialog, and by a flick on phones. */
+  /** Called on Escape, on a press outside the dialog and, on phones, on a swipe down. */
   onClose(): void;
-  /** What one came for is not its first field: the dialog itself has the focus at first. */
+  /** Focuses the dialog instead of its first field, if that field isn't the main purpose. */
   startsAtTop?: boolean;
   /** See `useLayer`. */
   leavesFocus?(): boolean;
-  /** While its work is under way, a dialog stays. */
+  /** Keeps the dialog open while an action is running. */
   busy?: boolean;
   wide?: boolean;
-  /** Stands over the title, from edge to edge, such as a picture. It does not scroll. */
+  /** Shown above the title at full width, such as a picture. Doesn't scroll. */
   above?: ReactNode;
-  /** A control beside the title, such as a cross. */
+  /** A control beside the title, such as a close button. */
   end?: ReactNode;
-  /** The buttons at its end, the main one last. They stay in view while what stands above them scrolls. */
+  /** Buttons at the bottom, the main button last. They stay visible while the content scrolls. */
   actions?: ReactNode;
-  /** Makes the dialog a form: the Enter key and a `submit` button among the actions call this. */
+  /** Turns the dialog into a form. Called by the Enter key and by a `submit` button among the actions. */
   onSubmit?(): void;
   className?: string;
   children?: ReactNode;
 };
 
-/** Mounted means open. */
+/** Render it to open it. */
 export function Dialog(props: DialogProps) {
   const {
     title,
@@ -61,7 +61,7 @@ export function Dialog(props: DialogProps) {
     if (!busy) onClose();
   };
   const isNewest = useLayer(panel, { onClose: close, leavesFocus, ...(startsAtTop && { focusFirst: null }) });
-  // A press beside the dialog that closes a menu in it does not close the dialog as well.
+  // If a press outside closes a menu of the dialog, the same press doesn't close the dialog, too.
   const pressedAsNewest = useRef(false);
   const submit = (event: FormEvent) => {
     event.preventDefault();
@@ -101,7 +101,7 @@ export function Dialog(props: DialogProps) {
           onClick={() => pressedAsNewest.current && close()}
           aria-hidden="true"
         />
-        {/* A section, or its header would count as the page's. */}
+        {/* A section, because its header would otherwise count as the page's header. */}
         {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: both roles support it */}
         <section
           ref={panel}

@@ -10,16 +10,16 @@ import { type Anchor, usePlacement } from './usePlacement.ts';
 type FloatingProps = Omit<ComponentProps<'div'>, 'ref'> & {
   at: Anchor;
   placement: Placement;
-  /** Called by the Escape key, by a press outside, and by a flick on phones. */
+  /** Called on Escape, on a press outside and, on phones, on a swipe down. */
   onClose(): void;
   onKey?: Layer['onKey'];
-  /** What gets the focus at first. */
+  /** Selector of the element that gets the focus first. */
   focusFirst?: string;
-  /** A press beside the panel only closes it, and reaches nothing beneath. On phones that is always so. */
+  /** A press outside only closes the panel and doesn't reach the page below. Phones always do this. */
   shielding?: boolean;
 };
 
-/** What menus and popovers have in common: a panel beside its anchor, on phones a sheet at the bottom of the screen. */
+/** Base of menus and popovers: a panel beside its anchor, or a sheet at the bottom of the screen on phones. */
 export function Floating({
   at,
   placement,
@@ -37,10 +37,10 @@ export function Floating({
   const isNewest = useLayer(panel, { onClose, onKey, focusFirst });
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
-    // A press outside closes one panel at a time, and one in a panel that this one has opened closes neither.
+    // Each press outside closes one panel. A press inside a panel that was opened from this one closes neither.
     if (!(target instanceof Element) || panel.current?.contains(target) || !isNewest()) return;
-    // The control that opened the panel closes it by itself, and the scrim waits for the whole tap:
-    // gone before the finger is lifted, it would let the tap through to what lies beneath.
+    // The control that opened the panel also closes it. The scrim waits for the click: if it disappeared before the finger
+    // is lifted, the tap would reach the page below.
     const waits = at instanceof Element && at.contains(target);
     if (!waits && target !== scrim.current) onClose();
   });

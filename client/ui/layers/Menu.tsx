@@ -8,35 +8,39 @@ import { AT_POINTER, type Placement } from './placement.ts';
 import type { Anchor } from './usePlacement.ts';
 
 type MenuProps = {
-  /** The button it hangs from, or the point that was pressed. */
+  /** The button that opened the menu, or the position that was pressed. */
   at: Anchor;
   label: string;
-  /** Called when an item was chosen, too. */
+  /** Also called after an item is chosen. */
   onClose(): void;
-  /** Below its button, or at the pointer, when not given. */
+  /** Defaults to below the button, or at the pointer. */
   placement?: Placement;
   /** See `Floating`. */
   shielding?: boolean;
   className?: string;
-  /** `MenuItem`s, parted by `<hr />`. */
+  /** `MenuItem`s, grouped with `<hr />`. */
   children: ReactNode;
 };
 
 const BELOW: Placement = { gap: 6, align: 'start', side: 'below' };
 const ITEMS = '[role^="menuitem"]:not(:disabled)';
-/** What may delete something is reached by the arrow keys only: the next key, or a word, could be meant for something else. */
-const DANGEROUS = '.danger';
+/**
+ * Items that may delete something. Only the arrow keys reach them, because Enter or typed text could be
+ * meant for something else.
+ */
+const DANGEROUS_ITEM = '.danger';
 
-/** Mounted means open. */
+/** Render it to open it. */
 export function Menu({ at, label, onClose, placement, shielding, className, children }: MenuProps) {
-  const [gather] = useState(typeAhead);
-  const walk = (event: KeyboardEvent, panel: HTMLElement) => {
+  const [getTypedText] = useState(typeAhead);
+  const handleKey = (event: KeyboardEvent, panel: HTMLElement) => {
     const items = [...panel.querySelectorAll<HTMLElement>(ITEMS)];
-    const names = items.map(item => (item.matches(DANGEROUS) ? '' : item.textContent));
+    const names = items.map(item => (item.matches(DANGEROUS_ITEM) ? '' : item.textContent));
     const current = items.findIndex(item => item.matches(':focus'));
-    const typed = gather(event);
+    const typed = getTypedText(event);
     const next = typed ? itemForText(typed, names, current) : itemForKey(event.key, names, current);
-    // "Delete" and a space may begin a sentence. After one letter, maybe several times, the space key presses what it found.
+    // "Delete" and a space may be the start of a sentence. After a single letter, even if repeated, the space key
+    // presses the item it found.
     const isInText = event.key === ' ' && new Set(typed).size > 2;
     if (next === undefined && event.key !== 'Tab' && !isInText) return;
     event.preventDefault();
@@ -51,9 +55,9 @@ export function Menu({ at, label, onClose, placement, shielding, className, chil
       at={at}
       placement={placement ?? (at instanceof Element ? BELOW : AT_POINTER)}
       onClose={onClose}
-      onKey={walk}
+      onKey={handleKey}
       shielding={shielding}
-      focusFirst={`${ITEMS}:not(${DANGEROUS})`}
+      focusFirst={`${ITEMS}:not(${DANGEROUS_ITEM})`}
       className={classes('menu', className)}
       role="menu"
       aria-label={label}
@@ -64,7 +68,7 @@ export function Menu({ at, label, onClose, placement, shielding, className, chil
   );
 }
 
-/** A row that a menu's arrow keys reach, not the Tab key. */
+/** A menu row. Reached with the arrow keys, not with Tab. */
 export const MenuItem = (props: ComponentProps<typeof RowItem>) => (
   <RowItem role="menuitem" tabIndex={-1} {...props} />
 );

@@ -8,16 +8,16 @@ import './movable.css';
 
 type MovableBarProps = Omit<ComponentProps<'section'>, 'ref' | 'onPointerDown'> & {
   label: string;
-  /** The top left corner. Until there is one, CSS places the bar, by default in the window's lower right corner. */
+  /** Top left corner. Until it is set, CSS positions the bar, by default in the lower right corner of the window. */
   at?: Point;
   onMove(at: Point): void;
-  /** A press that moved nothing, beside its buttons. */
+  /** Called on a press outside its buttons that didn't move the bar. */
   onPress?(): void;
 };
 
 const INSIDE: Placement = ({ left, top }, layer, view) => keepInView({ x: left, y: top }, layer, view);
 
-/** A press may tremble this much. */
+/** Smaller movements count as a press, because fingers aren't perfectly still. */
 const DRIFT_PX = 5;
 const STEP = 10;
 const LARGE_STEP = 40;
@@ -28,18 +28,18 @@ const ARROWS: Partial<Record<string, Point>> = {
   ArrowDown: { x: 0, y: 1 },
 };
 
-/** A bar or small window that floats over the page, goes where it is dragged and never leaves the window. */
+/** A floating bar or small window that can be dragged around, but not out of the window. */
 export function MovableBar(props: MovableBarProps) {
   const { label, at = null, onMove, onPress, className, children, ...rest } = props;
   const bar = useRef<HTMLElement>(null);
   usePlacement(bar, at, INSIDE);
   const drag = useRef<{ fromX: number; fromY: number; corner: Point; hasMoved: boolean }>(undefined);
 
-  const cornerNow = (): Point => {
+  const getCorner = (): Point => {
     const box = bar.current?.getBoundingClientRect();
     return { x: box?.left ?? 0, y: box?.top ?? 0 };
   };
-  const inView = (corner: Point): Point => {
+  const moveIntoView = (corner: Point): Point => {
     const { offsetWidth = 0, offsetHeight = 0 } = bar.current ?? {};
     const view = { width: window.innerWidth, height: window.innerHeight };
     return keepInView(corner, { width: offsetWidth, height: offsetHeight }, view);
@@ -49,33 +49,33 @@ export function MovableBar(props: MovableBarProps) {
     const control = target instanceof Element && target.closest('button, a, input, select, textarea');
     if (button !== 0 || (control && !control.matches('.movegrip'))) return;
     currentTarget.setPointerCapture(pointerId);
-    drag.current = { fromX: clientX, fromY: clientY, corner: cornerNow(), hasMoved: false };
+    drag.current = { fromX: clientX, fromY: clientY, corner: getCorner(), hasMoved: false };
   };
   const onPointerMove = ({ clientX, clientY }: PointerEvent) => {
-    const held = drag.current;
-    if (!held || !bar.current) return;
-    const dx = clientX - held.fromX;
-    const dy = clientY - held.fromY;
-    held.hasMoved ||= Math.hypot(dx, dy) >= DRIFT_PX;
-    if (!held.hasMoved) return;
-    // Written to the element, so that nothing in the bar renders on the way.
-    const { x, y } = inView({ x: held.corner.x + dx, y: held.corner.y + dy });
+    const activeDrag = drag.current;
+    if (!activeDrag || !bar.current) return;
+    const dx = clientX - activeDrag.fromX;
+    const dy = clientY - activeDrag.fromY;
+    activeDrag.hasMoved ||= Math.hypot(dx, dy) >= DRIFT_PX;
+    if (!activeDrag.hasMoved) return;
+    // Sets the style directly, so that dragging doesn't render the content again.
+    const { x, y } = moveIntoView({ x: activeDrag.corner.x + dx, y: activeDrag.corner.y + dy });
     bar.current.style.setProperty('--x', `${x}px`);
     bar.current.style.setProperty('--y', `${y}px`);
   };
   const letGo = () => {
-    const held = drag.current;
+    const activeDrag = drag.current;
     drag.current = undefined;
-    if (held?.hasMoved) onMove(cornerNow());
-    else if (held) onPress?.();
+    if (activeDrag?.hasMoved) onMove(getCorner());
+    else if (activeDrag) onPress?.();
   };
   const onKeyDown = (event: KeyboardEvent) => {
     const arrow = ARROWS[event.key];
     if (!arrow) return;
     event.preventDefault();
     const step = event.shiftKey ? LARGE_STEP : STEP;
-    const { x, y } = cornerNow();
-    onMove(inView({ x: x + arrow.x * step, y: y + arrow.y * step }));
+    const { x, y } = getCorner();
+    onMove(moveIntoView({ x: x + arrow.x * step, y: y + arrow.y * step }));
   };
   return (
     <section

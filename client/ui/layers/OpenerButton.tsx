@@ -3,11 +3,11 @@ import { IconButton } from '../controls/IconButton.tsx';
 
 type OpenerButtonProps = Omit<ComponentProps<typeof IconButton>, 'onClick'> & {
   opens?: 'dialog' | 'menu';
-  /** The popover or menu, which hangs from the button. */
+  /** Returns the popover or menu, which is attached to the button. */
   panel(at: Element, close: () => void): ReactNode;
 };
 
-/** An icon that opens a popover or a menu beside itself, and closes it again. */
+/** An icon button that opens and closes a popover or menu. */
 export function OpenerButton({ opens = 'dialog', panel, ...button }: OpenerButtonProps) {
   const [openAt, setOpenAt] = useState<Element | null>(null);
   return (

@@ -5,80 +5,87 @@ import { leaveBehind } from './leaveBehind.ts';
 let host: HTMLElement | undefined;
 
 /**
- * The one element that everything above the page stands in. Beside an element in full screen nothing can be seen or
- * touched, so then it stands in there. Such an element has no colours of its own, or the layers would take them on.
+ * Returns the element that contains all layers above the page. While an element is in full screen, only its children are
+ * visible and can be pressed, so the layers move into it. Elements used in full screen must not set their own colours, or
+ * the layers would inherit them.
  */
-function layerHost(): HTMLElement {
+function getLayerHost(): HTMLElement {
   if (!host) {
     host = document.createElement('div');
     host.className = 'layers';
-    document.addEventListener('fullscreenchange', layerHost);
+    document.addEventListener('fullscreenchange', getLayerHost);
   }
   const page = document.fullscreenElement ?? document.body;
   if (host.parentElement !== page || !host.isConnected) {
     const focused = document.activeElement;
     page.append(host);
-    // An element that is moved loses the focus inside it.
+    // Moving an element removes the focus from its children.
     if (focused instanceof HTMLElement && host.contains(focused)) focused.focus({ preventScroll: true });
   }
   return host;
 }
 
-/** Ends an event's way through React's tree. Unlike `stopPropagation`, it leaves it to the listeners of the document. */
-const endHere = (event: SyntheticEvent) => {
+/**
+ * Stops an event from bubbling further through React's tree. Unlike `stopPropagation`, listeners on
+ * the document still get it.
+ */
+const stopInReact = (event: SyntheticEvent) => {
   event.isPropagationStopped = () => true;
 };
 
-/** To React, a layer lies inside the row or the form that opened it: these would answer to what happens in the layer. */
-const KEPT_INSIDE = {
-  onClick: endHere,
-  onDoubleClick: endHere,
-  onAuxClick: endHere,
-  onContextMenu: endHere,
-  onPointerDown: endHere,
-  onPointerMove: endHere,
-  onPointerUp: endHere,
-  onPointerCancel: endHere,
-  onPointerOver: endHere,
-  onPointerOut: endHere,
-  onMouseDown: endHere,
-  onMouseMove: endHere,
-  onMouseUp: endHere,
-  onMouseOver: endHere,
-  onMouseOut: endHere,
-  onTouchStart: endHere,
-  onTouchMove: endHere,
-  onTouchEnd: endHere,
-  onTouchCancel: endHere,
-  onWheel: endHere,
-  onKeyDown: endHere,
-  onKeyUp: endHere,
-  onFocus: endHere,
-  onBlur: endHere,
-  onInput: endHere,
-  onChange: endHere,
-  onSubmit: endHere,
-  onPaste: endHere,
-  onDragStart: endHere,
-  onDragEnter: endHere,
-  onDragOver: endHere,
-  onDragLeave: endHere,
-  onDrop: endHere,
+/**
+ * In React's tree, a layer is a child of the row or form that opened it, which would otherwise
+ * react to events in the layer.
+ */
+const CONTAINED_EVENTS = {
+  onClick: stopInReact,
+  onDoubleClick: stopInReact,
+  onAuxClick: stopInReact,
+  onContextMenu: stopInReact,
+  onPointerDown: stopInReact,
+  onPointerMove: stopInReact,
+  onPointerUp: stopInReact,
+  onPointerCancel: stopInReact,
+  onPointerOver: stopInReact,
+  onPointerOut: stopInReact,
+  onMouseDown: stopInReact,
+  onMouseMove: stopInReact,
+  onMouseUp: stopInReact,
+  onMouseOver: stopInReact,
+  onMouseOut: stopInReact,
+  onTouchStart: stopInReact,
+  onTouchMove: stopInReact,
+  onTouchEnd: stopInReact,
+  onTouchCancel: stopInReact,
+  onWheel: stopInReact,
+  onKeyDown: stopInReact,
+  onKeyUp: stopInReact,
+  onFocus: stopInReact,
+  onBlur: stopInReact,
+  onInput: stopInReact,
+  onChange: stopInReact,
+  onSubmit: stopInReact,
+  onPaste: stopInReact,
+  onDragStart: stopInReact,
+  onDragEnter: stopInReact,
+  onDragOver: stopInReact,
+  onDragLeave: stopInReact,
+  onDrop: stopInReact,
 };
 
-/** Draws something above the page, also above an element in full screen, and lets it fade when it goes. */
+/** Renders something above the page, even above an element in full screen. Fades out when it unmounts. */
 export function Overlay({ children }: { children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const element = box.current;
     return () => {
-      if (element) leaveBehind(element, layerHost());
+      if (element) leaveBehind(element, getLayerHost());
     };
   }, []);
   return createPortal(
-    <div ref={box} className="overlay" {...KEPT_INSIDE}>
+    <div ref={box} className="overlay" {...CONTAINED_EVENTS}>
       {children}
     </div>,
-    layerHost(),
+    getLayerHost(),
   );
 }

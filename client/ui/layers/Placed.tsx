@@ -9,7 +9,7 @@ type PlacedProps = Omit<ComponentProps<'div'>, 'ref'> & {
   placement: Placement;
 };
 
-/** Something to look at beside its anchor, such as a tip or a card shown on hover. It takes neither focus nor keys. */
+/** Something shown beside its anchor, such as a tooltip or a hover card. Takes neither focus nor keys. */
 export function Placed({ at, placement, className, ...rest }: PlacedProps) {
   const panel = useRef<HTMLDivElement>(null);
   usePlacement(panel, at, placement);

@@ -8,11 +8,11 @@ type PopoverProps = {
   at: Anchor;
   label: string;
   onClose(): void;
-  /** Below its anchor when not given. */
+  /** Defaults to below the anchor. */
   placement?: Placement;
-  /** What gets the focus at first, if not a field. */
+  /** Selector of the element that gets the focus first. Defaults to the first field. */
   focusFirst?: string;
-  /** In pixels; what is longer scrolls. */
+  /** In pixels. Longer content scrolls. */
   maxHeight?: number;
   className?: string;
   children: ReactNode;
@@ -20,7 +20,7 @@ type PopoverProps = {
 
 const BELOW: Placement = { gap: 8, align: 'center', side: 'below' };
 
-/** A small panel beside the control that opened it. Mounted means open. */
+/** A small panel beside the control that opened it. Render it to open it. */
 export function Popover({
   at,
   label,

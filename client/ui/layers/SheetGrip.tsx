@@ -6,14 +6,14 @@ type SheetGripProps = {
   onClose(): void;
 };
 
-/** Speed is measured over the last moment alone: a pull may rest before it is let go. */
-const MOMENT_MS = 80;
+/** Speed is measured over this time only, because the finger may pause before it lets go. */
+const SPEED_WINDOW_MS = 80;
 
-/** The bar on top of a phone's bottom sheet. The sheet follows the finger; a flick down closes it. */
+/** The handle at the top of a bottom sheet on phones. The sheet follows the finger, and a swipe down closes it. */
 export function SheetGrip({ sheet, onClose }: SheetGripProps) {
   const pull = useRef<{ startY: number; trail: { y: number; time: number }[] }>(undefined);
 
-  const follow = (pulled: number | undefined) => {
+  const moveSheet = (pulled: number | undefined) => {
     if (!sheet.current) return;
     sheet.current.style.translate = pulled === undefined ? '' : `0 ${pulled}px`;
     sheet.current.classList.toggle('pulled', pulled !== undefined);
@@ -26,8 +26,8 @@ export function SheetGrip({ sheet, onClose }: SheetGripProps) {
     if (!pull.current) return;
     const { startY, trail } = pull.current;
     trail.push({ y: clientY, time: timeStamp });
-    while (trail.length > 2 && timeStamp - (trail[0]?.time ?? 0) > MOMENT_MS) trail.shift();
-    follow(Math.max(0, clientY - startY));
+    while (trail.length > 2 && timeStamp - (trail[0]?.time ?? 0) > SPEED_WINDOW_MS) trail.shift();
+    moveSheet(Math.max(0, clientY - startY));
   };
   const onPointerUp = ({ clientY, timeStamp }: PointerEvent) => {
     if (!pull.current) return;
@@ -40,16 +40,17 @@ export function SheetGrip({ sheet, onClose }: SheetGripProps) {
       height: sheet.current?.offsetHeight ?? 0,
     };
     if (!closesSheet(fling)) {
-      follow(undefined);
+      moveSheet(undefined);
       return;
     }
     onClose();
-    // It leaves from where it was let go. What stays, such as a call that rings or a form at work, comes back.
-    setTimeout(() => follow(undefined));
+    // A sheet that closes fades out from where it was released. A sheet that stays, such as an incoming call or a form that
+    // is being sent, moves back.
+    setTimeout(() => moveSheet(undefined));
   };
   const onPointerCancel = () => {
     pull.current = undefined;
-    follow(undefined);
+    moveSheet(undefined);
   };
   return (
     <div

@@ -11,8 +11,8 @@ const DELAY_MS = 400;
 const ABOVE: Placement = { gap: 8, align: 'center', side: 'above' };
 
 /**
- * Shows the `data-tip` text of whatever the mouse rests on or the keyboard reaches. Mounted once for the whole page,
- * so that the many small buttons need no state of their own. A tip is never the only label: its owner has a name too.
+ * Shows the `data-tip` text of the element under the mouse or with keyboard focus. Rendered once for the whole page, so
+ * that small buttons need no state of their own. A tip is never the only label: each element also has an accessible name.
  */
 export function Tooltips() {
   const [tip, setTip] = useState<Tip>();
@@ -25,37 +25,40 @@ export function Tooltips() {
       clearTimeout(timer);
       setTip(undefined);
     };
-    const pointAt = (target: EventTarget | null, isMeant = true) => {
+    const handleTarget = (target: EventTarget | null, hasMoved = true) => {
       const next = target instanceof Element ? target.closest('[data-tip]') : null;
-      // After a press the tip stays away until the pointer has left its owner.
+      // After a press, the tip stays hidden until the pointer has left the element.
       if (next === owner) return;
       hide();
       owner = next;
       const text = next?.getAttribute('data-tip');
-      // What is open needs no name, and would be covered by it.
+      // A button whose menu is open needs no tip, which would cover the menu.
       const isOpen = next?.matches('[aria-haspopup][aria-expanded="true"]');
-      if (next && text && !isOpen && isMeant)
+      if (next && text && !isOpen && hasMoved)
         timer = setTimeout(() => setTip({ owner: next, text }), DELAY_MS);
     };
 
     const unmount = new AbortController();
     const options = { signal: unmount.signal, passive: true };
     const listen = document.addEventListener.bind(document);
-    // Phones send mouse events to whatever appears where they were touched last, and a dialog that closes gives the focus
-    // back: nobody would take the tip away again.
+    // Phones send mouse events to whatever appears at the last touch, and closing a dialog returns the focus to a button.
+    // The tip would then stay forever.
     const canHover = () => !window.matchMedia('(any-hover: none)').matches;
-    // What a press brings may appear under the mouse, which still rests there.
+    // Position of the last press. Something may have appeared there under the resting mouse.
     let pressed = '';
-    const place = ({ clientX, clientY }: PointerEvent) => `${clientX} ${clientY}`;
+    const getPosition = ({ clientX, clientY }: PointerEvent) => `${clientX} ${clientY}`;
     listen(
       'pointerover',
-      event => event.pointerType === 'mouse' && canHover() && pointAt(event.target, place(event) !== pressed),
+      event =>
+        event.pointerType === 'mouse' &&
+        canHover() &&
+        handleTarget(event.target, getPosition(event) !== pressed),
       options,
     );
     listen(
       'pointerdown',
       event => {
-        pressed = place(event);
+        pressed = getPosition(event);
       },
       options,
     );
@@ -65,13 +68,13 @@ export function Tooltips() {
         canHover() &&
         target instanceof Element &&
         target.matches('[data-tip]:focus-visible') &&
-        pointAt(target),
+        handleTarget(target),
       options,
     );
-    // A press that opens something moves the focus there, while the mouse still rests on its owner.
-    listen('focusout', () => (owner?.matches(':hover') ? hide() : pointAt(null)), options);
-    document.documentElement.addEventListener('pointerleave', () => pointAt(null), options);
-    for (const ending of ['pointerdown', 'keydown', 'wheel']) listen(ending, hide, options);
+    // A press that opens something moves the focus there, while the mouse is still over the button.
+    listen('focusout', () => (owner?.matches(':hover') ? hide() : handleTarget(null)), options);
+    document.documentElement.addEventListener('pointerleave', () => handleTarget(null), options);
+    for (const eventName of ['pointerdown', 'keydown', 'wheel']) listen(eventName, hide, options);
     return () => {
       unmount.abort();
       clearTimeout(timer);

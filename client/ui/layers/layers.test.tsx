@@ -9,13 +9,13 @@ import { Menu, MenuItem } from './Menu.tsx';
 
 const onRowClick = vi.fn();
 
-/** A server's menu with an item that asks for a name in a dialog. */
+/** A server's menu with an item that opens a dialog for a new name. */
 function Server() {
   const [menuAt, setMenuAt] = useState<Element>();
   const [renaming, setRenaming] = useState(false);
   const [busy, setBusy] = useState(false);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: only counts what reaches it
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: only counts the clicks that reach it
     <div onClick={onRowClick}>
       <button type="button" onClick={event => setMenuAt(event.currentTarget)}>
         Open
@@ -47,7 +47,7 @@ let root: Root;
 
 beforeEach(async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
-  // What is closed is gone at once.
+  // Without motion, closed layers disappear immediately.
   document.documentElement.dataset.motion = 'reduce';
   root = createRoot(document.body.appendChild(document.createElement('div')));
   await act(() => root.render(<Server />));
@@ -59,7 +59,7 @@ const focused = () =>
   document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.textContent;
 const isOpen = (role: string) => document.querySelector(`[role=${role}]`) !== null;
 
-/** Gives whether the browser may do what it does with the key. */
+/** Returns true if the browser's default action is still allowed. */
 const press = async (key: string, more?: KeyboardEventInit) => {
   const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more });
   await act(() => document.activeElement?.dispatchEvent(event));
@@ -73,21 +73,21 @@ const click = (name: string) =>
     button?.click();
   });
 
-test('a menu is walked by keys and gives the focus back', async () => {
+test('the arrow keys and letters move through a menu, and closing it returns the focus', async () => {
   await click('Open');
   expect(focused()).toBe('Mark as Read');
   await press('ArrowDown');
   expect(focused()).toBe('Rename');
   for (const letter of 'remove') await press(letter);
   expect(focused()).toBe('Remove');
-  // It may begin a sentence, typed without looking.
+  // The space may be the start of a sentence, typed without looking.
   expect(await press(' ')).toBe(false);
   await press('Escape');
   expect(isOpen('menu')).toBe(false);
   expect(focused()).toBe('Open');
 });
 
-test('what deletes gets the focus from the arrow keys only', async () => {
+test('only the arrow keys can focus an item that deletes something', async () => {
   await act(() =>
     root.render(
       <Menu at={document.body} label="More for Otis" onClose={vi.fn()}>
@@ -101,7 +101,7 @@ test('what deletes gets the focus from the arrow keys only', async () => {
   expect(focused()).toBe('Remove friend');
 });
 
-test('a dialog opened from a menu keeps the Tab key inside and gives the focus back to the menu’s button', async () => {
+test('a dialog opened from a menu keeps Tab inside and returns the focus to the menu’s button', async () => {
   await click('Open');
   await click('Rename');
   expect(isOpen('menu')).toBe(false);
@@ -126,7 +126,7 @@ test('a dialog opened from a menu keeps the Tab key inside and gives the focus b
   await press('Tab', { shiftKey: true });
   expect(focused()).toBe('Save');
 
-  // What is switched off while it has the focus does not send the key back to the beginning.
+  // If a focused field is disabled, Tab does not start from the top.
   const name = document.querySelector('input');
   name?.focus();
   name?.blur();
@@ -135,7 +135,7 @@ test('a dialog opened from a menu keeps the Tab key inside and gives the focus b
   expect(focused()).toBe('Save');
   name?.toggleAttribute('disabled', false);
 
-  // Its work is under way: it stays.
+  // The dialog stays open while an action is running.
   await press('Escape');
   expect(isOpen('dialog')).toBe(true);
 
@@ -145,7 +145,7 @@ test('a dialog opened from a menu keeps the Tab key inside and gives the focus b
   expect(focused()).toBe('Open');
 });
 
-test('a sheet that stays when it is pulled down comes back up', async () => {
+test('a sheet that stays open after a swipe down moves back up', async () => {
   await click('Open');
   await click('Rename');
   await click('Save');
@@ -159,7 +159,7 @@ test('a sheet that stays when it is pulled down comes back up', async () => {
   await vi.waitFor(() => expect(grip?.parentElement?.style.translate).toBe(''));
 });
 
-test('the Escape key closes the newest layer alone', async () => {
+test('Escape closes only the newest layer', async () => {
   await click('Open');
   await click('Rename');
   await click('Open');
@@ -167,27 +167,30 @@ test('the Escape key closes the newest layer alone', async () => {
   expect([isOpen('menu'), isOpen('dialog')]).toEqual([false, true]);
 });
 
-test('the Escape key closes the newest layer before the field beside it hears of it', async () => {
+test('Escape closes the newest layer before the field beside it gets the key', async () => {
   const field = document.body.appendChild(document.createElement('textarea'));
-  const heard = vi.fn();
-  field.addEventListener('keydown', heard);
+  const receivedKeys = vi.fn();
+  field.addEventListener('keydown', receivedKeys);
   await click('Open');
   field.focus();
   await press('Escape');
-  expect([isOpen('menu'), heard.mock.calls.length]).toEqual([false, 0]);
+  expect([isOpen('menu'), receivedKeys.mock.calls.length]).toEqual([false, 0]);
   field.focus();
   await press('Escape');
-  expect(heard).toHaveBeenCalledOnce();
+  expect(receivedKeys).toHaveBeenCalledOnce();
   field.remove();
 });
 
-test('the screen below hears neither the keys nor the clicks of a layer', async () => {
-  const heard: string[] = [];
+test('the screen below gets neither the keys nor the clicks of a layer', async () => {
+  const receivedKeys: string[] = [];
   const unmount = new AbortController();
   const { signal } = unmount;
-  window.addEventListener('keydown', ({ key }) => heard.push(key), { signal });
-  // A listener that captures can ask.
-  window.addEventListener('keydown', () => heard.push(`open: ${isLayerOpen()}`), { signal, capture: true });
+  window.addEventListener('keydown', ({ key }) => receivedKeys.push(key), { signal });
+  // A listener that uses `capture` can check whether a layer is open.
+  window.addEventListener('keydown', () => receivedKeys.push(`open: ${isLayerOpen()}`), {
+    signal,
+    capture: true,
+  });
   await click('Open');
   onRowClick.mockClear();
   await click('Rename');
@@ -196,28 +199,28 @@ test('the screen below hears neither the keys nor the clicks of a layer', async 
   await press('Escape');
   await press('Escape');
   unmount.abort();
-  expect(heard).toEqual(['open: true', 'open: false', 'Escape']);
+  expect(receivedKeys).toEqual(['open: true', 'open: false', 'Escape']);
 });
 
-/** A list whose only row can be removed from the dialog that it opens. */
+/** A list whose only row can be removed in the dialog it opens. */
 function Shelf() {
-  const [isKept, setKept] = useState(true);
-  const [isAsking, setAsking] = useState(false);
+  const [isListed, setListed] = useState(true);
+  const [isDialogOpen, setDialogOpen] = useState(false);
   const remove = () => {
-    setKept(false);
-    setAsking(false);
+    setListed(false);
+    setDialogOpen(false);
   };
   return (
     <section aria-label="Shelf">
-      {isKept && (
+      {isListed && (
         <p>
-          <button type="button" onClick={() => setAsking(true)}>
+          <button type="button" onClick={() => setDialogOpen(true)}>
             Small Hours
           </button>
         </p>
       )}
-      {isAsking && (
-        <Dialog title="Small Hours" startsAtTop onClose={() => setAsking(false)}>
+      {isDialogOpen && (
+        <Dialog title="Small Hours" startsAtTop onClose={() => setDialogOpen(false)}>
           <input aria-label="Private notes" />
           <button type="button" onClick={remove}>
             Remove
@@ -228,10 +231,10 @@ function Shelf() {
   );
 }
 
-test('a dialog opened from near a control gives the focus back there', async () => {
+test('a dialog opened from an element that is normally not focusable returns the focus there', async () => {
   const place = document.body.appendChild(document.createElement('p'));
   place.textContent = 'Shelf';
-  // As browsers do it.
+  // Browsers only focus such an element if it has a `tabindex`.
   place.focus = options => place.hasAttribute('tabindex') && HTMLElement.prototype.focus.call(place, options);
   focusNear(place);
   await act(() => document.querySelector('button')?.click());
@@ -240,7 +243,7 @@ test('a dialog opened from near a control gives the focus back there', async () 
   place.remove();
 });
 
-test('when what opened a dialog is gone, the focus goes on from where it was', async () => {
+test('when the control that opened a dialog was deleted, the focus moves to the area around it', async () => {
   await act(() => root.render(<Shelf />));
   await click('Small Hours');
   expect(document.activeElement?.getAttribute('role')).toBe('dialog');
@@ -248,8 +251,8 @@ test('when what opened a dialog is gone, the focus goes on from where it was', a
   expect(focused()).toBe('Shelf');
 });
 
-/** Somebody edits a name in a dialog as a call rings. */
-function Editor({ isEditing, rings }: { isEditing?: boolean; rings?: boolean }) {
+/** The user edits a name in a dialog when a call comes in. */
+function Editor({ isEditing, isRinging }: { isEditing?: boolean; isRinging?: boolean }) {
   const [isOpen, setOpen] = useState(false);
   return (
     <>
@@ -261,22 +264,22 @@ function Editor({ isEditing, rings }: { isEditing?: boolean; rings?: boolean }) 
           {isEditing && <input aria-label="Name" />}
         </Dialog>
       )}
-      {rings && <Dialog title="Kofi is calling" onClose={vi.fn()} />}
+      {isRinging && <Dialog title="Kofi is calling" onClose={vi.fn()} />}
     </>
   );
 }
 
-test('when an editor has closed below a call that rang, the keyboard stays in its dialog, and does not go behind it', async () => {
+test('when a field disappears during an incoming call, the focus stays in the dialog of that field', async () => {
   await act(() => root.render(<Editor isEditing />));
   await click('Settings');
   expect(focused()).toBe('Name');
-  await act(() => root.render(<Editor isEditing rings />));
-  await act(() => root.render(<Editor rings />));
+  await act(() => root.render(<Editor isEditing isRinging />));
+  await act(() => root.render(<Editor isRinging />));
   await act(() => root.render(<Editor />));
   expect(document.querySelector('[role=dialog]')?.contains(document.activeElement)).toBe(true);
 });
 
-/** A card on which one writes to a single person, over what one says to all. */
+/** A card for writing to one person, above a message to everyone. */
 function Card({ isSent }: { isSent: boolean }) {
   const [isOpen, setOpen] = useState(false);
   return (
@@ -295,7 +298,7 @@ function Card({ isSent }: { isSent: boolean }) {
 }
 
 test.each([false, true])(
-  'the rest of a message begun in a dialog does not go to others behind it, unless it is sent: %s',
+  'a half-written message in a dialog does not continue in the message field behind it, unless it was sent: %s',
   async isSent => {
     await act(() => root.render(<Card isSent={isSent} />));
     const press = () => act(() => document.querySelector<HTMLElement>('button')?.click());

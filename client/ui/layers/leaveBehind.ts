@@ -1,18 +1,18 @@
 import { type RefObject, useLayoutEffect } from 'react';
 
-/** As long as `--t1`. */
+/** Same as `--t1`. */
 const EXIT_MS = 110;
 
-/** What would load anew in a copy. */
-const HEAVY = 'iframe, video, audio, object, embed';
+/** Elements that would load again in a copy. */
+const LOADING_ELEMENTS = 'iframe, video, audio, object, embed';
 
 /**
- * Lets an element fade after React has taken it away: a lifeless copy of it stays for a moment. So a layer's owner only
- * mounts and unmounts it.
+ * Lets an element fade out after React has removed it, by showing an inactive copy for a moment. The owner of a layer only
+ * needs to mount and unmount it.
  */
 export function leaveBehind(element: HTMLElement, host: Element): void {
-  const isCalm = document.documentElement.dataset.motion === 'reduce';
-  if (isCalm || !element.isConnected || element.querySelector(HEAVY)) return;
+  const isMotionReduced = document.documentElement.dataset.motion === 'reduce';
+  if (isMotionReduced || !element.isConnected || element.querySelector(LOADING_ELEMENTS)) return;
   const copy = element.cloneNode(true) as HTMLElement;
   copy.inert = true;
   copy.classList.add('leaving');
@@ -22,7 +22,7 @@ export function leaveBehind(element: HTMLElement, host: Element): void {
     part.removeAttribute('role');
   }
   host.append(copy);
-  // A copy begins at its top, wherever the original was scrolled to.
+  // A copy starts at the top, even if the original was scrolled.
   const scrolled = [...element.querySelectorAll('.scroll')];
   copy.querySelectorAll('.scroll').forEach((part, index) => {
     part.scrollTop = scrolled[index]?.scrollTop ?? 0;
@@ -30,7 +30,10 @@ export function leaveBehind(element: HTMLElement, host: Element): void {
   setTimeout(() => copy.remove(), EXIT_MS);
 }
 
-/** The same for something that stands in the page, such as a toast: others may take its place at once. */
+/**
+ * Like `leaveBehind`, for something in the normal page layout, such as a toast. Other elements can
+ * take its place immediately.
+ */
 export function useFadingExit(ref: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {
     const element = ref.current;

@@ -14,7 +14,7 @@ test.each([
   ['opens to the left near the right edge', pointer(900, 100), MENU, menu, { x: 700, y: 100 }],
   ['opens upwards near the lower edge', pointer(300, 500), MENU, menu, { x: 300, y: 200 }],
   [
-    'shows its beginning when it is too big for the window',
+    'shows the top left corner when it is too big for the window',
     pointer(300, 0),
     { width: 2000, height: 900 },
     menu,
@@ -29,8 +29,8 @@ test.each([
     { x: 270, y: 58 },
   ],
   ['keeps a tip off the edge', button(0, 100), { width: 100, height: 30 }, tip, { x: 8, y: 62 }],
-] as const)('%s', (_, anchor, size, wishes, corner) => {
-  expect(place(anchor, size, VIEW, wishes)).toEqual(corner);
+] as const)('%s', (_, anchor, size, options, corner) => {
+  expect(place(anchor, size, VIEW, options)).toEqual(corner);
 });
 
 test.each([

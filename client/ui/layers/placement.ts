@@ -22,13 +22,13 @@ export type Point = {
   readonly y: number;
 };
 
-/** Where a layer opens: next to its anchor, or wherever the given function says. */
+/** Position of a layer: next to its anchor, or calculated by a function. */
 export type Placement = Wishes | ((anchor: Box, layer: Size, view: Size) => Point);
 
 /** Minimum distance between a floating layer and the edge of the window. */
 const EDGE = 8;
 
-/** The top left corner of a layer above or below its anchor. Changes sides near the edge of the window. */
+/** Returns the top left corner of a layer above or below its anchor. Changes sides near the edge of the window. */
 export function place(anchor: Box, layer: Size, view: Size, { gap, align, side }: Wishes): Point {
   const fromLeft = anchor.left;
   const fromRight = anchor.right - layer.width;
@@ -47,8 +47,8 @@ export function place(anchor: Box, layer: Size, view: Size, { gap, align, side }
 
 /** Moves a layer into the window. If it is too large, its top left corner stays visible. */
 export const keepInView = ({ x, y }: Point, layer: Size, view: Size): Point => ({
-  x: within(x, view.width - layer.width),
-  y: within(y, view.height - layer.height),
+  x: clamp(x, view.width - layer.width),
+  y: clamp(y, view.height - layer.height),
 });
 
 /** For menus that open where the user has clicked. */
@@ -82,4 +82,4 @@ export const keepAnchorVisible =
     );
   };
 
-const within = (position: number, room: number) => Math.max(EDGE, Math.min(position, room - EDGE));
+const clamp = (position: number, room: number) => Math.max(EDGE, Math.min(position, room - EDGE));

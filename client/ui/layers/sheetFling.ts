@@ -1,16 +1,16 @@
 type Fling = {
   /** How far the sheet was pulled down, in pixels. */
   readonly pulled: number;
-  /** How fast it went at the end, in pixels a millisecond; negative is up. */
+  /** Final speed in pixels per millisecond. Negative is up. */
   readonly speed: number;
   readonly height: number;
 };
 
 const FLICK_SPEED = 0.5;
-const TREMBLE_PX = 8;
+const MIN_PULL_PX = 8;
 
-/** Whether a sheet that was let go leaves or comes back. */
+/** True if a released sheet should close, false if it should move back. */
 export function closesSheet({ pulled, speed, height }: Fling): boolean {
-  if (pulled < TREMBLE_PX) return false;
+  if (pulled < MIN_PULL_PX) return false;
   return Math.abs(speed) > FLICK_SPEED ? speed > 0 : pulled > height / 2;
 }

@@ -3,14 +3,14 @@ import { noteOpening } from '../layoutShifts.ts';
 import { ancestorsOf, focusNear, mayWriteOn } from './focus/focusNear.ts';
 import { addLayer, findOpeners, isNewestLayer, isOpen, type Layer, layerAround } from './layerStack.ts';
 
-type LayerWishes = {
-  /** Called by the Escape key. */
+type LayerOptions = {
+  /** Called on Escape. */
   onClose(): void;
   /** See `Layer`. */
   onKey?: Layer['onKey'];
-  /** What gets the focus at first; null for the panel itself. */
+  /** Selector of the element that gets the focus first. Null focuses the panel itself. */
   focusFirst?: string | null;
-  /** Asked as it opens: whether somebody writes, who keeps the focus until the Tab key leads into the panel. */
+  /** Return true if the user is typing. The focus then stays there until Tab moves it into the panel. */
   leavesFocus?(): boolean;
 };
 
@@ -19,19 +19,19 @@ const FIELDS = ':is(input, textarea, select):not(:disabled)';
 const canFocus = (element: Element) => element.checkVisibility() && !element.matches(':disabled');
 
 /**
- * Makes a panel a layer of its own while it is mounted: the focus moves in and later returns, the Tab key stays inside,
- * and the Escape key closes it. Gives a function that tells whether the panel is the newest layer.
+ * Makes a panel a layer while it is mounted: the focus moves in and returns later, Tab stays inside, and Escape closes it.
+ * Returns a function that checks if the panel is the newest layer.
  */
 export function useLayer(
   panelRef: RefObject<HTMLElement | null>,
-  { onClose, onKey, focusFirst = FIELDS, ...wishes }: LayerWishes,
+  { onClose, onKey, focusFirst = FIELDS, ...options }: LayerOptions,
 ): () => boolean {
-  // Noted before anything is mounted, since a field inside may take the focus by itself.
+  // Read before anything is mounted, because a field inside may focus itself.
   const [openers] = useState(findOpeners);
-  const [around] = useState(() => openers.flatMap(ancestorsOf));
-  const [below] = useState(() => layerAround(openers[0]));
+  const [ancestors] = useState(() => openers.flatMap(ancestorsOf));
+  const [parentLayer] = useState(() => layerAround(openers[0]));
   const close = useEffectEvent(onClose);
-  const leavesFocus = useEffectEvent(() => wishes.leavesFocus?.());
+  const leavesFocus = useEffectEvent(() => options.leavesFocus?.());
   const handleKey = useEffectEvent((event: KeyboardEvent, panel: HTMLElement) => onKey?.(event, panel));
 
   useLayoutEffect(() => {
@@ -50,15 +50,17 @@ export function useLayer(
     return () => {
       removeLayer();
       const focused = document.activeElement;
-      // If something else was pressed meanwhile, the focus stays there.
+      // If the user has focused something else since, the focus stays there.
       if (focused !== document.body && !panel.contains(focused)) return;
-      // While the dialog below is open, nothing behind that gets the keyboard.
-      const isBehind = (one: Element) => isOpen(below) && !below.panel.contains(one);
+      // While the dialog below is open, nothing behind it may get the focus.
+      const isBehind = (one: Element) => isOpen(parentLayer) && !parentLayer.panel.contains(one);
       const opener = openers.find(one => canFocus(one) && !isBehind(one) && mayWriteOn(one));
-      // The button may be gone, such as that of a row which was deleted.
-      focusNear(opener instanceof HTMLElement ? opener : around.find(element => element.checkVisibility()));
+      // The button may be deleted, such as in a row that was removed.
+      focusNear(
+        opener instanceof HTMLElement ? opener : ancestors.find(element => element.checkVisibility()),
+      );
     };
-  }, [panelRef, openers, around, below, focusFirst]);
+  }, [panelRef, openers, ancestors, parentLayer, focusFirst]);
 
   return () => isNewestLayer(panelRef.current);
 }

@@ -2,7 +2,7 @@ import type { MouseEvent, TouchEvent } from 'react';
 import type { Point } from './placement.ts';
 import { useLongPress } from './useLongPress.ts';
 
-/** The handlers that open a menu where an element is right-clicked, or where a finger rests on it. */
+/** Returns handlers that open a menu on right-click or long press. */
 export function useMenuAt(open: (at: Point) => void) {
   const press = useLongPress((x, y) => open({ x, y }));
   return {
@@ -12,7 +12,7 @@ export function useMenuAt(open: (at: Point) => void) {
       event.preventDefault();
       open({ x: event.clientX, y: event.clientY });
     },
-    // Otherwise lifting the finger would click, on the element or on what now lies over it.
+    // Otherwise lifting the finger would click the element, or the menu above it.
     onTouchEnd(event: TouchEvent) {
       if (press.fired()) event.preventDefault();
     },

@@ -1,10 +1,10 @@
 import { type RefObject, useEffectEvent, useLayoutEffect } from 'react';
 import { type Box, type Placement, type Point, place } from './placement.ts';
 
-/** What a layer opens from: a control, or the point that was pressed. */
+/** Where a layer opens: a control, or the position that was pressed. */
 export type Anchor = Element | Point;
 
-/** Keeps a layer beside its anchor, also when its content or the window changes size. Without one, CSS places it. */
+/** Keeps a layer beside its anchor, even if its content or the window changes size. Without an anchor, CSS positions it. */
 export function usePlacement(
   layerRef: RefObject<HTMLElement | null>,
   at: Anchor | null,
@@ -12,7 +12,7 @@ export function usePlacement(
 ): void {
   const findCorner = useEffectEvent((anchor: Box, layer: HTMLElement) => {
     const size = { width: layer.offsetWidth, height: layer.offsetHeight };
-    // The page ends above a phone's keyboard, the window may not.
+    // The page ends above a phone's keyboard, but the window may not.
     const { offsetWidth: width, offsetHeight: height } = document.documentElement;
     const view = { width, height };
     return typeof placement === 'function'
@@ -22,21 +22,21 @@ export function usePlacement(
   useLayoutEffect(() => {
     const layer = layerRef.current;
     if (!layer || !at) return;
-    const put = () => {
-      const anchor = boxOf(at);
+    const updatePosition = () => {
+      const anchor = getBox(at);
       const { x, y } = findCorner(anchor, layer);
       layer.style.setProperty('--x', `${x}px`);
       layer.style.setProperty('--y', `${y}px`);
-      // It grows out of the place that was pressed.
+      // The opening animation grows from the place that was pressed.
       layer.style.transformOrigin = `${(anchor.left + anchor.right) / 2 - x}px ${(anchor.top + anchor.bottom) / 2 - y}px`;
     };
-    put();
-    const sizes = new ResizeObserver(put);
-    sizes.observe(layer);
-    sizes.observe(document.documentElement);
-    return () => sizes.disconnect();
+    updatePosition();
+    const observer = new ResizeObserver(updatePosition);
+    observer.observe(layer);
+    observer.observe(document.documentElement);
+    return () => observer.disconnect();
   }, [layerRef, at]);
 }
 
-const boxOf = (at: Anchor): Box =>
+const getBox = (at: Anchor): Box =>
   at instanceof Element ? at.getBoundingClientRect() : { left: at.x, right: at.x, top: at.y, bottom: at.y };

@@ -2,11 +2,11 @@ import { classes } from '../classes.ts';
 
 type CountProps = {
   n: number;
-  /** A total that asks for nothing. */
+  /** A total that doesn't need attention. Always shown exactly. */
   calm?: boolean;
 };
 
-/** How much is waiting: "9+" above nine, nothing at zero. A calm total is always exact. */
+/** A number of waiting items: "9+" above nine, hidden at zero. */
 export function Count({ n, calm }: CountProps) {
   if (n <= 0) return null;
   return <span className={classes('count', calm && 'calm')}>{n > 9 && !calm ? '9+' : n}</span>;

@@ -1,9 +1,9 @@
 import { classes } from '../classes.ts';
 
-/** A dot that glows: somebody is here right now. */
+/** A glowing dot: someone is here right now. */
 export const LiveDot = () => <i className="livedot" />;
 
-/** Bars that move: somebody is listening or playing. */
+/** Moving bars: someone is listening to or playing something. */
 export const Equaliser = () => (
   <span className="equaliser" aria-hidden="true">
     <i />
@@ -12,7 +12,7 @@ export const Equaliser = () => (
   </span>
 );
 
-/** Dots that jump: somebody is typing. */
+/** Jumping dots: someone is typing. */
 export const TypingDots = () => (
   <span className="dots" aria-hidden="true">
     <i />
@@ -21,7 +21,7 @@ export const TypingDots = () => (
   </span>
 );
 
-/** How good a connection is, from no bar to four. */
+/** Connection quality, from no bars to four. */
 export const SignalBars = ({ lit }: { lit: number }) => (
   <span className="bars" aria-hidden="true">
     {[1, 2, 3, 4].map(bar => (

@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react';
 import { classes } from '../classes.ts';
 
 type TagProps = ComponentProps<'span'> & {
-  /** The last three say how good or bad it is. */
+  /** `ok`, `warn` and `bad` rate something. */
   kind?: 'live' | 'ok' | 'warn' | 'bad';
   /** For a few words in a table or a card. */
   size?: 'large';

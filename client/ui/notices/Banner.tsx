@@ -8,7 +8,7 @@ type BannerProps = ComponentProps<'div'> & {
   end?: ReactNode;
 };
 
-/** A line about the state of things, above or below the content but never over it. */
+/** A status message above or below the content, never covering it. */
 export function Banner({ level, icon, end, className, children, ...rest }: BannerProps) {
   return (
     <div

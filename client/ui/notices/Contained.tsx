@@ -1,14 +1,14 @@
 import { Component, type ReactNode } from 'react';
 
 type ContainedProps = {
-  /** What is drawn: when that changes, it gets another chance. */
+  /** The data that is shown. If it changes, the content tries to render again. */
   readonly record?: unknown;
-  /** Stands in its place when it cannot be drawn, and may let it try again. */
+  /** Shown if rendering fails. May offer to try again. */
   readonly instead: ReactNode | ((tryAgain: () => void) => ReactNode);
   readonly children: ReactNode;
 };
 
-/** A row, a column or an overlay that takes nothing else with it when its record makes no sense. */
+/** Wrapper for a row, column or overlay. If its data is invalid and rendering fails, the rest of the page keeps working. */
 export class Contained extends Component<ContainedProps, { readonly hasFailed: boolean }> {
   override state = { hasFailed: false };
 

@@ -5,16 +5,16 @@ import { Contained } from './Contained.tsx';
 import { EmptyHint } from './EmptyHint.tsx';
 
 type ContainedColumnProps = {
-  /** What the column shows: with something else it gets another chance. */
+  /** The data that the column shows. If it changes, the column tries to render again. */
   readonly record?: unknown;
-  /** Of the column, where its own frame goes with it. */
+  /** Class name for the error, if the column's own frame is part of what failed. */
   readonly className?: string;
-  /** A way out of the column that goes with it. */
+  /** A way out, such as a back button, if the usual one is part of what failed. */
   readonly lead?: ReactNode;
   readonly children: ReactNode;
 };
 
-/** A column, or what fills it. When it cannot be drawn, it says so, and all others go on. */
+/** Wrapper for a column. If rendering fails, only this column shows an error, and the others keep working. */
 export const ContainedColumn = ({ record, className, lead, children }: ContainedColumnProps) => (
   <Contained
     record={record}

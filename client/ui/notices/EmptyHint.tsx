@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 type EmptyHintProps = {
   emoji: string;
   text: ReactNode;
-  /** What one could do about it: one main button at most. */
+  /** What the user could do about it. At most one main button. */
   children?: ReactNode;
 };
 

@@ -5,13 +5,13 @@ import { Banner } from './Banner.tsx';
 
 type FailureProps = {
   readonly text: string;
-  /** What the button says that tries again. */
+  /** Text of the button that tries again. */
   readonly action?: string;
-  /** The button waits for what it gives. */
+  /** The button shows that it is busy until this promise resolves. */
   onRetry(): Promise<unknown>;
 };
 
-/** What could not be loaded, with a way to try again. */
+/** An error for something that could not be loaded, with a button to try again. */
 export function Failure({ text, action = 'Retry', onRetry }: FailureProps) {
   const [isTrying, setIsTrying] = useState(false);
   const retry = async () => {

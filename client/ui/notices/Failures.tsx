@@ -3,13 +3,16 @@ import { Failure } from './Failure.tsx';
 type Load = {
   readonly error: string;
   reload(): unknown;
-  /** Stands before the reason, where that is not clear by itself. */
+  /** Added before the reason, if it isn't clear on its own. */
   readonly lead?: string;
-  /** What the button says that tries only this one again. */
+  /** Button text, used if this is the only one that failed. */
   readonly action?: string;
 };
 
-/** What of several things in one view could not be loaded. A reason that they share is told once, and all are tried again. */
+/**
+ * Errors of a view that loads several things. If they have the same reason, it is shown once, and
+ * one button reloads them all.
+ */
 export function Failures({ of }: { readonly of: readonly Load[] }) {
   const reasons = new Set(of.map(({ error }) => error).filter(Boolean));
   return [...reasons].map(reason => {

@@ -11,15 +11,15 @@ test.each([
   [{ data: [], error: '' }, 'Nobody is banned.'],
   [{ data: ['Theo'], error: '' }, 'Theo'],
   [{ data: ['Theo'], error: 'The server sleeps.' }, `${REASON}Theo`],
-  // What another question found, while this one is on its way.
+  // An outdated answer, while the new one is loading.
   [{ data: [], error: '', isEarlier: true }, 'Loading'],
   [{ data: ['Theo'], error: '', isEarlier: true }, 'Theo'],
-])('%o is told as "%s"', (from, told) => {
+])('%o is shown as "%s"', (from, text) => {
   const page = document.createElement('div');
   page.innerHTML = renderToStaticMarkup(
     <Loaded from={{ ...from, reload: async () => undefined }} loading="Loading" empty="Nobody is banned.">
       {people => people.join()}
     </Loaded>,
   );
-  expect(page.textContent).toBe(told);
+  expect(page.textContent).toBe(text);
 });

@@ -2,21 +2,21 @@ import type { ReactNode } from 'react';
 import { Failure } from './Failure.tsx';
 
 type LoadedProps<Data> = {
-  /** What was asked for: its data once they are there, and why the newest load failed. */
+  /** The data, if loaded, and the error of the last attempt. */
   readonly from: {
     readonly data: Data | undefined;
     readonly error: string;
-    /** The data are what was there before another question: if that was nothing, it says nothing about this one. */
+    /** True if the data belongs to the previous request. If it is empty, the new request may still find something. */
     readonly isEarlier?: boolean;
     reload(): Promise<unknown>;
   };
   readonly loading: ReactNode;
-  /** Stands there when there is nothing, never when nothing could be loaded. */
+  /** Shown if the list is empty, but not if loading failed. */
   readonly empty: ReactNode;
   readonly children: (data: Data) => ReactNode;
 };
 
-/** A list from the server, or what there is to say instead. What was shown stays when a later load fails. */
+/** Shows a list from the server, or that it is loading, empty or failed. If reloading fails, the old data stays visible. */
 export function Loaded<Data extends readonly unknown[]>({
   from,
   loading,
@@ -24,11 +24,11 @@ export function Loaded<Data extends readonly unknown[]>({
   children,
 }: LoadedProps<Data>) {
   const { data, error, isEarlier, reload } = from;
-  const isAwaited = data === undefined || (isEarlier && data.length === 0);
+  const isLoading = data === undefined || (isEarlier && data.length === 0);
   return (
     <>
       {error && <Failure text={error} onRetry={reload} />}
-      {isAwaited ? !error && loading : data.length === 0 ? empty : children(data)}
+      {isLoading ? !error && loading : data.length === 0 ? empty : children(data)}
     </>
   );
 }

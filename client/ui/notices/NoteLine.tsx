@@ -8,7 +8,7 @@ type NoteLineProps = {
   readonly isError?: boolean;
 };
 
-/** What came of something, beside what was pressed. */
+/** The result of an action, shown beside its button. */
 export const NoteLine = ({ text, isError }: NoteLineProps) => (
   <p className={classes('note-line', isError && 'error')} role={isError ? 'alert' : 'status'}>
     {isError && <CircleAlert className="icon-small" />}
@@ -16,7 +16,7 @@ export const NoteLine = ({ text, isError }: NoteLineProps) => (
   </p>
 );
 
-/** What went wrong, over a picture. A button to try again may follow the text. */
+/** An error shown over a picture. May contain a button to try again. */
 export const GlassError = ({ className, children, ...rest }: ComponentProps<'div'>) => (
   <Glass {...rest} className={classes('error', className)} role="alert">
     <CircleAlert className="icon-small" />

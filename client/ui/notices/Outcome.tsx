@@ -6,7 +6,7 @@ type OutcomeProps = {
   readonly isError?: boolean;
 };
 
-/** How the last action went, at the end of a dialog and in sight wherever one is in it. */
+/** The result of the last action. Stays visible at the bottom of a dialog while the content scrolls. */
 export const Outcome = ({ text, isError }: OutcomeProps) => (
   <Banner
     level={isError ? 'error' : undefined}

@@ -3,7 +3,7 @@ type OutcomeLineProps = {
   readonly isError?: boolean;
 };
 
-/** How the last action went, as a line below what was pressed. */
+/** The result of the last action, as a line below its button. */
 export const OutcomeLine = ({ text, isError }: OutcomeLineProps) => (
   <p className={isError ? 'hint error' : 'hint ok'} role={isError ? 'alert' : 'status'}>
     {text}

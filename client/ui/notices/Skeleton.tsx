@@ -1,4 +1,4 @@
-/** Stands where rows of people or messages are about to come. */
+/** Placeholder for people or messages while they load. */
 export function Skeleton({ rows }: { rows: number }) {
   return (
     <div className="skeleton" role="status" aria-label="Loading">

@@ -13,7 +13,7 @@ async function show(titles: readonly string[]) {
   return [...document.querySelectorAll('section > div')].map(place => place.textContent);
 }
 
-test('toasts stay where they are, but one after the other never leads out of the window', async () => {
+test('toasts keep their positions, but move together before they would leave the window', async () => {
   expect(await show(['1', '2'])).toEqual(['1', '2']);
   expect(await show(['3', '2'])).toEqual(['', '2', '3']);
   expect(await show(['3', '4'])).toEqual(['', '', '3', '4']);

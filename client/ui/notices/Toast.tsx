@@ -3,7 +3,7 @@ import { useFadingExit } from '../layers/leaveBehind.ts';
 import { noteSurprise } from '../layoutShifts.ts';
 
 type ToastProps = {
-  /** Who or what it is about: an avatar, a place. */
+  /** A picture of who or what it is about, such as an avatar. */
   picture: ReactNode;
   /** A word or two above the title. */
   over?: ReactNode;
@@ -12,12 +12,12 @@ type ToastProps = {
   /** The button that dismisses it. */
   end?: ReactNode;
   actions?: ReactNode;
-  /** For how many milliseconds its owner shows it. A line tells how much of that is left. */
-  lasts?: number;
+  /** How long the owner shows it, in milliseconds. A shrinking line shows the remaining time. */
+  durationMs?: number;
 };
 
-/** A piece of news that floats in for a while. */
-export function Toast({ picture, over, title, text, end, actions, lasts }: ToastProps) {
+/** Tells about something the user may have missed. Disappears after a while. */
+export function Toast({ picture, over, title, text, end, actions, durationMs }: ToastProps) {
   const box = useRef<HTMLDivElement>(null);
   useFadingExit(box);
   useLayoutEffect(() => noteSurprise(box.current), []);
@@ -31,18 +31,18 @@ export function Toast({ picture, over, title, text, end, actions, lasts }: Toast
         {actions && <div className="actions">{actions}</div>}
       </div>
       {end}
-      {lasts && <i className="left" style={{ animationDuration: `${lasts}ms` }} />}
+      {durationMs && <i className="left" style={{ animationDuration: `${durationMs}ms` }} />}
     </div>
   );
 }
 
-/** So many places fit into a low window, too. */
-const PLACES = 4;
+/** Maximum number of toasts that fit into a low window. */
+const MAX_PLACES = 4;
 
 /**
- * Where toasts gather: the window's lower right corner, on phones its top. They come and go by themselves, so each stays
- * where it is: a new one stands beyond the others, and one that goes leaves its place free until those beyond it are gone.
- * Only before a new one would leave the window, they move together.
+ * Shows toasts in the lower right corner of the window, or at the top on phones. Toasts appear and disappear by themselves,
+ * so they don't move: a new one is added after the others, and a closed one leaves a gap until all after it are closed.
+ * They only move together if a new one would not fit into the window.
  */
 export function ToastStack({ label, children }: { label: string; children: ReactNode }) {
   const toasts = Children.toArray(children).filter(isValidElement);
@@ -50,20 +50,20 @@ export function ToastStack({ label, children }: { label: string; children: React
   const [places, setPlaces] = useState<typeof keys>([]);
   const held = places.slice(0, places.findLastIndex(key => keys.includes(key)) + 1);
   const all = [...held, ...keys.filter(key => !held.includes(key))];
-  const next = all.length > PLACES ? all.filter(key => keys.includes(key)) : all;
+  const next = all.length > MAX_PLACES ? all.filter(key => keys.includes(key)) : all;
   if (next.join() !== places.join()) setPlaces(next);
   return (
     <section className="toasts" aria-label={label} data-notice>
       {next.map(key => {
         const toast = toasts.find(each => each.key === key);
-        return <div key={key}>{toast && <Standing>{toast}</Standing>}</div>;
+        return <div key={key}>{toast && <ToastPlace>{toast}</ToastPlace>}</div>;
       })}
     </section>
   );
 }
 
-/** Leaves its place as high as it was. */
-function Standing({ children }: { children: ReactNode }) {
+/** Keeps the height of a toast that has closed, so that the others don't move. */
+function ToastPlace({ children }: { children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const place = box.current?.parentElement;

@@ -8,7 +8,7 @@ type OrbitProps = {
   readonly children: ReactNode;
 };
 
-/** What a whole page is about, as a picture. */
+/** A large round icon that shows what a page is about. */
 export const Orbit = ({ className, children }: OrbitProps) => (
   <span className={classes('orbit', className)} aria-hidden="true">
     <i />

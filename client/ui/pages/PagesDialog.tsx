@@ -16,7 +16,7 @@ export type PageGroup<Page extends string> = {
     readonly id: Page;
     readonly name: string;
     readonly icon: ReactNode;
-    /** What stands at the row's end, such as a count. */
+    /** Shown at the end of the row, such as a count. */
     readonly end?: ReactNode;
     readonly danger?: boolean;
     readonly className?: string;
@@ -28,32 +28,32 @@ type PagesDialogProps<Page extends string> = {
   subtitle?: ReactNode;
   groups: readonly PageGroup<Page>[];
   page: Page;
-  /** Heads the page on phones. */
+  /** Title of the page on phones. */
   pageName: string;
-  /** Ends the bar with that name. */
+  /** Shown after that title. */
   barEnd?: ReactNode;
   onPage(page: NoInfer<Page>): void;
   onClose(): void;
-  /** Phones begin with the list, unless it was opened for this very page. */
+  /** Phones start with the list of pages. Set this to start with the page itself. */
   startsAtPage?: boolean;
-  /** Between the title and the list: a search field. */
+  /** Shown between the title and the list, such as a search field. */
   search?: ReactNode;
-  /** Takes the list's place, such as what was found. */
+  /** Replaces the list, such as search results. */
   found?: ReactNode;
-  /** Below the list: rows for actions, a version. */
+  /** Shown below the list, such as actions or a version number. */
   foot?: ReactNode;
-  /** The page takes all the width there is. */
+  /** The page uses the full width. */
   wide?: boolean;
   className?: string;
-  /** Stays below the page while that scrolls. */
+  /** Stays visible below the page while it scrolls. */
   pageFoot?: ReactNode;
   /** The page itself: a `PageHead` and a `PageBody`. */
   children: ReactNode;
 };
 
 /**
- * A dialog as large as the window, with a list of pages at its side. On phones the list comes first and leads to the page,
- * whose button leads back. Mounted means open.
+ * A dialog as large as the window, with a list of pages at the side. Phones show either the list or a page with a back
+ * button. Render it to open it.
  */
 export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) {
   const {
@@ -78,7 +78,7 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose, focusFirst: '[aria-current]' });
 
-  // Wherever a new page was chosen, phones go to it.
+  // When a page is chosen anywhere, phones show it.
   const [seen, setSeen] = useState({ page, atPage: Boolean(startsAtPage) });
   if (seen.page !== page) setSeen({ page, atPage: true });
 
@@ -88,7 +88,7 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
       ?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   }, [page]);
 
-  // On phones, what was pressed to come here is gone from view, and the focus with it.
+  // On phones, the pressed control is now hidden and has lost the focus.
   const { atPage } = seen;
   useEffect(() => {
     if (panel.current?.contains(document.activeElement) && document.activeElement?.checkVisibility()) return;
@@ -168,7 +168,7 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
             </b>
             {barEnd}
           </header>
-          {/* A new page begins at its top. */}
+          {/* The key makes each new page start at the top. */}
           <div key={page} className="turned scroll">
             {children}
           </div>
@@ -182,14 +182,14 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
 type PageHeadProps = {
   title: ReactNode;
   hint?: ReactNode;
-  /** The page's own icon, drawn large at the side. */
+  /** Icon of the page, shown large at the side. */
   icon?: ReactNode;
   className?: string;
   /** Controls after the icon. */
   children?: ReactNode;
 };
 
-/** What a page is about, in its own light. */
+/** Title of a page, with an optional hint and icon. */
 export const PageHead = ({ title, hint, icon, className, children }: PageHeadProps) => (
   <header className={classes('pagehead', className)}>
     <div className="grow">

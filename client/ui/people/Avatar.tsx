@@ -4,15 +4,15 @@ import { Picture } from './Picture.tsx';
 
 type AvatarProps = Omit<ComponentProps<'span'>, 'color'> & {
   name: string;
-  /** The picture's address. Without one, or when it cannot be loaded, the name's first letters stand on the colour. */
+  /** Address of the picture. If it is missing or can't be loaded, the initials are shown on the colour. */
   src?: string | null;
   color?: string | null;
-  /** In pixels; the style sheet decides when it is left out. */
+  /** In pixels. Defaults to the size set in CSS. */
   size?: number;
   speaking?: boolean;
 };
 
-/** A person: always round. A presence dot or another badge goes inside. */
+/** The picture of a person, always round. A status dot or another badge goes inside. */
 export function Avatar({
   name,
   src,

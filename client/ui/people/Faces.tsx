@@ -5,7 +5,7 @@ type FacesProps = {
   size: number;
 };
 
-/** A few people side by side, overlapping. Say who they are in the text beside them. */
+/** A few overlapping avatars. Name the people in the text beside them. */
 export function Faces({ people, size }: FacesProps) {
   return (
     <span className="faces" aria-hidden="true">

@@ -6,7 +6,7 @@ type PictureProps = {
   src?: string | null;
 };
 
-/** What fills an avatar or a place: the picture, or the name's first letters without one that can be loaded. */
+/** Content of an avatar or square icon: the picture, or the initials if there is none or it can't be loaded. */
 export function Picture({ name, src }: PictureProps) {
   const [brokenSrc, setBrokenSrc] = useBrokenPicture();
   if (!src || src === brokenSrc) return <span aria-hidden="true">{initials(name)}</span>;

@@ -2,13 +2,13 @@ import { classes } from '../classes.ts';
 
 type StatusDotProps = {
   status: 'online' | 'idle' | 'dnd' | 'offline';
-  /** The status in words; the shape alone says nothing to a screen reader. */
+  /** The status as text, for screen readers. */
   label: string;
-  /** Online on a phone only. */
+  /** The person is only online on a phone. */
   phone?: boolean;
 };
 
-/** Sits on the corner of an avatar. Each status has a shape of its own, so that colour is never the only sign. */
+/** Shown on the corner of an avatar. Each status has its own shape, so that nobody has to rely on colour. */
 export function StatusDot({ status, label, phone }: StatusDotProps) {
   return (
     <span className={classes('dot', status, phone && 'phone')} role="img" title={label} aria-label={label} />

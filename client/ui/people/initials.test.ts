@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { initials } from './initials.ts';
 
-test('faces without a picture show whole characters', () => {
+test('initials contain whole characters, such as emojis', () => {
   expect(initials('é')).toBe('É');
   expect(initials('a🦊b')).toBe('A🦊');
   expect(initials('👩🏽‍🚀❤️‍🔥!')).toBe('👩🏽‍🚀❤️‍🔥');

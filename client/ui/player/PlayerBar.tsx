@@ -17,7 +17,7 @@ type PlayerBarProps = SeekBarProps & {
   muted: boolean;
   onVolume(volume: number): void;
   onMute(): void;
-  /** 1 is as recorded. Without `onSpeed` it cannot be changed. */
+  /** 1 is normal speed. Without `onSpeed`, it can't be changed. */
   speed?: number;
   onSpeed?(speed: number): void;
   fullScreen?: boolean;
@@ -26,7 +26,7 @@ type PlayerBarProps = SeekBarProps & {
   children?: ReactNode;
 };
 
-/** The controls over a film or a video. They only show and ask: the caller acts. */
+/** The controls of a video player. They don't control the video themselves: the callbacks do. */
 export function PlayerBar(props: PlayerBarProps) {
   const { playing, onToggle, position, duration, buffered, onSeek, volume, muted, onVolume, onMute } = props;
   const { speed = 1, onSpeed, fullScreen, onFullScreen, children } = props;
@@ -56,10 +56,10 @@ export function PlayerBar(props: PlayerBarProps) {
   );
 }
 
-/** The large button over a video that stands still. */
+/** The large play button over a paused video. */
 export function PlayOver({ label, onClick }: { label: string; onClick(): void }) {
   const button = useRef<HTMLButtonElement>(null);
-  // It goes once the film plays. Who has pressed it by a key pauses by the same one.
+  // The button disappears when the video plays. The player then gets the focus, so the same key pauses the video.
   useFocusHandover(button);
   return (
     <button ref={button} type="button" className="glass playover filled" aria-label={label} onClick={onClick}>

@@ -3,20 +3,20 @@ import { useScrollPast } from '../controls/useScrollPast.ts';
 import { formatClock } from './formatClock.ts';
 
 export type SeekBarProps = {
-  /** All in seconds. A duration of 0 is one that is not known. */
+  /** All values are in seconds. A duration of 0 means unknown. */
   position: number;
   duration: number;
-  /** How far it has been loaded. */
+  /** How much has been loaded. */
   buffered?: number;
   onSeek(position: number): void;
 };
 
 const percent = (part: number, whole: number) => (whole > 0 ? Math.min(100, (part / whole) * 100) : 0);
 
-/** Where a recording is, and how far it is loaded. The mouse is told which moment it points at. */
+/** Shows the position of a recording and how much is loaded. Pointing at the bar shows the time at that point. */
 export function SeekBar({ position, duration, buffered = 0, onSeek }: SeekBarProps) {
   const moment = useRef<HTMLSpanElement>(null);
-  // Written to the element, so that moving the mouse renders nothing.
+  // Updates the element directly, so that mouse movements don't render anything.
   const showMoment = ({ currentTarget, clientX }: PointerEvent) => {
     if (!moment.current) return;
     const { left, width } = currentTarget.getBoundingClientRect();
@@ -36,7 +36,7 @@ export function SeekBar({ position, duration, buffered = 0, onSeek }: SeekBarPro
   );
 }
 
-/** The real slider, which lies unseen over its picture. */
+/** The real slider, invisible above the drawn one. */
 export function SeekInput({ position, duration, onSeek }: SeekBarProps) {
   const scrollPast = useScrollPast(position, onSeek);
   return (

@@ -8,15 +8,15 @@ type VoiceNoteProps = SeekBarProps & {
   label: string;
   playing: boolean;
   onToggle(): void;
-  /** The height of each bar of its wave, in pixels. */
+  /** Heights of the bars in the waveform, in pixels. */
   bars: readonly number[];
 };
 
-/** A short recording. Its wave is the bar to seek in. */
+/** A short recording. Its waveform is the seek bar. */
 export function VoiceNote({ label, playing, onToggle, bars, position, duration, onSeek }: VoiceNoteProps) {
   const progress = duration > 0 ? position / duration : 0;
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a fieldset would be the frame of a form
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms
     <div className="voice-note" role="group" aria-label={label} data-own-keys>
       <button
         type="button"
@@ -30,7 +30,7 @@ export function VoiceNote({ label, playing, onToggle, bars, position, duration, 
       <span className="wave">
         {bars.map((height, bar) => (
           <i
-            // biome-ignore lint/suspicious/noArrayIndexKey: a bar is its place
+            // biome-ignore lint/suspicious/noArrayIndexKey: bars never move
             key={bar}
             className={(bar + 0.5) / bars.length <= progress ? 'lit' : undefined}
             style={{ height }}

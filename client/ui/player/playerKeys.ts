@@ -7,7 +7,7 @@ type PlayerActions = {
   onFullScreen?(): void;
 };
 
-/** The keys of a whole player. Its sliders keep their own. */
+/** Returns the key handler for a whole player. Sliders handle their own keys. */
 export function playerKeys({ onToggle, onMute, onFullScreen }: PlayerActions) {
   const actions: Partial<Record<string, () => void>> = {
     ' ': onToggle,

@@ -14,158 +14,168 @@ import { scrollerOf, watchRows } from '../layoutShifts.ts';
 type Id = string | number;
 type Item = { readonly id: Id };
 
-/** A line is as many items as stand beside each other: one, except in a grid. Those from one to another are drawn. */
-type Shown = {
+/**
+ * The lines that are rendered: `from` up to, but without, `to`. A line is one item, or all items side by side in a grid.
+ */
+type RenderedRange = {
   readonly from: number;
   readonly to: number;
-  /** Items with the focus, with something open, at work or with a failure to tell stay, however far one scrolls meanwhile. */
-  readonly held: readonly Id[];
+  /**
+   * Items that stay rendered even when scrolled far away: they have the focus, something open, an
+   * action running or an error.
+   */
+  readonly pinned: readonly Id[];
   readonly columns: number;
   readonly rowGap: number;
-  /** The height of a line that was never drawn. */
-  readonly usualHeight: number;
+  /** Estimated height of lines that were never rendered. */
+  readonly estimatedHeight: number;
 };
 
-const HELD = ':has(:focus, [open], [aria-expanded="true"], [aria-busy="true"], [role="alert"])';
+const PINNED = ':has(:focus, [open], [aria-expanded="true"], [aria-busy="true"], [role="alert"])';
 
-/** The scroll position and the measured items of a list. Given back at the next opening, the list stands as it was left. */
-export type ListPlace = { top: number; shown: Shown; readonly heights: Map<Id, number> };
+/** Scroll position and measured heights of a list. Pass it again when the list is reopened, to show the same part. */
+export type ListPlace = { top: number; range: RenderedRange; readonly heights: Map<Id, number> };
 
 export const newListPlace = (): ListPlace => ({
   top: 0,
-  shown: { from: 0, to: 1, held: [], columns: 1, rowGap: 0, usualHeight: 0 },
+  range: { from: 0, to: 1, pinned: [], columns: 1, rowGap: 0, estimatedHeight: 0 },
   heights: new Map(),
 });
 
-/** So few are all drawn, wherever they are. */
-const FEW = 8;
+/** Lists with this many items or fewer are rendered completely. */
+const ALWAYS_COMPLETE = 8;
 
-/** In heights of what scrolls: a gap that comes nearer than this is filled … */
-const NEAR = 0.5;
-/** … and so far ahead. */
-const AHEAD = 1;
+/** Distance at which a gap is filled, in heights of the scroll area. */
+const FILL_DISTANCE = 0.5;
+/** How far ahead items are rendered, in heights of the scroll area. */
+const RENDER_AHEAD = 1;
 
 type LongListProps<Listed extends Item> = Omit<ComponentProps<'ul'>, 'children' | 'ref'> & {
   items: readonly Listed[];
-  /** Draws an item: one `li` that has the item's id as its key. */
+  /** Renders an item as one `li`, with the item's id as its key. */
   row(item: Listed): ReactNode;
-  /** By what the browser's own search finds an item that is not drawn. */
+  /** Returns the text by which the browser's search finds an item that isn't rendered. */
   textOf(item: Listed): string;
-  /** The item that one is at: drawn wherever it is, so that it can be scrolled to. */
+  /** The current item. Always rendered, so that it can be scrolled to. */
   currentId?: Id | null;
   place?: ListPlace;
 };
 
 /**
- * A list or a grid that draws only what is near the window, however long it is. The first and the last line are always
- * there, and those beside the focus, so the Tab key leads through it as through any other.
+ * A list or grid of any length that renders only the items near the viewport. The first and last line are always rendered,
+ * and so are the neighbours of the focused item, so Tab works as in any other list.
  */
 export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
-  const { items, row, textOf, currentId, place: kept, ...rest } = props;
+  const { items, row, textOf, currentId, place: savedPlace, ...rest } = props;
   const list = useRef<HTMLUListElement>(null);
-  const [place] = useState(() => kept ?? newListPlace());
+  const [place] = useState(() => savedPlace ?? newListPlace());
   const { heights } = place;
-  const [shown, setShown] = useState(place.shown);
-  const { from, to, held, columns, rowGap, usualHeight } = shown;
-  /** What one sees stays where it is when another column finds room, which moves everything. */
+  const [range, setRange] = useState(place.range);
+  const { from, to, pinned, columns, rowGap, estimatedHeight } = range;
+  /** Keeps the visible items in place when the number of columns changes, which moves everything. */
   const anchor = useRef<{ readonly item: Element; readonly top: number }>(null);
 
-  const idAt = (at: number) => items[at]?.id ?? '';
-  const look = () => {
+  const getId = (at: number) => items[at]?.id ?? '';
+  const measure = () => {
     if (!list.current) return;
-    const drawn = drawnIn(list.current);
-    for (const [at, item] of drawn) {
+    const rendered = getRenderedItems(list.current);
+    for (const [at, item] of rendered) {
       item.setAttribute('aria-posinset', `${at + 1}`);
       item.setAttribute('aria-setsize', `${items.length}`);
     }
-    const scroller = items.length > FEW ? scrollerOf(list.current) : null;
+    const scroller = items.length > ALWAYS_COMPLETE ? scrollerOf(list.current) : null;
     const view = scroller?.getBoundingClientRect();
-    // Nothing has a height while it is hidden.
+    // Hidden elements have no height.
     if (!scroller || !view?.height) return;
-    if (anchor.current) scroller.scrollTop += topOf(anchor.current.item) - anchor.current.top;
+    if (anchor.current) scroller.scrollTop += getTop(anchor.current.item) - anchor.current.top;
     anchor.current = null;
 
-    const grid = gridOf(list.current);
-    const isRearranged = grid.columns !== columns;
-    if (isRearranged) heights.clear();
-    for (const [at, item] of drawn) heights.set(idAt(at), item.getBoundingClientRect().height);
+    const grid = getGrid(list.current);
+    const hasNewColumns = grid.columns !== columns;
+    if (hasNewColumns) heights.clear();
+    for (const [at, item] of rendered) heights.set(getId(at), item.getBoundingClientRect().height);
     const { top, bottom: end } = list.current.getBoundingClientRect();
     const isInView = top < view.bottom && end > view.top;
-    const distance = ([, item]: (typeof drawn)[number]) => Math.abs(topOf(item) - view.top);
-    // Where many more find room beside each other, all that was in view may have moved out of it by now.
+    const distance = ([, item]: (typeof rendered)[number]) => Math.abs(getTop(item) - view.top);
+    // If there are many more columns now, all items that were visible may have moved out of view.
     const seen =
-      isRearranged &&
+      hasNewColumns &&
       isInView &&
-      drawn.reduce((one, other) => (distance(other) < distance(one) ? other : one));
-    if (seen) anchor.current = { item: seen[1], top: topOf(seen[1]) };
+      rendered.reduce((one, other) => (distance(other) < distance(one) ? other : one));
+    if (seen) anchor.current = { item: seen[1], top: getTop(seen[1]) };
 
-    // What stands above may not move when another line is measured.
-    const usual = from > 0 && !isRearranged ? usualHeight : average([...heights.values()]);
+    // Measuring another line must not move the items above.
+    const newEstimate = from > 0 && !hasNewColumns ? estimatedHeight : average([...heights.values()]);
     let bottom = top - view.top;
     const bottoms: number[] = [];
     for (let at = 0; at < items.length; at += grid.columns) {
-      bottom += (heights.get(idAt(at)) ?? usual) + grid.rowGap;
+      bottom += (heights.get(getId(at)) ?? newEstimate) + grid.rowGap;
       bottoms.push(bottom);
     }
     const countUpTo = (height: number) => bottoms.filter(one => one < height).length;
-    const next: Shown = {
-      from: countUpTo(-AHEAD * view.height),
-      to: countUpTo((1 + AHEAD) * view.height) + 1,
-      held: drawn.filter(one => one === seen || one[1].matches(HELD)).map(([at]) => idAt(at)),
+    const next: RenderedRange = {
+      from: countUpTo(-RENDER_AHEAD * view.height),
+      to: countUpTo((1 + RENDER_AHEAD) * view.height) + 1,
+      pinned: rendered.filter(one => one === seen || one[1].matches(PINNED)).map(([at]) => getId(at)),
       ...grid,
-      usualHeight: usual,
+      estimatedHeight: newEstimate,
     };
-    place.shown = next;
-    if (!isSame(shown, next)) setShown(next);
+    place.range = next;
+    if (!isEqual(range, next)) setRange(next);
   };
 
   useLayoutEffect(() => {
-    const scroller = kept && scrollerOf(list.current);
+    const scroller = savedPlace && scrollerOf(list.current);
     if (!scroller) return;
-    scroller.scrollTop = kept.top;
+    scroller.scrollTop = savedPlace.top;
     return () => {
-      kept.top = scroller.scrollTop;
+      savedPlace.top = scroller.scrollTop;
     };
-  }, [kept]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what else changes a height changes that of the list
-  useLayoutEffect(look, [items, shown]);
-  const onResize = useEffectEvent(look);
+  }, [savedPlace]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: anything else that changes a height also resizes the list, which is observed
+  useLayoutEffect(measure, [items, range]);
+  const onResize = useEffectEvent(measure);
   useEffect(() => {
     if (!list.current) return;
-    const sizes = new ResizeObserver(() => onResize());
-    sizes.observe(list.current);
+    const observer = new ResizeObserver(() => onResize());
+    observer.observe(list.current);
     const stopWatching = watchRows(list.current);
     return () => {
-      sizes.disconnect();
+      observer.disconnect();
       stopWatching();
     };
   }, []);
-  /** A key that is held is faster than any observer, and would run past all that is not drawn yet. */
-  const drawBeside = ({ target }: FocusEvent) => {
+  /**
+   * Renders the neighbours immediately. A held arrow key is faster than the observers, and would skip items
+   * that aren't rendered yet.
+   */
+  const renderNeighbours = ({ target }: FocusEvent) => {
     const item = [...(list.current?.children ?? [])].find(child => child.contains(target));
-    if ([item?.previousElementSibling, item?.nextElementSibling].some(isGap)) flushSync(look);
+    if ([item?.previousElementSibling, item?.nextElementSibling].some(isGap)) flushSync(measure);
   };
 
-  const lineOf = (at: number) => Math.floor(at / columns);
-  const placeOf = (id?: Id | null) => items.findIndex(one => one.id === id);
-  const besideHeld = held.map(placeOf).flatMap(at => [at - columns, at, at + columns]);
-  const always = new Set([0, items.length - 1, placeOf(currentId), ...besideHeld].map(lineOf));
-  const isDrawn = (line: number) => items.length <= FEW || (line >= from && line < to) || always.has(line);
+  const getLine = (at: number) => Math.floor(at / columns);
+  const findIndexOf = (id?: Id | null) => items.findIndex(one => one.id === id);
+  const besidePinned = pinned.map(findIndexOf).flatMap(at => [at - columns, at, at + columns]);
+  const alwaysRendered = new Set([0, items.length - 1, findIndexOf(currentId), ...besidePinned].map(getLine));
+  const isRendered = (line: number) =>
+    items.length <= ALWAYS_COMPLETE || (line >= from && line < to) || alwaysRendered.has(line);
   const rows: ReactNode[] = [];
   for (let line = 0; line * columns < items.length; line++) {
     const start = line;
     let height = -rowGap;
     // The last line is always drawn.
-    for (; !isDrawn(line); line++) height += (heights.get(idAt(line * columns)) ?? usualHeight) + rowGap;
+    for (; !isRendered(line); line++)
+      height += (heights.get(getId(line * columns)) ?? estimatedHeight) + rowGap;
     const left = items.slice(start * columns, line * columns);
     if (left.length > 0) {
       rows.push(
         <Gap
-          // A new one for each place: an observer tells of what it has just begun to observe, too.
+          // A new gap for each range, because an observer also reports elements that it has just started to observe.
           key={`${start} to ${line}`}
           count={left.length}
           height={height}
-          onNear={look}
+          onNear={measure}
         >
           {left.map(textOf).join('\n')}
         </Gap>,
@@ -174,7 +184,7 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
     rows.push(...items.slice(line * columns, (line + 1) * columns).map(row));
   }
   return (
-    <ul ref={list} {...rest} onFocus={drawBeside}>
+    <ul ref={list} {...rest} onFocus={renderNeighbours}>
       {rows}
     </ul>
   );
@@ -182,8 +192,8 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
 
 const isGap = (child?: Element | null) => child?.hasAttribute('data-left') ?? false;
 
-/** The items that are drawn, each after its place in the list. */
-function drawnIn(list: Element): readonly (readonly [at: number, element: Element])[] {
+/** Returns the rendered items, each with its index in the list. */
+function getRenderedItems(list: Element): readonly (readonly [at: number, element: Element])[] {
   let next = 0;
   return [...list.children].flatMap(child => {
     const at = next;
@@ -192,14 +202,14 @@ function drawnIn(list: Element): readonly (readonly [at: number, element: Elemen
   });
 }
 
-function gridOf(list: Element) {
+function getGrid(list: Element) {
   const { gridTemplateColumns, rowGap } = getComputedStyle(list);
   return { columns: gridTemplateColumns.split(' ').length, rowGap: Number.parseFloat(rowGap) || 0 };
 }
 
-const isSame = (one: Shown, other: Shown) => JSON.stringify(one) === JSON.stringify(other);
+const isEqual = (one: RenderedRange, other: RenderedRange) => JSON.stringify(one) === JSON.stringify(other);
 
-const topOf = (element: Element) => element.getBoundingClientRect().top;
+const getTop = (element: Element) => element.getBoundingClientRect().top;
 
 const average = (values: readonly number[]) =>
   values.reduce((sum, value) => sum + value, 0) / (values.length || 1);
@@ -208,25 +218,25 @@ type GapProps = {
   count: number;
   height: number;
   onNear(): void;
-  /** What the items would say. */
+  /** Text of the missing items. */
   children: string;
 };
 
-/** Stands in the place of items that are far away. */
+/** Placeholder for items that are far away. */
 function Gap({ count, height, onNear, children }: GapProps) {
   const gap = useRef<HTMLLIElement>(null);
   const text = useRef<HTMLDivElement>(null);
-  const tell = useEffectEvent(onNear);
+  const notify = useEffectEvent(onNear);
   useEffect(() => {
     if (!gap.current) return;
     const observer = new IntersectionObserver(
       changes => {
-        // The browser finds what it says, and shows it until the items are drawn. React does not know this word. Set any
-        // earlier, it would have the page laid out anew for each list that measures itself.
+        // Lets the browser's search find the text, and show it until the items are rendered. React doesn't support this
+        // value. Setting it earlier would force a new page layout for each list that measures itself.
         text.current?.setAttribute('hidden', 'until-found');
-        if (changes.some(({ isIntersecting }) => isIntersecting)) tell();
+        if (changes.some(({ isIntersecting }) => isIntersecting)) notify();
       },
-      { root: scrollerOf(gap.current), rootMargin: `${100 * NEAR}% 0px` },
+      { root: scrollerOf(gap.current), rootMargin: `${100 * FILL_DISTANCE}% 0px` },
     );
     observer.observe(gap.current);
     return () => observer.disconnect();

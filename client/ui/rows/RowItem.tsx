@@ -3,14 +3,14 @@ import { classes } from '../classes.ts';
 
 type RowItemProps = ComponentProps<'button'> & {
   icon?: ReactNode;
-  /** What stands at the end: a count, a bell. */
+  /** Shown at the end, such as a count or a bell. */
   end?: ReactNode;
   unread?: boolean;
   muted?: boolean;
   danger?: boolean;
 };
 
-/** One line of a list, such as a channel or a settings page. Mark where the person is with `aria-current`. */
+/** A row in a list, such as a channel or a settings page. Set `aria-current` on the one that is open. */
 export function RowItem({ icon, end, unread, muted, danger, className, children, ...rest }: RowItemProps) {
   const state = classes(unread && 'unread', muted && 'muted-row', danger && 'danger');
   return (

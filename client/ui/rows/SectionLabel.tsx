@@ -7,7 +7,7 @@ type SectionLabelProps = {
   children: ReactNode;
 };
 
-/** Names a group of rows. */
+/** The title of a group of rows. */
 export function SectionLabel({ count, children }: SectionLabelProps) {
   return (
     <div className="section-label">
@@ -22,7 +22,7 @@ type FoldingLabelProps = ComponentProps<'button'> & {
   count?: number;
 };
 
-/** Names a group of rows and folds it. */
+/** The title of a group of rows, which also collapses it. */
 export function FoldingLabel({ open, count, className, children, ...rest }: FoldingLabelProps) {
   return (
     <button type="button" {...rest} className={classes('section-label', className)} aria-expanded={open}>

@@ -5,13 +5,13 @@ import './settingRow.css';
 type SettingRowProps = {
   title: ReactNode;
   hint?: ReactNode;
-  /** What went wrong when it was last changed. */
+  /** Why the last change failed. */
   error?: ReactNode;
-  /** The control at the end, with a name of its own. On phones it moves below the texts when it is wide. */
+  /** The control at the end, with its own accessible name. On phones, a wide control moves below the texts. */
   children: ReactNode;
 };
 
-/** One line of a settings page. */
+/** A row of a settings page. */
 export const SettingRow = ({ title, hint, error, children }: SettingRowProps) => (
   <div className="setting">
     <Texts title={title} hint={hint} error={error} />
@@ -21,14 +21,14 @@ export const SettingRow = ({ title, hint, error, children }: SettingRowProps) =>
 
 type SwitchRowProps = Omit<SettingRowProps, 'title' | 'children'> & {
   title: string;
-  /** The switch's name, where the title alone says too little. */
+  /** Accessible name of the switch, if the title isn't clear on its own. */
   label?: string;
   on: boolean;
   onChange(on: boolean): void;
   disabled?: boolean;
 };
 
-/** A setting that is on or off. The whole line works its switch. */
+/** A setting that is on or off. Pressing anywhere on the row changes it. */
 export function SwitchRow({ title, label = title, hint, error, on, onChange, disabled }: SwitchRowProps) {
   const id = useId();
   const hintId = `${id}hint`;

@@ -5,30 +5,30 @@ import { useScrollEdges } from '../controls/useScrollEdges.ts';
 import './shelf.css';
 
 type ShelfProps = {
-  /** What stands on it. */
+  /** Accessible name, such as "People". */
   label: string;
   className?: string;
-  /** The things themselves, each as wide as it likes. */
+  /** The items. They can have any width. */
   children: ReactNode;
 };
 
-/** How much of what is seen a press of an arrow moves on, so that the last thing seen is seen again. */
-const STEP = 0.85;
+/** Part of the visible width that an arrow scrolls by. Less than all, so that the last visible item stays visible. */
+const SCROLL_SHARE = 0.85;
 
-/** One row of things that scrolls sideways: by finger, wheel and keyboard, and with a mouse by its arrows. */
+/** A row of items that scrolls sideways: by touch, wheel, keyboard, or with arrows for the mouse. */
 export function Shelf({ label, className, children }: ShelfProps) {
   const row = useRef<HTMLDivElement>(null);
   useScrollEdges(row);
   const scroll = (direction: -1 | 1) => {
-    const things = row.current;
-    things?.scrollBy({ left: direction * things.clientWidth * STEP });
+    const items = row.current;
+    items?.scrollBy({ left: direction * items.clientWidth * SCROLL_SHARE });
   };
   return (
     <section className={classes('shelf', className)} aria-label={label}>
       <div ref={row} className="things">
         {children}
       </div>
-      {/* The keyboard walks over the things instead, which scroll into view by themselves. */}
+      {/* Not for the keyboard, which moves through the items and scrolls them into view. */}
       <button
         type="button"
         className="float back"

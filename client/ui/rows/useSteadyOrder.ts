@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
 
 /**
- * For what one chooses from: while it is open, what is new comes to the end, and nothing changes its order. A press or the
- * Enter key is meant for what stood there.
+ * Keeps the order of a list while the user chooses from it. New items are added at the end. Otherwise a press or the Enter
+ * key could choose an item that has just moved there.
  */
 export function useSteadyOrder<Item extends { readonly key: string }>(
   latest: readonly Item[],

@@ -57,7 +57,7 @@ function ActivityToast({ person, kind, does, text, duration, onDismiss, actions 
       }
       text={text}
       actions={actions}
-      lasts={duration}
+      durationMs={duration}
       end={
         <IconButton label={close} onClick={onDismiss}>
           <X />

@@ -51,7 +51,7 @@ export function NewsToast({ news: { title, text, chatId, target } }: { news: New
       }
       title={title}
       text={text}
-      lasts={stays ? undefined : LASTS_MS}
+      durationMs={stays ? undefined : LASTS_MS}
       actions={
         hasAny && (
           <>

@@ -13,19 +13,19 @@ type ColorProps = {
   label: string;
   /** As `#rrggbb`. */
   value: string;
-  /** Called all the while a colour is drawn. */
+  /** Called repeatedly while a colour is dragged. */
   onChange(color: string): void;
 };
 
 type ColorPickerProps = ColorProps & {
-  /** Whether the picker's colour is the one that holds, where it stands beside swatches. */
+  /** True if the current colour was chosen here and not from the swatches beside it. */
   chosen?: boolean;
-  /** Shown in place of its name. */
+  /** Tooltip. Defaults to the label. */
   tip?: string;
   disabled?: boolean;
 };
 
-/** A round of colour that opens every other colour. */
+/** A round button that opens a panel with every colour. */
 export function ColorPicker({ label, value, onChange, chosen, tip = label, disabled }: ColorPickerProps) {
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
@@ -61,36 +61,39 @@ const STEPS: Partial<Record<string, readonly [saturation: number, brightness: nu
   ArrowDown: [0, -1],
 };
 
-const share = (value: number) => Math.min(1, Math.max(0, value));
+const clampShare = (value: number) => Math.min(1, Math.max(0, value));
 
-/** A field of saturation and brightness, the hue, the colour's number and, where the browser has one, a pipette. */
+/**
+ * An area for saturation and brightness, a hue slider, the hex code and, if the browser supports it, a picker
+ * for colours on the screen.
+ */
 export function ColorPanel({ label, value, onChange }: ColorProps) {
-  const [drawn, setDrawn] = useState(() => toHsv(value));
+  const [chosenColor, setChosenColor] = useState(() => toHsv(value));
   const [typed, setTyped] = useState<string>();
-  // Black and grey have no hue of their own, so the one last chosen is kept.
-  const color = toHex(drawn) === value.toLowerCase() ? drawn : toHsv(value);
+  // Black and grey have no hue, so the last chosen hue is kept.
+  const color = toHex(chosenColor) === value.toLowerCase() ? chosenColor : toHsv(value);
   const change = (part: Partial<Hsv>) => {
     const next = { ...color, ...part };
-    setDrawn(next);
+    setChosenColor(next);
     setTyped(undefined);
     onChange(toHex(next));
   };
-  const draw = (event: PointerEvent<HTMLElement>) => {
+  const handleDrag = (event: PointerEvent<HTMLElement>) => {
     if (!event.currentTarget.hasPointerCapture(event.pointerId)) return;
     const box = event.currentTarget.getBoundingClientRect();
     change({
-      saturation: share((event.clientX - box.left) / box.width),
-      brightness: 1 - share((event.clientY - box.top) / box.height),
+      saturation: clampShare((event.clientX - box.left) / box.width),
+      brightness: 1 - clampShare((event.clientY - box.top) / box.height),
     });
   };
-  const step = (event: KeyboardEvent) => {
-    const by = STEPS[event.key];
-    if (!by) return;
+  const handleKey = (event: KeyboardEvent) => {
+    const direction = STEPS[event.key];
+    if (!direction) return;
     event.preventDefault();
     const size = event.shiftKey ? 0.1 : 0.01;
     change({
-      saturation: share(color.saturation + by[0] * size),
-      brightness: share(color.brightness + by[1] * size),
+      saturation: clampShare(color.saturation + direction[0] * size),
+      brightness: clampShare(color.brightness + direction[1] * size),
     });
   };
   const type = (text: string) => {
@@ -120,10 +123,10 @@ export function ColorPanel({ label, value, onChange }: ColorProps) {
         aria-valuetext={`Saturation ${percent(color.saturation)}, brightness ${percent(color.brightness)}`}
         onPointerDown={event => {
           event.currentTarget.setPointerCapture(event.pointerId);
-          draw(event);
+          handleDrag(event);
         }}
-        onPointerMove={draw}
-        onKeyDown={step}
+        onPointerMove={handleDrag}
+        onKeyDown={handleKey}
       />
       <input
         type="range"
@@ -146,7 +149,7 @@ export function ColorPanel({ label, value, onChange }: ColorProps) {
           onChange={event => type(event.target.value)}
           onBlur={() => setTyped(undefined)}
         />
-        <ScreenPipette onChange={onChange} />
+        <ScreenColorPicker onChange={onChange} />
       </div>
     </div>
   );
@@ -156,12 +159,12 @@ type EyeDropper = {
   open(): Promise<{ sRGBHex: string }>;
 };
 
-/** Takes a colour from anywhere on the screen. Only some browsers can. */
-function ScreenPipette({ onChange }: Pick<ColorProps, 'onChange'>) {
+/** Picks a colour from anywhere on the screen. Only some browsers support this. */
+function ScreenColorPicker({ onChange }: Pick<ColorProps, 'onChange'>) {
   const { EyeDropper } = window as { EyeDropper?: new () => EyeDropper };
   if (!EyeDropper) return null;
   const pick = async () => {
-    const picked = await new EyeDropper().open().catch(() => undefined); // Refused means that the Escape key was pressed.
+    const picked = await new EyeDropper().open().catch(() => undefined); // Rejects if the user presses Escape.
     const color = readHex(picked?.sRGBHex ?? '');
     if (color) onChange(color);
   };

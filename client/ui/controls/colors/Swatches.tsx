@@ -5,16 +5,16 @@ import { ColorPicker } from './ColorPicker.tsx';
 import './colors.css';
 
 type SwatchesProps = {
-  /** What is coloured. Each swatch is named by it and its own colour. */
+  /** Names what is coloured. Each swatch is called by this label and its colour. */
   label: string;
   colors: readonly string[];
   value: string | undefined;
   onChange(color: string): void;
-  /** Adds a picker of this name for every other colour. */
+  /** Label of a picker for all other colours. Without it, there is no picker. */
   custom?: string;
-  /** What the picker's tip says in place of its name. */
+  /** Tooltip of the picker. Defaults to its label. */
   customTip?: string;
-  /** What the picker shows while nothing is chosen. */
+  /** Colour of the picker while nothing is chosen. */
   fallback?: string;
   disabled?: boolean;
 };
@@ -23,15 +23,15 @@ type SwatchesProps = {
 export function Swatches(props: SwatchesProps) {
   const { label, colors, value, onChange, custom, customTip, fallback = '#6d5cff', disabled } = props;
   const chosen = colors.findIndex(color => color.toLowerCase() === value?.toLowerCase());
-  const walk = (event: KeyboardEvent<HTMLElement>) => {
+  const handleKey = (event: KeyboardEvent<HTMLElement>) => {
     const color = colors[walkRadios(event) ?? -1];
     if (color) onChange(color);
   };
   return (
     <div className="swatches">
-      <div role="radiogroup" aria-label={label} onKeyDown={walk}>
+      <div role="radiogroup" aria-label={label} onKeyDown={handleKey}>
         {colors.map((color, index) => (
-          // biome-ignore lint/a11y/useSemanticElements: a native radio cannot be drawn as a round of colour with a tick
+          // biome-ignore lint/a11y/useSemanticElements: a native radio button can't be styled as a colour with a tick
           <button
             key={color}
             type="button"

@@ -11,11 +11,11 @@ test.each([
   '#808080',
   '#ffffff',
   '#00ff01',
-])('%s survives being taken apart and put together', hex => expect(toHex(toHsv(hex))).toBe(hex));
+])('%s stays the same when converted to HSV and back', hex => expect(toHex(toHsv(hex))).toBe(hex));
 
 test.each([
   ['FF8552', '#ff8552'],
   [' #abc ', '#aabbcc'],
   ['#ff85', undefined],
   ['red', undefined],
-])('a typed %j is read as %s', (typed, color) => expect(readHex(typed)).toBe(color));
+])('reads the typed text %j as %s', (typed, color) => expect(readHex(typed)).toBe(color));

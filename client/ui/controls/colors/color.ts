@@ -5,7 +5,7 @@ export type Hsv = {
   brightness: number;
 };
 
-/** The colour a person typed as `#rrggbb`: three or six digits, with or without the sign. */
+/** Returns a typed colour as `#rrggbb`. Accepts three or six digits, with or without "#". */
 export function readHex(text: string): string | undefined {
   const [, digits] = /^#?([\da-f]{3}|[\da-f]{6})$/i.exec(text.trim()) ?? [];
   if (!digits) return undefined;

@@ -25,62 +25,66 @@ type Locale = Intl.Locale & {
   weekInfo?: { firstDay: number };
 };
 
-/** The weekday that weeks begin with where the person lives, 0 being Sunday. Browsers that cannot tell get Monday. */
-function firstWeekday(): number {
+/** Returns the first day of the week in the user's region, where 0 is Sunday. Monday in browsers that don't know it. */
+function getFirstWeekday(): number {
   const locale: Locale = new Intl.Locale(monthName.resolvedOptions().locale);
   return ((locale.getWeekInfo?.() ?? locale.weekInfo)?.firstDay ?? 1) % 7;
 }
 
 type CalendarProps = Limits & {
   value: Day | undefined;
-  /** The day it is, where something better than the device's clock tells. */
+  /** Today's date, if the caller has a better source than the device's clock. */
   today?: Day | undefined;
   onChoose(day: Day): void;
-  /** Gives the focus to the chosen day at once: for a calendar that opens in a layer. */
+  /** Focuses the chosen day when the calendar opens. For calendars in a popover. */
   takesFocus?: boolean;
 };
 
-/** One month to choose a day from. The arrow keys walk through days, the page keys through months. */
+/** Shows one month to choose a day from. Arrow keys move by days, Page Up and Page Down by months. */
 export function Calendar({ value, onChoose, takesFocus = false, min, max, today }: CalendarProps) {
-  const [weekStart] = useState(firstWeekday);
+  const [weekStart] = useState(getFirstWeekday);
   const now = today ?? deviceDay();
-  const [pointed, setPointed] = useState<Day>(() => {
+  const [focusedDay, setFocusedDay] = useState<Day>(() => {
     const start = value && isDay(value) ? value : now;
     return min && start < min ? min : max && start > max ? max : start;
   });
   const grid = useRef<HTMLTableElement>(null);
-  const follows = useRef(takesFocus);
-  // The focus goes with the day that keys lead to, not with the month that a button shows.
+  const shouldFocus = useRef(takesFocus);
+  // The focus moves with the keyboard, but not when a button changes the month.
   useLayoutEffect(() => {
-    if (follows.current) grid.current?.querySelector<HTMLElement>(`[data-day="${pointed}"]`)?.focus();
-    follows.current = false;
-  }, [pointed]);
+    if (shouldFocus.current) grid.current?.querySelector<HTMLElement>(`[data-day="${focusedDay}"]`)?.focus();
+    shouldFocus.current = false;
+  }, [focusedDay]);
 
-  const weeks = monthWeeks(pointed, weekStart);
-  const walk = (event: KeyboardEvent) => {
-    const next = dayForKey(event, pointed, weekStart);
+  const weeks = monthWeeks(focusedDay, weekStart);
+  const handleKey = (event: KeyboardEvent) => {
+    const next = dayForKey(event, focusedDay, weekStart);
     if (!next) return;
     event.preventDefault();
     if (!isWithin(next, { min, max })) return;
-    follows.current = true;
-    setPointed(next);
+    shouldFocus.current = true;
+    setFocusedDay(next);
   };
-  const turn = (months: number) => () => setPointed(addMonths(pointed, months));
-  const month = pointed.slice(0, 7);
+  const changeMonth = (months: number) => () => setFocusedDay(addMonths(focusedDay, months));
+  const month = focusedDay.slice(0, 7);
   return (
     <div className="calendar">
       <header>
         <b className="heading grow" aria-live="polite">
-          {monthName.format(toDate(pointed))}
+          {monthName.format(toDate(focusedDay))}
         </b>
-        <IconButton label="Previous month" disabled={!!min && month <= min.slice(0, 7)} onClick={turn(-1)}>
+        <IconButton
+          label="Previous month"
+          disabled={!!min && month <= min.slice(0, 7)}
+          onClick={changeMonth(-1)}
+        >
           <ChevronLeft />
         </IconButton>
-        <IconButton label="Next month" disabled={!!max && month >= max.slice(0, 7)} onClick={turn(1)}>
+        <IconButton label="Next month" disabled={!!max && month >= max.slice(0, 7)} onClick={changeMonth(1)}>
           <ChevronRight />
         </IconButton>
       </header>
-      <table ref={grid} onKeyDown={walk}>
+      <table ref={grid} onKeyDown={handleKey}>
         <thead>
           <tr>
             {weeks[0]?.map(day => (
@@ -99,7 +103,7 @@ export function Calendar({ value, onChoose, takesFocus = false, min, max, today 
                     type="button"
                     data-day={day}
                     className={day.startsWith(month) ? undefined : 'outside'}
-                    tabIndex={day === pointed ? 0 : -1}
+                    tabIndex={day === focusedDay ? 0 : -1}
                     aria-label={dayName.format(toDate(day))}
                     aria-pressed={day === value}
                     aria-current={day === now ? 'date' : undefined}

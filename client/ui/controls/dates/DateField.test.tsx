@@ -11,7 +11,7 @@ afterEach(() => {
 test.each([
   ['a year of five digits', '20277-01-05', 'May 2026'],
   ['the last month there is', '9999-12-24', 'December 9999'],
-])('the calendar opens for %s, too', async (_, value, month) => {
+])('opens the calendar for %s', async (_, value, month) => {
   vi.useFakeTimers({ now: new Date(2026, 4, 3), toFake: ['Date'] });
   const choose = vi.fn();
   show(() => <DateField label="Seen on" value={value} onChange={choose} />);

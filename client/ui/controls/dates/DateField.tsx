@@ -8,9 +8,9 @@ import { ChoiceList } from '../lists/ChoiceList.tsx';
 import { Calendar } from './Calendar.tsx';
 import { type Day, LAST_DAY } from './days.ts';
 
-type MomentProps = Omit<FieldTexts, 'label'> & {
+type DateTimeProps = Omit<FieldTexts, 'label'> & {
   label: string;
-  /** Empty while there is none, or only half of one. */
+  /** Empty while the field is empty or only half filled in. */
   value: string;
   onChange(value: string): void;
   size?: 'small';
@@ -19,25 +19,25 @@ type MomentProps = Omit<FieldTexts, 'label'> & {
   className?: string;
 };
 
-type DateFieldProps = MomentProps & {
+type DateFieldProps = DateTimeProps & {
   min?: Day;
   max?: Day;
-  /** The day it is, where something better than the device's clock tells. */
+  /** Today's date, if the caller has a better source than the device's clock. */
   today?: Day;
 };
 
-/** A day as `YYYY-MM-DD`, where the person is. It can be typed, or chosen from a calendar; phones bring their own. */
+/** A local date as `YYYY-MM-DD`. Can be typed or chosen from a calendar. Phones use their own calendar. */
 export function DateField({ value, onChange, max = LAST_DAY, today, ...rest }: DateFieldProps) {
   return (
-    <MomentField
+    <DateTimeField
       {...rest}
       max={max}
       type="date"
       value={value}
       onChange={onChange}
       icon={<CalendarDays className="icon-small" />}
-      opens="Open calendar"
-      list={(field, close) => (
+      openLabel="Open calendar"
+      renderList={(field, close) => (
         <Popover at={field} label={rest.label} onClose={close}>
           <Calendar
             takesFocus
@@ -56,28 +56,28 @@ export function DateField({ value, onChange, max = LAST_DAY, today, ...rest }: D
   );
 }
 
-type TimeFieldProps = MomentProps & {
-  /** The minutes between the times that its list offers. Every other time can be typed. */
+type TimeFieldProps = DateTimeProps & {
+  /** Minutes between the times in the list. Any other time can be typed. */
   every?: number;
 };
 
 /** A time of day as `HH:MM`. */
 export function TimeField({ value, onChange, every = 30, ...rest }: TimeFieldProps) {
   return (
-    <MomentField
+    <DateTimeField
       {...rest}
       type="time"
       value={value}
       onChange={onChange}
       icon={<Clock className="icon-small" />}
-      opens="Show times"
-      list={(field, close) => (
+      openLabel="Show times"
+      renderList={(field, close) => (
         <ChoiceList
           at={field}
           label={rest.label}
           value={value}
-          startAt={nearest(value, every)}
-          choices={timesOfDay(every)}
+          startAt={getNearestTime(value, every)}
+          choices={getTimesOfDay(every)}
           onChoose={onChange}
           onClose={close}
         />
@@ -90,29 +90,29 @@ const clock = new Intl.DateTimeFormat(undefined, { timeZone: 'UTC', hour: 'numer
 
 const DAY_MINUTES = 24 * 60;
 
-const timeAt = (minutes: number) => new Date(minutes * 60_000).toISOString().slice(11, 16);
+const formatTime = (minutes: number) => new Date(minutes * 60_000).toISOString().slice(11, 16);
 
-const timesOfDay = (every: number) =>
+const getTimesOfDay = (every: number) =>
   Array.from({ length: Math.ceil(DAY_MINUTES / every) }, (_, index) => ({
-    value: timeAt(index * every),
+    value: formatTime(index * every),
     text: clock.format(index * every * 60_000),
   }));
 
-/** The time of the list at or before another, from which one looks on. An empty field begins in the evening. */
-const nearest = (time: string, every: number): string => {
+/** Returns the listed time at or before the given one, where the list opens. An empty field starts in the evening. */
+const getNearestTime = (time: string, every: number): string => {
   const [hours = 19, minutes = 0] = time ? time.split(':').map(Number) : [];
-  return timeAt(Math.floor((hours * 60 + minutes) / every) * every);
+  return formatTime(Math.floor((hours * 60 + minutes) / every) * every);
 };
 
-type MomentFieldProps = DateFieldProps & {
+type DateTimeFieldProps = DateFieldProps & {
   type: 'date' | 'time';
   icon: ReactNode;
-  /** Names the button that opens the list. */
-  opens: string;
-  list(field: HTMLElement, close: () => void): ReactNode;
+  /** Label of the button that opens the list. */
+  openLabel: string;
+  renderList(field: HTMLElement, close: () => void): ReactNode;
 };
 
-function MomentField({ type, icon, opens, list, value, onChange, ...rest }: MomentFieldProps) {
+function DateTimeField({ type, icon, openLabel, renderList, value, onChange, ...rest }: DateTimeFieldProps) {
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
   const field = button.current?.closest<HTMLElement>('.field');
@@ -126,7 +126,7 @@ function MomentField({ type, icon, opens, list, value, onChange, ...rest }: Mome
         end={
           <IconButton
             ref={button}
-            label={opens}
+            label={openLabel}
             aria-haspopup={type === 'date' ? 'dialog' : 'listbox'}
             aria-expanded={isOpen}
             disabled={rest.readOnly}
@@ -136,7 +136,7 @@ function MomentField({ type, icon, opens, list, value, onChange, ...rest }: Mome
           </IconButton>
         }
       />
-      {isOpen && field && list(field, () => setIsOpen(false))}
+      {isOpen && field && renderList(field, () => setIsOpen(false))}
     </>
   );
 }

@@ -1,12 +1,12 @@
 /**
- * Days as `YYYY-MM-DD`, the way date fields write them. They belong to no time zone, so they are counted in UTC:
- * no day is skipped or doubled where clocks change.
+ * A day as `YYYY-MM-DD`, the format of date fields. Days have no time zone, so all calculations use UTC. Otherwise a day
+ * could be skipped or repeated when clocks change.
  */
 export type Day = string;
 
 const DAY_MS = 86_400_000;
 
-/** The last day that the server and a calendar know; browsers let one type years of six digits. */
+/** The last day that the server and the calendar support. Browsers accept years with six digits. */
 export const LAST_DAY: Day = '9999-12-31';
 
 export const toDate = (day: Day): Date => new Date(`${day}T00:00:00Z`);
@@ -15,14 +15,14 @@ const toDay = (date: Date): Day => date.toISOString().slice(0, -'T00:00:00.000Z'
 export const isDay = (text: string): boolean =>
   /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(toDate(text).getTime());
 
-/** Today where the person is, by their device. */
+/** Returns today's date by the device's clock and time zone. */
 export function deviceDay(now = new Date()): Day {
   return toDay(new Date(Date.UTC(now.getFullYear(), now.getMonth(), now.getDate())));
 }
 
 const addDays = (day: Day, days: number): Day => toDay(new Date(toDate(day).getTime() + days * DAY_MS));
 
-/** The same day of another month, or its last day when it is shorter. */
+/** Returns the same day of another month, or the last day if that month is shorter. */
 export function addMonths(day: Day, months: number): Day {
   const date = toDate(day);
   const year = date.getUTCFullYear();
@@ -31,15 +31,15 @@ export function addMonths(day: Day, months: number): Day {
   return toDay(new Date(Date.UTC(year, month, Math.min(date.getUTCDate(), length))));
 }
 
-/** How many days of its week lie before a day. Weeks begin on `weekStart`, 0 being Sunday. */
-const daysIntoWeek = (day: Day, weekStart: number) => (toDate(day).getUTCDay() - weekStart + 7) % 7;
+/** Number of days since the start of the week. Weeks start on `weekStart`, where 0 is Sunday. */
+const getDaysIntoWeek = (day: Day, weekStart: number) => (toDate(day).getUTCDay() - weekStart + 7) % 7;
 
-/** The six weeks that show the month of a day, so that the calendar keeps its height. */
+/** Returns the six weeks that contain a month. Always six, so that the calendar keeps its height. */
 export function monthWeeks(day: Day, weekStart: number): readonly (readonly Day[])[] {
   const first = `${day.slice(0, 8)}01`;
-  const begin = addDays(first, -daysIntoWeek(first, weekStart));
+  const start = addDays(first, -getDaysIntoWeek(first, weekStart));
   return Array.from({ length: 6 }, (_, week) =>
-    Array.from({ length: 7 }, (_, weekday) => addDays(begin, week * 7 + weekday)),
+    Array.from({ length: 7 }, (_, weekday) => addDays(start, week * 7 + weekday)),
   );
 }
 
@@ -51,7 +51,7 @@ export type Limits = {
 export const isWithin = (day: Day, { min, max }: Limits): boolean =>
   isDay(day) && (!min || day >= min) && (!max || day <= max);
 
-/** Where a key leads from a day: by arrows through days and weeks, by pages through months and, with shift, years. */
+/** Returns the day that a key moves to. Arrows move by days and weeks, page keys by months, and with shift by years. */
 export function dayForKey(
   { key, shiftKey }: { key: string; shiftKey: boolean },
   day: Day,
@@ -67,9 +67,9 @@ export function dayForKey(
     case 'ArrowDown':
       return addDays(day, 7);
     case 'Home':
-      return addDays(day, -daysIntoWeek(day, weekStart));
+      return addDays(day, -getDaysIntoWeek(day, weekStart));
     case 'End':
-      return addDays(day, 6 - daysIntoWeek(day, weekStart));
+      return addDays(day, 6 - getDaysIntoWeek(day, weekStart));
     case 'PageUp':
       return addMonths(day, shiftKey ? -12 : -1);
     case 'PageDown':

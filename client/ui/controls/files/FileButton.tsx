@@ -2,16 +2,16 @@ import { type ComponentProps, useRef } from 'react';
 import { Button } from '../Button.tsx';
 
 type FileButtonProps = Omit<ComponentProps<typeof Button>, 'onClick'> & {
-  /** Names what is picked, where the button's own words change. */
+  /** Accessible name of the file input, for buttons whose text changes. */
   fieldLabel?: string;
-  /** As for a file input: "image/*", ".mp3". */
+  /** Same format as a file input: "image/*", ".mp3". */
   accept: string;
-  /** Lets people pick several at once. */
+  /** Allows choosing several files. */
   multiple?: boolean;
   onPick(file: File, all: readonly File[]): void;
 };
 
-/** A button that lets people pick a file. Where files are also dropped and shown, take `FilePicker`. */
+/** A button for choosing a file. Use `FilePicker` if files can also be dropped or need a preview. */
 export function FileButton({ fieldLabel, accept, multiple, onPick, ...button }: FileButtonProps) {
   const input = useRef<HTMLInputElement>(null);
   return (
@@ -27,7 +27,7 @@ export function FileButton({ fieldLabel, accept, multiple, onPick, ...button }: 
         disabled={button.disabled}
         onChange={({ currentTarget }) => {
           const files = [...(currentTarget.files ?? [])];
-          currentTarget.value = ''; // Or picking the same file again would be no change.
+          currentTarget.value = ''; // Otherwise choosing the same file again fires no event.
           if (files[0]) onPick(files[0], files);
         }}
       />

@@ -9,53 +9,53 @@ import './filePicker.css';
 
 type FilePickerProps = Omit<FieldTexts, 'label'> & {
   label: string;
-  /** What the button says, such as "Change Cover Image". */
+  /** Button text, such as "Change Cover Image". */
   button: string;
-  /** As for a file input: "image/*", ".mp3". What is dropped is held to it too. */
+  /** Same format as a file input: "image/*", ".mp3". Also checked for dropped files. */
   accept?: string;
   multiple?: boolean;
   onPick(files: readonly File[]): void;
-  /** The address of the picture that is chosen now. */
+  /** Address of the chosen picture. */
   preview?: string;
-  /** The name of the file that is chosen now, where it is no picture. */
+  /** Name of the chosen file, if it isn't a picture. */
   name?: string;
-  /** Takes the chosen file away. */
+  /** Removes the chosen file. */
   onRemove?(): void;
-  /** How far the upload is, from 0 to 1. Nothing else can be picked meanwhile. */
+  /** Upload progress from 0 to 1. No other file can be chosen during an upload. */
   progress?: number;
   disabled?: boolean;
 };
 
-/** A file to pick, or to drop anywhere on its row. */
+/** A row for choosing a file. Files can also be dropped anywhere on it. */
 export function FilePicker(props: FilePickerProps) {
   const { label, hint, error, button, accept, multiple, onPick, preview, name, onRemove, progress } = props;
-  const [isRefused, setIsRefused] = useState(false);
-  const texts = useFieldTexts({ hint, error: isRefused ? "This type of file can't be used here." : error });
+  const [isRejected, setIsRejected] = useState(false);
+  const texts = useFieldTexts({ hint, error: isRejected ? "This type of file can't be used here." : error });
   const input = useRef<HTMLInputElement>(null);
-  // Leaving an inner element counts as leaving, too, so the enters and leaves are counted.
-  const [depth, setDepth] = useState(0);
-  const Blank = accept?.startsWith('image') ? ImagePlus : FilePlus;
-  const isClosed = props.disabled || progress !== undefined;
+  // Moving onto a child element also fires a leave event, so enter and leave events are counted.
+  const [dragDepth, setDragDepth] = useState(0);
+  const EmptyIcon = accept?.startsWith('image') ? ImagePlus : FilePlus;
+  const isDisabled = props.disabled || progress !== undefined;
 
-  const take = (files: readonly File[]) => {
-    const fitting = files.filter(file => isAccepted(file, accept)).slice(0, multiple ? undefined : 1);
-    setIsRefused(files.length > 0 && fitting.length === 0);
-    if (fitting.length) onPick(fitting);
+  const pickFiles = (files: readonly File[]) => {
+    const accepted = files.filter(file => isAccepted(file, accept)).slice(0, multiple ? undefined : 1);
+    setIsRejected(files.length > 0 && accepted.length === 0);
+    if (accepted.length) onPick(accepted);
   };
-  const drop = (event: DragEvent) => {
+  const handleDrop = (event: DragEvent) => {
     event.preventDefault();
-    setDepth(0);
-    if (!isClosed) take([...event.dataTransfer.files]);
+    setDragDepth(0);
+    if (!isDisabled) pickFiles([...event.dataTransfer.files]);
   };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: dropping is a second way to what the button does
+    // biome-ignore lint/a11y/noStaticElementInteractions: dropping a file only repeats the button
     <div
       className="picker"
-      data-over={(depth > 0 && !isClosed) || undefined}
-      onDragEnter={() => setDepth(depth + 1)}
-      onDragLeave={() => setDepth(depth - 1)}
+      data-over={(dragDepth > 0 && !isDisabled) || undefined}
+      onDragEnter={() => setDragDepth(dragDepth + 1)}
+      onDragLeave={() => setDragDepth(dragDepth - 1)}
       onDragOver={event => event.preventDefault()}
-      onDrop={drop}
+      onDrop={handleDrop}
     >
       <span className="label">{label}</span>
       <div className="body">
@@ -65,7 +65,7 @@ export function FilePicker(props: FilePickerProps) {
           ) : name ? (
             <b className="truncate">{name}</b>
           ) : (
-            <Blank />
+            <EmptyIcon />
           )}
           {progress !== undefined && <Progress label={`Uploading ${name ?? label}`} done={progress} />}
           {onRemove && (preview || name) && progress === undefined && (
@@ -76,7 +76,7 @@ export function FilePicker(props: FilePickerProps) {
         </div>
         <div className="grow">
           {texts.below}
-          <Button size="small" disabled={isClosed} onClick={() => input.current?.click()}>
+          <Button size="small" disabled={isDisabled} onClick={() => input.current?.click()}>
             <Upload className="icon-small" />
             {button}
           </Button>
@@ -90,10 +90,10 @@ export function FilePicker(props: FilePickerProps) {
         hidden
         accept={accept}
         multiple={multiple}
-        disabled={isClosed}
+        disabled={isDisabled}
         onChange={event => {
-          take([...(event.target.files ?? [])]);
-          event.target.value = ''; // Or picking the same file again would be no change.
+          pickFiles([...(event.target.files ?? [])]);
+          event.target.value = ''; // Otherwise choosing the same file again fires no event.
         }}
       />
     </div>

@@ -10,4 +10,4 @@ test.each([
   ['.png,.jpg', true],
   ['image/png', false],
   ['audio/*,.mp3', false],
-])('a photo where %s is asked for: %s', (accept, fits) => expect(isAccepted(photo, accept)).toBe(fits));
+])('accepts a photo for %s: %s', (accept, fits) => expect(isAccepted(photo, accept)).toBe(fits));

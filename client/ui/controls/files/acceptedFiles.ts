@@ -1,4 +1,4 @@
-/** Whether a dropped file is of a kind that the file dialog would have offered. */
+/** True if the browser's file dialog would have offered this file. For dropped files. */
 export function isAccepted(
   { name, type }: { name: string; type: string },
   accept: string | undefined,

@@ -8,10 +8,10 @@ import { itemForText, typeAhead } from './typeAhead.ts';
 
 export type Choice<Value extends string> = {
   value: Value;
-  /** What it is called, and what typing finds it by. */
+  /** Shown in the list and matched when the user types. */
   text: string;
   icon?: ReactNode;
-  /** A few quiet words at the end of its row. */
+  /** A few dim words at the end of the row. */
   hint?: string;
   disabled?: boolean;
 };
@@ -24,63 +24,63 @@ type ChoiceGroup<Value extends string> = {
 export type Choices<Value extends string> = readonly (Choice<Value> | ChoiceGroup<Value>)[];
 
 type ChoiceListProps<Value extends string> = {
-  /** The field it hangs from. */
+  /** The field that the list belongs to. */
   at: HTMLElement;
   label: string;
   value: Value | undefined;
   choices: Choices<Value>;
-  /** Where the list begins when none of its rows is the value. */
+  /** Row that has the focus when the list opens. Defaults to the value. */
   startAt?: Value;
-  /** Goes on with the word whose first letter has opened the list. */
-  gather?: ReturnType<typeof typeAhead>;
+  /** Continues the word whose first letter opened the list. */
+  getTypedText?: ReturnType<typeof typeAhead>;
   onChoose(value: Value): void;
   onClose(): void;
 };
 
 const ROWS = '[role="option"]:not(:disabled)';
 
-/** Distance of a list to its field and to the edge of the window, together. */
+/** Space between the list and its field, plus space between the list and the edge of the window. */
 const MARGINS = 16;
 
 /** Height of the larger space, above or below the field. */
-function roomAt(field: HTMLElement): number {
+function getLargerSpace(field: HTMLElement): number {
   const { top, bottom } = field.getBoundingClientRect();
   return Math.max(top, document.documentElement.offsetHeight - bottom) - MARGINS;
 }
 
-/** The open list of a field, on phones at the bottom of the screen. Mounted means open. */
+/** The open list of a field. On phones, it is a sheet at the bottom of the screen. Render it to open it. */
 export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) {
   const { at, label, value, choices, startAt = value, onChoose, onClose } = props;
-  const [gather] = useState(() => props.gather ?? typeAhead());
-  const walk = (event: KeyboardEvent, panel: HTMLElement) => {
+  const [getTypedText] = useState(() => props.getTypedText ?? typeAhead());
+  const handleKey = (event: KeyboardEvent, panel: HTMLElement) => {
     const rows = [...panel.querySelectorAll<HTMLElement>(ROWS)];
     const names = rows.map(row => row.textContent);
     const current = rows.findIndex(row => row.matches(':focus'));
-    const typed = gather(event);
+    const typed = getTypedText(event);
     const next = typed ? itemForText(typed, names, current) : itemForKey(event.key, names, current);
     if (event.key === 'Tab') onClose();
     else if (next === undefined && !typed) return;
     event.preventDefault();
     if (next !== undefined) rows[next]?.focus();
   };
-  const row = ({ value: own, text, icon, hint, disabled }: Choice<Value>) => (
+  const row = ({ value: rowValue, text, icon, hint, disabled }: Choice<Value>) => (
     <RowItem
-      key={own}
+      key={rowValue}
       role="option"
       tabIndex={-1}
-      aria-selected={own === value}
-      data-first={own === startAt || undefined}
+      aria-selected={rowValue === value}
+      data-first={rowValue === startAt || undefined}
       disabled={disabled}
       icon={icon}
       end={
         <>
           {hint && <small>{hint}</small>}
-          {own === value && <Check />}
+          {rowValue === value && <Check />}
         </>
       }
       onClick={() => {
         onClose();
-        if (own !== value) onChoose(own);
+        if (rowValue !== value) onChoose(rowValue);
       }}
     >
       {text}
@@ -91,12 +91,12 @@ export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) 
       at={at}
       placement={{ gap: 6, align: 'start', side: 'below' }}
       onClose={onClose}
-      onKey={walk}
+      onKey={handleKey}
       focusFirst={`${ROWS}[data-first]`}
       className="menu choices"
       role="listbox"
       aria-label={label}
-      style={{ '--field-width': `${at.offsetWidth}px`, '--room': `${roomAt(at)}px` }}
+      style={{ '--field-width': `${at.offsetWidth}px`, '--room': `${getLargerSpace(at)}px` }}
     >
       {choices.map(entry =>
         'group' in entry ? (

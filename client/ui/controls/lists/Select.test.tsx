@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import { Select } from './Select.tsx';
 
-test('letters typed on a closed list open it at the match, and choose nothing', async () => {
+test('typing on a closed list opens it at the matching row without choosing it', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const onChange = vi.fn();
   const choices = ['5 minutes', '10 minutes', '1 hour', '1 day'].map(text => ({ value: text, text }));

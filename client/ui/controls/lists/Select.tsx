@@ -7,10 +7,10 @@ import { itemForText, typeAhead } from './typeAhead.ts';
 
 type SelectProps<Value extends string> = Omit<FieldTexts, 'label'> & {
   label?: string;
-  /** Names a field without a visible label, or one whose label says too little. */
+  /** Accessible name, if there is no visible label or the label isn't clear on its own. */
   'aria-label'?: string;
   tip?: string;
-  /** A word inside the field, before the choice: for several of them in one line. */
+  /** A word inside the field, before the choice. For rows with several fields. */
   lead?: string;
   value: Value | undefined;
   onChange(value: NoInfer<Value>): void;
@@ -23,7 +23,7 @@ type SelectProps<Value extends string> = Omit<FieldTexts, 'label'> & {
   className?: string;
 };
 
-/** One of many. For two to four choices that fit side by side, take `Segmented`. */
+/** A drop-down list. Use `Segmented` for two to four choices that fit side by side. */
 export function Select<Value extends string>(props: SelectProps<Value>) {
   const { label, hint, error, tip, lead, value, onChange, choices, placeholder, size, disabled, className } =
     props;
@@ -31,7 +31,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
   const [startAt, setStartAt] = useState<Value>();
-  const [gather] = useState(typeAhead);
+  const [getTypedText] = useState(typeAhead);
   const all = choices.flatMap(entry => ('group' in entry ? entry.choices : entry));
   const chosen = all.find(choice => choice.value === value);
 
@@ -39,9 +39,9 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
     setStartAt(at);
     setIsOpen(true);
   };
-  // Closed, it opens by the arrows, and by a letter at what begins with it. Only a press chooses.
+  // On a closed list, arrow keys open it, and a letter opens it at the first match. Only a press chooses something.
   const takeKey = (event: KeyboardEvent) => {
-    const typed = gather(event.nativeEvent);
+    const typed = getTypedText(event.nativeEvent);
     if (!typed && event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return;
     event.preventDefault();
     if (!typed) return open();
@@ -81,7 +81,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
           value={value}
           choices={choices}
           startAt={startAt}
-          gather={gather}
+          getTypedText={getTypedText}
           onChoose={onChange}
           onClose={() => setIsOpen(false)}
         />

@@ -11,7 +11,7 @@ test.each([
   { typed: 'fir', current: 2, finds: 'Fireplace' },
   { typed: 'night l', current: -1, finds: 'Night Lounge' },
   { typed: 'x', current: 1, finds: undefined },
-])('"$typed" typed on item $current finds $finds', ({ typed, current, finds }) => {
+])('typing "$typed" on item $current finds $finds', ({ typed, current, finds }) => {
   const found = itemForText(typed, NAMES, current);
   expect(found === undefined ? undefined : NAMES[found]).toBe(finds);
 });

@@ -1,11 +1,11 @@
 import { itemForKey } from '../../layers/focus/menuKeys.ts';
 
-/** Letters that follow each other faster than this belong to one word. */
+/** Letters typed faster than this belong to the same word. */
 const PAUSE_MS = 700;
 
 /**
- * The item whose name begins with what was typed. One letter again and again goes through all that begin with it,
- * a longer text stays where it is while that still fits.
+ * Returns the index of the item that starts with the typed text. Typing one letter repeatedly moves through all matches.
+ * With a longer text, the current item stays selected while it still matches.
  */
 export function itemForText(typed: string, names: readonly string[], current: number): number | undefined {
   const [letter = ''] = typed;
@@ -15,7 +15,7 @@ export function itemForText(typed: string, names: readonly string[], current: nu
   return order.find(index => names[index]?.trim().toLowerCase().startsWith(typed));
 }
 
-/** Gathers letters into words. A space counts only inside a word, otherwise it presses what has the focus. */
+/** Collects typed letters into words. A space counts only inside a word, because otherwise it presses the focused item. */
 export function typeAhead(): (event: KeyboardEvent) => string | undefined {
   let typed = '';
   let last = 0;

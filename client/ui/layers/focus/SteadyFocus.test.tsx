@@ -23,46 +23,46 @@ const show = ({ names, off }: Page) =>
     ),
   );
 const focused = () => document.activeElement?.getAttribute('title');
-const come = (name: string) =>
+const focusControl = (name: string) =>
   act(async () => document.querySelector<HTMLElement>(`[title="${name}"]`)?.focus());
 
 test.each(['Tile', 'Name of Tile'])(
-  'when %s goes, only the Tab key goes on with what follows: no other key presses that, or writes there',
+  'when %s disappears, Tab continues with the next control, and no other key presses it or types in it',
   async left => {
     await show({ names: ['Tile', 'Unmute'] });
-    await come(left);
+    await focusControl(left);
     await show({ names: ['Unmute'] });
     expect(focused()).toBe('Around Unmute');
   },
 );
 
-test('the focus comes back to a control that was switched off, unless it has moved on meanwhile', async () => {
+test('a disabled control gets the focus back when it is enabled, unless the focus has moved on', async () => {
   const names = ['Undo', 'Save'];
   await show({ names });
-  await come('Undo');
+  await focusControl('Undo');
   await show({ names, off: 'Undo' });
   expect(focused()).toBe('Around Undo');
   await show({ names });
   expect(focused()).toBe('Undo');
 
   await show({ names, off: 'Undo' });
-  await come('Save');
+  await focusControl('Save');
   await show({ names });
   expect(focused()).toBe('Save');
 });
 
-test('the focus does not return to a control that was left', async () => {
+test('the focus does not return to a control that the user has left', async () => {
   await show({ names: ['Undo'] });
-  await come('Undo');
+  await focusControl('Undo');
   await act(async () => document.querySelector('button')?.blur());
   await show({ names: ['Undo', 'Save'] });
   expect(document.activeElement).toBe(document.body);
 });
 
-test('a button that a dialog over the page switches off leaves the keyboard there', async () => {
+test('does not move the focus back to the page when a focused button in a dialog above disappears', async () => {
   const invite = document.body.appendChild(document.createElement('button'));
   await show({ names: ['Unmute'] });
-  await come('Unmute');
+  await focusControl('Unmute');
   await act(async () => invite.focus());
   invite.remove();
   await show({ names: ['Unmute', 'Tile'] });

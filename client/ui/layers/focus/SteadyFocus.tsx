@@ -3,55 +3,58 @@ import { ancestorsOf, focusNear } from './focusNear.ts';
 import { tabStopsIn } from './keepTabInside.ts';
 
 /**
- * Keeps the keyboard's place on a page whose controls come and go: when the one that has the focus is taken away or
- * switched off, the Tab key goes on with the next that can be used. That does not get the focus itself: a key that was meant
- * for what has gone would press it, and open a microphone. One that is only switched off for a moment gets it back.
+ * Keeps the keyboard position on a page whose controls come and go. If the focused control is removed or disabled,
+ * Tab continues with the next available control. That control doesn't get the focus itself, because a key meant
+ * for the old control would press it, and could open the microphone. If the old control is only disabled for a
+ * moment, it gets the focus back.
  */
 export function SteadyFocus({ children }: { children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const page = box.current;
     if (!page) return;
-    /** What the user came to last, with all that could follow it. */
-    let following: readonly Element[] = [];
-    let standIn: Element | undefined;
-    const note = ({ target }: FocusEvent) => {
-      if (target === standIn || !(target instanceof Element)) return;
-      standIn = undefined;
-      const isAfter = (stop: Element) =>
+    /** The last focused control and all controls after it. */
+    let candidates: readonly Element[] = [];
+    let substitute: Element | undefined;
+    const handleFocus = ({ target }: FocusEvent) => {
+      if (target === substitute || !(target instanceof Element)) return;
+      substitute = undefined;
+      const isFollowing = (stop: Element) =>
         (target.compareDocumentPosition(stop) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
-      // What a dialog over the page loses is for that to keep.
+      // A focus lost in a dialog above the page is handled by that dialog.
       const isHere = page.contains(target) && target.matches(':focus-visible');
-      following = isHere ? [target, ...tabStopsIn(page).filter(isAfter)] : [];
+      candidates = isHere ? [target, ...tabStopsIn(page).filter(isFollowing)] : [];
     };
-    /** Putting a phone's keyboard away also leaves a control, which is still there: then no other gets the focus. */
-    const leave = ({ target }: FocusEvent) =>
+    /** Closing a phone's keyboard also blurs a control. The control still exists, so no other gets the focus. */
+    const handleBlur = ({ target }: FocusEvent) =>
       queueMicrotask(() => {
-        const isThere = target instanceof Element && target.isConnected && !target.matches(':disabled');
-        if (isThere && document.activeElement === document.body) following = [];
+        const isAvailable = target instanceof Element && target.isConnected && !target.matches(':disabled');
+        if (isAvailable && document.activeElement === document.body) candidates = [];
       });
-    const mend = () => {
+    const restoreFocus = () => {
       const { activeElement } = document;
-      // A press beside the controls gives the focus to the dialog, so it is lost only with its control.
+      // A press beside the controls focuses the dialog. So the focus is lost only if its control disappears.
       const isLost = activeElement === document.body || activeElement?.matches(':disabled');
-      if (following.length === 0 || !(isLost || activeElement === standIn)) return;
+      if (candidates.length === 0 || !(isLost || activeElement === substitute)) return;
       const stops = tabStopsIn(page);
-      // Behind the last one of a page the Tab key begins anew by itself, as long as that is there.
-      const [left] = following;
-      const next = stops.find(stop => following.includes(stop)) ?? (left?.isConnected ? null : stops[0]);
-      const heir = next === left ? next : ancestorsOf(next).find(element => element.checkVisibility());
-      if (!heir || heir === activeElement) return;
-      standIn = heir;
-      focusNear(heir);
+      // After the last control of a page, Tab starts from the top by itself, as long as that control exists.
+      const [lastControl] = candidates;
+      const next =
+        stops.find(stop => candidates.includes(stop)) ?? (lastControl?.isConnected ? null : stops[0]);
+      const replacement =
+        next === lastControl ? next : ancestorsOf(next).find(element => element.checkVisibility());
+      if (!replacement || replacement === activeElement) return;
+      substitute = replacement;
+      focusNear(replacement);
     };
-    const observer = new MutationObserver(mend);
+    const observer = new MutationObserver(restoreFocus);
     observer.observe(page, { subtree: true, childList: true, attributeFilter: ['disabled'] });
-    document.addEventListener('focusin', note);
-    page.addEventListener('focusout', leave);
+    document.addEventListener('focusin', handleFocus);
+    page.addEventListener('focusout', handleBlur);
     return () => {
       observer.disconnect();
-      document.removeEventListener('focusin', note);
-      page.removeEventListener('focusout', leave);
+      document.removeEventListener('focusin', handleFocus);
+      page.removeEventListener('focusout', handleBlur);
     };
   }, []);
   return (

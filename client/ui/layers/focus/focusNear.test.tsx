@@ -35,7 +35,7 @@ async function show(calls: 'none' | 'docked' | 'large') {
 const focused = () => document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.tagName;
 const pressLeave = () => act(async () => document.querySelector('button')?.focus());
 
-test('the screen of a call has the focus from its beginning, takes it along, and hands it over when it goes', async () => {
+test('a call screen has the focus from the start, keeps it when it moves, and passes it on when the call ends', async () => {
   await show('docked');
   expect(focused()).toBe('Docked call');
   await pressLeave();
@@ -73,7 +73,7 @@ async function watch(isLarge: boolean, dialog?: ReactNode) {
   return focused();
 }
 
-test('a film that covers a half-written text has the keyboard for so long', async () => {
+test('a film that covers a half-written message has the focus until it closes', async () => {
   await watch(false);
   document.querySelector('textarea')?.focus();
   expect([await watch(false), await watch(true), await watch(false)]).toEqual(['Message', 'Film', 'Message']);
@@ -82,7 +82,7 @@ test('a film that covers a half-written text has the keyboard for so long', asyn
 test.each([
   ['Psst', 'MAIN'],
   ['', 'Message'],
-])('after “%s”, written beside a film that ends by itself, one goes on in: %s', async (said, next) => {
+])('after writing “%s” beside a film that closes by itself, the focus moves to: %s', async (said, next) => {
   await watch(false);
   document.querySelector('textarea')?.focus();
   await watch(true, <input enterKeyHint="send" defaultValue={said} />);
@@ -94,7 +94,7 @@ test.each([
   ['Send', <button key="send" type="button" aria-label="Send" />],
   ['Reason', <input key="reason" aria-label="Reason" />],
 ])(
-  'a dialog that lies over a film keeps the keyboard when that comes and goes: %s',
+  'a dialog above a film keeps the focus when the film appears and disappears: %s',
   async (name, control) => {
     const dialog = (
       <Dialog title="Report" onClose={() => undefined}>

@@ -1,44 +1,48 @@
 import { type RefObject, useLayoutEffect } from 'react';
 
-/** Who pauses longer than this has finished a sentence, or reads. */
+/** After a longer pause, the user has finished the sentence or is reading. */
 const SENTENCE_MS = 2_000;
 
-/** What sends words to somebody. It takes no more of them while these are on their way, and they close it then. */
-const MESSAGE = '[enterkeyhint="send"]:not([readonly], :disabled)';
+/** Fields that send text to someone. While sending, they are read-only or disabled, and close afterwards. */
+const MESSAGE_FIELD = '[enterkeyhint="send"]:not([readonly], :disabled)';
 
-let last: Element | null = null;
-let left: Element | undefined;
-let written: Event | undefined;
+let lastElement: Element | null = null;
+let leftMessage: Element | undefined;
+let lastInput: Event | undefined;
 if (typeof document !== 'undefined') {
   document.addEventListener('focusin', ({ target, relatedTarget }) => {
-    last = target instanceof Element ? target : null;
-    // On phones, the keyboard would come up with the text.
-    const isByMouse = !last?.matches(':focus-visible') && matchMedia('(hover: hover)').matches;
-    // In a form, one goes on from what was pressed.
+    lastElement = target instanceof Element ? target : null;
+    // Not on phones, where focusing the text again would open the keyboard.
+    const isByMouse = !lastElement?.matches(':focus-visible') && matchMedia('(hover: hover)').matches;
+    // Only for messages. In a form, the user continues from the control they pressed.
     const isMessage = relatedTarget instanceof HTMLTextAreaElement && relatedTarget.enterKeyHint === 'send';
-    left = isByMouse && isMessage ? relatedTarget : undefined;
+    leftMessage = isByMouse && isMessage ? relatedTarget : undefined;
   });
   document.addEventListener('input', event => {
-    written = event;
+    lastInput = event;
   });
 }
 
-/** What has the focus, or had it before it was taken away or switched off. */
-export const lastFocused = () => last;
+/** Returns the focused element, or the last one if it was removed or disabled. */
+export const lastFocused = () => lastElement;
 
-/** The message that the last press by mouse has taken the focus from. */
-export const leftText = () => left;
+/** Returns the message field that lost the focus to the last mouse press. */
+export const leftText = () => leftMessage;
 
-/** Whether somebody is in the middle of a sentence, in the field that has the focus. */
+/** True if the user is in the middle of a sentence in the focused field. */
 export const isWriting = () =>
-  written !== undefined &&
-  written.target === document.activeElement &&
-  performance.now() - written.timeStamp < SENTENCE_MS;
+  lastInput !== undefined &&
+  lastInput.target === document.activeElement &&
+  performance.now() - lastInput.timeStamp < SENTENCE_MS;
 
-/** Whether one may write on there when a view goes: the rest of a message that was begun in it is for nobody else. */
+/**
+ * True if the user can continue typing in `next` after a view closes. If they were writing a message in that view, the rest
+ * of it must not go to someone else.
+ */
 export function mayWriteOn(next: Element): boolean {
-  const isBegun = last?.matches(MESSAGE) && 'value' in last && `${last.value}`.trim() !== '';
-  return !isBegun || next === last || !next.matches(MESSAGE);
+  const isBegun =
+    lastElement?.matches(MESSAGE_FIELD) && 'value' in lastElement && `${lastElement.value}`.trim() !== '';
+  return !isBegun || next === lastElement || !next.matches(MESSAGE_FIELD);
 }
 
 export function ancestorsOf(element: Element | null | undefined): readonly HTMLElement[] {
@@ -47,45 +51,45 @@ export function ancestorsOf(element: Element | null | undefined): readonly HTMLE
 }
 
 /**
- * Lets the next Tab go on from an element. One that takes no keys itself shows no focus ring. What one reads stays in view,
- * though the element may have been scrolled away.
+ * Makes Tab continue from an element. If the element can't normally be focused, it shows no focus ring. Doesn't scroll, so
+ * the text the user is reading stays visible.
  */
-export function focusNear(place: HTMLElement | null | undefined): void {
-  // The page has it whenever nothing else does.
-  if (!place || place === document.body) return;
-  if (place.tabIndex < 0 && !place.hasAttribute('tabindex')) {
-    place.tabIndex = -1;
-    place.style.outline = 'none';
-    const forget = () => {
-      place.removeAttribute('tabindex');
-      place.style.outline = '';
+export function focusNear(element: HTMLElement | null | undefined): void {
+  // The page has the focus anyway if nothing else does.
+  if (!element || element === document.body) return;
+  if (element.tabIndex < 0 && !element.hasAttribute('tabindex')) {
+    element.tabIndex = -1;
+    element.style.outline = 'none';
+    const reset = () => {
+      element.removeAttribute('tabindex');
+      element.style.outline = '';
     };
-    place.addEventListener('blur', forget, { once: true });
+    element.addEventListener('blur', reset, { once: true });
   }
-  place.focus({ preventScroll: true });
+  element.focus({ preventScroll: true });
 }
 
-/** What was opened from elsewhere: the Tab key goes on in it. */
+/** Moves the focus to the main content, for something that was opened from elsewhere. */
 export const focusMain = (): void => focusNear(document.querySelector('main'));
 
 /**
- * For a part of the page that comes and goes by itself, as a call's screen does: when it goes with the focus, what stands
- * around it takes over. With `takesFree`, it begins with the focus if nobody has it.
+ * For a part of the page that comes and goes by itself, such as the screen of a call. If it disappears while it has the
+ * focus, the area around it gets the focus. With `takesFreeFocus`, it gets the focus when it appears, if nothing else has it.
  */
-export function useFocusHandover(part: RefObject<HTMLElement | null>, takesFree = false): void {
+export function useFocusHandover(part: RefObject<HTMLElement | null>, takesFreeFocus = false): void {
   useLayoutEffect(() => {
     const element = part.current;
-    const around = ancestorsOf(element);
-    if (takesFree && document.activeElement === document.body) focusNear(element);
+    const ancestors = ancestorsOf(element);
+    if (takesFreeFocus && document.activeElement === document.body) focusNear(element);
     return () => {
-      if (!element?.contains(last)) return;
-      // Only then it is known what else has gone, and whether the same screen has come up elsewhere.
+      if (!element?.contains(lastElement)) return;
+      // Only then is it clear what else was removed, and whether the same screen has opened elsewhere.
       setTimeout(() => {
         if (document.activeElement !== document.body) return;
-        const heir = around.find(({ isConnected }) => isConnected);
-        if (heir && !heir.querySelector('main')) focusNear(heir);
+        const ancestor = ancestors.find(({ isConnected }) => isConnected);
+        if (ancestor && !ancestor.querySelector('main')) focusNear(ancestor);
         else focusMain();
       });
     };
-  }, [part, takesFree]);
+  }, [part, takesFreeFocus]);
 }

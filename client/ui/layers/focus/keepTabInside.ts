@@ -3,18 +3,18 @@ import { lastFocused } from './focusNear.ts';
 const TAB_STOPS =
   ':is(a[href], button, input, textarea, select, summary, [tabindex]):not(:disabled, [tabindex="-1"])';
 
-/** What lies over every panel and may want an answer, such as an invitation. */
+/** Notices shown above every panel that may need an answer, such as an invitation. */
 const NOTICES = '[data-notice]';
 
-/** What the Tab key stops at inside an element. */
+/** Returns the elements inside `element` that Tab stops at. */
 export const tabStopsIn = (element: Element): readonly HTMLElement[] =>
   [...element.querySelectorAll<HTMLElement>(TAB_STOPS)].filter(
     stop => stop.checkVisibility() && !stop.closest('[inert]'),
   );
 
 /**
- * Lets the Tab key walk round inside a panel, and through the notices over it, instead of leaving. Where a button was switched
- * off by its own press, it goes on from there.
+ * Keeps Tab inside a panel and the notices above it. If the focused button was disabled by its own press,
+ * Tab continues from there.
  */
 export function keepTabInside(event: KeyboardEvent, panel: HTMLElement): void {
   if (event.key !== 'Tab') return;

@@ -17,6 +17,6 @@ test.each([
   ['x', 0, undefined],
   [' ', 0, undefined],
   ['Shift', 0, undefined],
-])('%s from item %i goes to %s', (key, current, next) => {
+])('%s moves from item %i to %s', (key, current, next) => {
   expect(itemForKey(key, NAMES, current)).toBe(next);
 });

@@ -1,4 +1,7 @@
-/** Which item a key moves to in a menu: arrows go round, Home and End jump, a letter finds the next name with it. */
+/**
+ * Returns the index of the menu item that a key moves to. Arrows wrap around, Home and End jump, and a letter finds the
+ * next item that starts with it.
+ */
 export function itemForKey(key: string, names: readonly string[], current: number): number | undefined {
   const count = names.length;
   if (count === 0) return undefined;

@@ -3,21 +3,22 @@ import { isLayerOpen } from '../layerStack.ts';
 import { ancestorsOf, focusNear, mayWriteOn } from './focusNear.ts';
 import { writesOutside } from './writesOutside.ts';
 
-/** For what covers the text that somebody writes: for so long it has the keyboard, and then they write on. */
+/** For something that covers the text the user is writing. Takes the focus while it covers the text, then returns it. */
 export function useCoveredText(part: RefObject<HTMLElement | null>, covers: boolean): void {
   useLayoutEffect(() => {
     const { activeElement: text } = document;
     if (!covers || !(text instanceof HTMLElement) || !writesOutside(part.current)) return;
-    // A dialog lies over it.
+    // The text is in a dialog above, so it isn't covered.
     if (text.closest('.overlay')) return;
-    const around = ancestorsOf(part.current);
+    const ancestors = ancestorsOf(part.current);
     focusNear(part.current);
     return () => {
       setTimeout(() => {
-        // Somebody else may have ended the call while a dialog lay over it: its keys are not for the text below.
+        // If the call was ended by someone else while a dialog is open above it, the keys are meant for the dialog.
         if (isLayerOpen() || writesOutside()) return;
-        // Nor is what one was writing beside the call. In a 3D room it would walk, if nothing had the focus.
-        focusNear(mayWriteOn(text) ? text : around.find(({ isConnected }) => isConnected));
+        // A message that the user was writing beside the call must not continue in this text. Something has to get the
+        // focus, because keys without a focused element would move the user's character in a 3D room.
+        focusNear(mayWriteOn(text) ? text : ancestors.find(({ isConnected }) => isConnected));
       });
     };
   }, [part, covers]);

@@ -1,4 +1,4 @@
-/** Whether somebody writes in a field outside of this part of the page: no answer takes the keyboard from there. */
+/** True if the user is typing in a field outside this part of the page. Don't take the focus from there. */
 export const writesOutside = (part?: Element | null): boolean => {
   const { activeElement } = document;
   return activeElement?.matches('input, textarea') === true && !part?.contains(activeElement);

@@ -13,18 +13,18 @@ import { distanceTo, type Slot, slotReached, wayMade } from './reorder.ts';
 import './reorderList.css';
 
 type ReorderListProps<Item> = {
-  /** What is put in order. */
+  /** Accessible name of the list, such as "Channels". */
   label: string;
   items: readonly Item[];
   idOf(item: Item): string;
-  /** What an item is called when its moves are read out. */
+  /** Returns the name that is read out when the item moves. */
   nameOf(item: Item): string;
-  /** Called once, when an item is let go at another place. `moveItem` gives the new list, which is to be shown at once. */
+  /** Called once, when an item is dropped at a new position. Show the new order immediately: `moveItem` returns it. */
   onMove(from: number, to: number): void;
   disabled?: boolean;
-  /** What the handle shows in place of its dots, such as the item's picture. */
+  /** Replaces the dots of the handle, such as with the item's picture. */
   grip?(item: Item): ReactNode;
-  /** One row, with the handle that moves it. */
+  /** Renders a row with the handle that moves it. */
   children(item: Item, handle: ReactNode): ReactNode;
 };
 
@@ -33,31 +33,32 @@ type Lifted = {
   from: number;
   to: number;
   slots: readonly Slot[];
-  /** Where the pointer holds it, from the top of the list; missing when keys move it. */
+  /** Where the pointer holds the row, from the top of the list. Missing if it is moved by keyboard. */
   heldAt?: number;
 };
 
-/** So near to its edge, a list begins to scroll. */
+/** The list starts to scroll when the pointer is this close to its edge. */
 const EDGE_PX = 44;
 
 /**
- * Rows that people put in order: drawn by their handle with mouse or finger, or lifted and dropped with the Space key
- * and moved by the arrows. Nothing changes its place in the page until the row is dropped, so handle and focus stay.
+ * A list that people can sort. Rows are dragged by their handle with mouse or finger, or picked up and dropped with Space
+ * and moved with the arrow keys. The elements keep their order until the row is dropped, so the handle keeps the focus.
  */
 export function ReorderList<Item>(props: ReorderListProps<Item>) {
   const { label, items, idOf, nameOf, onMove, disabled, grip, children } = props;
   const list = useRef<HTMLUListElement>(null);
   const pointerY = useRef(0);
   const [lifted, setLifted] = useState<Lifted>();
-  const [said, setSaid] = useState('');
+  const [announcement, setAnnouncement] = useState('');
   const dropped = useRef<{ row: Element; top: number }>(undefined);
 
-  // Somebody else may have changed the list meanwhile: then the places measured are no longer true.
-  const held = lifted && items[lifted.from];
-  const isTrue = held !== undefined && idOf(held) === lifted?.id && items.length === lifted.slots.length;
-  if (lifted && !isTrue) setLifted(undefined);
+  // If someone else has changed the list since, the measured positions are outdated.
+  const liftedItem = lifted && items[lifted.from];
+  const isCurrent =
+    liftedItem !== undefined && idOf(liftedItem) === lifted?.id && items.length === lifted.slots.length;
+  if (lifted && !isCurrent) setLifted(undefined);
 
-  const place = (to: number) => `Position ${to + 1} of ${items.length}.`;
+  const getPositionText = (to: number) => `Position ${to + 1} of ${items.length}.`;
 
   const lift = (from: number, pointer?: number) => {
     const rows = [...(list.current?.children ?? [])].filter(row => row instanceof HTMLElement);
@@ -67,8 +68,8 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
     const heldAt = pointer === undefined ? undefined : pointer - list.current.getBoundingClientRect().top;
     setLifted({ id: idOf(item), from, to: from, slots, heldAt });
     if (pointer === undefined)
-      setSaid(
-        `Picked up ${nameOf(item)}. ${place(from)} Use the arrow keys to move it, Space to drop it, Escape to cancel.`,
+      setAnnouncement(
+        `Picked up ${nameOf(item)}. ${getPositionText(from)} Use the arrow keys to move it, Space to drop it, Escape to cancel.`,
       );
   };
   const drop = () => {
@@ -77,15 +78,15 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
     const row = list.current?.children[from];
     if (row) dropped.current = { row, top: row.getBoundingClientRect().top };
     setLifted(undefined);
-    setSaid(`Dropped. ${place(to)}`);
+    setAnnouncement(`Dropped. ${getPositionText(to)}`);
     if (to !== from) onMove(from, to);
   };
-  const putBack = () => {
+  const cancelMove = () => {
     setLifted(undefined);
-    setSaid('Move cancelled.');
+    setAnnouncement('Move cancelled.');
   };
 
-  // From where it was let go, the row glides into its place.
+  // The row glides to its new position from where it was dropped.
   useLayoutEffect(() => {
     const { row, top } = dropped.current ?? {};
     dropped.current = undefined;
@@ -96,19 +97,19 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
 
   const followPointer = useEffectEvent((row: HTMLElement, scroller: Element | undefined) => {
     if (lifted?.heldAt === undefined || !list.current) return;
-    if (scroller) scroller.scrollTop += pullAt(pointerY.current, scroller.getBoundingClientRect());
-    const drawn = pointerY.current - list.current.getBoundingClientRect().top - lifted.heldAt;
-    row.style.transform = `translateY(${drawn}px)`;
-    const to = slotReached(lifted.slots, lifted.from, drawn);
+    if (scroller) scroller.scrollTop += getScrollSpeed(pointerY.current, scroller.getBoundingClientRect());
+    const dragged = pointerY.current - list.current.getBoundingClientRect().top - lifted.heldAt;
+    row.style.transform = `translateY(${dragged}px)`;
+    const to = slotReached(lifted.slots, lifted.from, dragged);
     if (to !== lifted.to) setLifted({ ...lifted, to });
   });
-  const isDrawn = lifted?.heldAt !== undefined;
-  const drawnFrom = isDrawn ? lifted?.from : undefined;
+  const isDragged = lifted?.heldAt !== undefined;
+  const draggedFrom = isDragged ? lifted?.from : undefined;
   useLayoutEffect(() => {
-    const row = list.current?.children[drawnFrom ?? -1];
+    const row = list.current?.children[draggedFrom ?? -1];
     if (!(row instanceof HTMLElement)) return;
     const scroller = findScroller(row);
-    // Every frame, because the list moves under a resting pointer, too.
+    // Runs every frame, because the list can scroll under a resting pointer.
     let frame = requestAnimationFrame(function follow() {
       followPointer(row, scroller);
       frame = requestAnimationFrame(follow);
@@ -117,9 +118,9 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
       cancelAnimationFrame(frame);
       row.style.transform = '';
     };
-  }, [drawnFrom]);
+  }, [draggedFrom]);
 
-  const moveByKey = (event: KeyboardEvent) => {
+  const handleKey = (event: KeyboardEvent) => {
     if (!lifted) return;
     const last = items.length - 1;
     const steps: Partial<Record<string, number>> = {
@@ -131,11 +132,11 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
     const to = steps[event.key];
     if (to === undefined && event.key !== 'Escape') return;
     event.preventDefault();
-    if (to === undefined) return putBack();
+    if (to === undefined) return cancelMove();
     setLifted({ ...lifted, to });
-    setSaid(place(to));
+    setAnnouncement(getPositionText(to));
   };
-  const handleOf = (item: Item, index: number) => (
+  const renderHandle = (item: Item, index: number) => (
     <IconButton
       label={`Move ${nameOf(item)}`}
       className="handle"
@@ -151,24 +152,24 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
       onPointerMove={event => {
         pointerY.current = event.clientY;
       }}
-      onPointerUp={() => isDrawn && drop()}
-      onPointerCancel={putBack}
-      // Clicks without a pointer come from the keyboard and from assistive technology.
+      onPointerUp={() => isDragged && drop()}
+      onPointerCancel={cancelMove}
+      // Clicks without a pointer come from the keyboard or a screen reader.
       onClick={({ detail }) => {
         if (detail === 0) lifted ? drop() : lift(index);
       }}
-      onKeyDown={moveByKey}
-      onBlur={() => lifted && !isDrawn && putBack()}
+      onKeyDown={handleKey}
+      onBlur={() => lifted && !isDragged && cancelMove()}
     >
       {grip?.(item) ?? <GripVertical />}
     </IconButton>
   );
-  const shiftOf = (index: number) => {
+  const getTransform = (index: number) => {
     if (!lifted) return undefined;
     const { slots, from, to } = lifted;
     if (index !== from) return `translateY(${wayMade(slots, from, to, index)}px)`;
-    // The pointer's row is moved frame by frame, without React.
-    return isDrawn ? undefined : `translateY(${distanceTo(slots, from, to)}px)`;
+    // The dragged row is moved every frame, without React.
+    return isDragged ? undefined : `translateY(${distanceTo(slots, from, to)}px)`;
   };
   return (
     <>
@@ -177,14 +178,14 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
           <li
             key={idOf(item)}
             className={lifted?.from === index ? 'lifted' : undefined}
-            style={{ transform: shiftOf(index) }}
+            style={{ transform: getTransform(index) }}
           >
-            {children(item, handleOf(item, index))}
+            {children(item, renderHandle(item, index))}
           </li>
         ))}
       </ul>
       <span className="visually-hidden" role="status">
-        {said}
+        {announcement}
       </span>
     </>
   );
@@ -198,8 +199,8 @@ function findScroller(element: Element): Element | undefined {
   return undefined;
 }
 
-/** How many pixels to scroll in a frame while the pointer is at one edge: the nearer, the faster. */
-function pullAt(y: number, { top, bottom }: DOMRect): number {
+/** Returns how many pixels to scroll in this frame. The closer the pointer is to the edge, the faster. */
+function getScrollSpeed(y: number, { top, bottom }: DOMRect): number {
   const above = Math.max(0, top + EDGE_PX - y);
   const below = Math.max(0, y - (bottom - EDGE_PX));
   return (Math.min(below, EDGE_PX) - Math.min(above, EDGE_PX)) / 4;

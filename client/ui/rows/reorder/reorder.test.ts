@@ -5,11 +5,11 @@ test.each([
   [0, 2, 'bcad'],
   [3, 0, 'dabc'],
   [1, 1, 'abcd'],
-])('the item at %i goes to %i', (from, to, result) => {
+])('moves the item at %i to %i', (from, to, result) => {
   expect(moveItem([...'abcd'], from, to).join('')).toBe(result);
 });
 
-// Rows of 40, 80 and 40 pixels, 10 apart.
+// Rows of 40, 80 and 40 pixels, with gaps of 10.
 const slots = [
   { top: 0, bottom: 40 },
   { top: 50, bottom: 130 },
@@ -17,16 +17,16 @@ const slots = [
 ];
 
 test.each([
-  { from: 0, drawn: 49, reached: 0 },
-  { from: 0, drawn: 51, reached: 1 },
-  { from: 0, drawn: 900, reached: 2 },
-  { from: 2, drawn: -51, reached: 1 },
-  { from: 1, drawn: -31, reached: 0 },
-])('row $from drawn by $drawn reaches place $reached', ({ from, drawn, reached }) => {
-  expect(slotReached(slots, from, drawn)).toBe(reached);
+  { from: 0, dragged: 49, reached: 0 },
+  { from: 0, dragged: 51, reached: 1 },
+  { from: 0, dragged: 900, reached: 2 },
+  { from: 2, dragged: -51, reached: 1 },
+  { from: 1, dragged: -31, reached: 0 },
+])('dragging row $from by $drawn reaches position $reached', ({ from, dragged, reached }) => {
+  expect(slotReached(slots, from, dragged)).toBe(reached);
 });
 
-test('rows of any height stand close together while one is moved', () => {
+test('rows of different heights close the gap while one is moved', () => {
   expect([0, 1, 2].map(index => wayMade(slots, 0, 2, index))).toEqual([0, -50, -50]);
   expect(distanceTo(slots, 0, 2)).toBe(140);
   expect([0, 1, 2].map(index => wayMade(slots, 2, 0, index))).toEqual([50, 50, 0]);

@@ -1,28 +1,31 @@
-/** A copy with one item moved to another place. */
+/** Returns a copy with one item moved to another position. */
 export function moveItem<Item>(items: readonly Item[], from: number, to: number): readonly Item[] {
   const moved = items.filter((_, index) => index !== from);
   moved.splice(to, 0, ...items.slice(from, from + 1));
   return moved;
 }
 
-/** Where a row stands in its list while nothing is moved. */
+/** Original position of a row, before anything is moved. */
 export type Slot = {
   top: number;
   bottom: number;
 };
 
-/** The place a row has reached that was drawn so many pixels down: it takes a neighbour's as soon as it covers half of that. */
-export function slotReached(slots: readonly Slot[], from: number, drawn: number): number {
+/**
+ * Returns the position that a row reaches when it is dragged by this many pixels. It takes a neighbour's position when it
+ * covers half of the neighbour.
+ */
+export function slotReached(slots: readonly Slot[], from: number, dragged: number): number {
   const own = slots[from];
   if (!own) return from;
   const passed = slots.filter(({ top, bottom }, index) => {
     const middle = (top + bottom) / 2;
-    return index > from ? own.bottom + drawn > middle : index < from && own.top + drawn < middle;
+    return index > from ? own.bottom + dragged > middle : index < from && own.top + dragged < middle;
   }).length;
-  return drawn > 0 ? from + passed : from - passed;
+  return dragged > 0 ? from + passed : from - passed;
 }
 
-/** How far down a row stands from its own place when it has taken another's. */
+/** Distance in pixels from a row's own position to another one. */
 export function distanceTo(slots: readonly Slot[], from: number, to: number): number {
   const own = slots[from];
   const other = slots[to];
@@ -30,14 +33,14 @@ export function distanceTo(slots: readonly Slot[], from: number, to: number): nu
   return to > from ? other.bottom - own.bottom : other.top - own.top;
 }
 
-/** How far a neighbour makes way: by the moved row's height and the gap beside it. */
+/** Returns how far a row shifts to make room: the height of the moved row, plus the gap. */
 export function wayMade(slots: readonly Slot[], from: number, to: number, index: number): number {
   const isPassed = index !== from && index >= Math.min(from, to) && index <= Math.max(from, to);
   if (!isPassed) return 0;
-  return to > from ? -distanceOfNext(slots, from) : distanceOfNext(slots, from);
+  return to > from ? -getNextDistance(slots, from) : getNextDistance(slots, from);
 }
 
-function distanceOfNext(slots: readonly Slot[], from: number): number {
+function getNextDistance(slots: readonly Slot[], from: number): number {
   const own = slots[from];
   const next = slots[from + 1];
   const previous = slots[from - 1];

@@ -9,35 +9,35 @@ export type Column<Row> = {
   id: string;
   title: string;
   cell(row: Row): ReactNode;
-  /** What its rows are sorted by. Columns without it cannot be sorted. */
+  /** Returns the value to sort by. Columns without it can't be sorted. */
   sortBy?(row: Row): Sortable;
-  /** Numbers stand at the end, one below the other. */
+  /** Aligns numbers at the end of the column. */
   isNumber?: boolean;
-  /** Left out where the table is narrow, but shown on cards. */
+  /** Hidden if the table is narrow, but shown on cards. */
   isExtra?: boolean;
 };
 
 type TableProps<Row> = {
-  /** What it lists. */
+  /** Accessible name, such as "Accounts". */
   label: string;
-  /** The first column names the row, and is the head of its card on phones. */
+  /** The first column names the row. On phones, it is the title of the row's card. */
   columns: readonly [Column<Row>, ...Column<Row>[]];
-  /** Missing while they load. */
+  /** Undefined while loading. */
   rows: readonly Row[] | undefined;
   idOf(row: Row): string;
   /** Small buttons at the end of a row. */
   actions?(row: Row): ReactNode;
-  /** Stands in place of the rows when there are none. */
+  /** Shown instead of the table if there are no rows. */
   empty: ReactNode;
-  /** The order at first; without one the rows stay as they are given. */
+  /** Initial sort order. Defaults to the order of `rows`. */
   order?: Order;
-  /** The row whose details are open. */
+  /** Id of the row whose details are open. */
   selected?: string;
 };
 
 const WAITING = [0, 1, 2, 3];
 
-/** Rows to compare and sort. Where there is no room for columns, each row becomes a card. */
+/** A table with sortable columns. If there is no room for columns, each row becomes a card. */
 export function Table<Row>({ label, columns, rows, idOf, actions, empty, order, selected }: TableProps<Row>) {
   const [{ by, isDown }, setOrder] = useState<Partial<Order>>(order ?? {});
   const sorter = columns.find(column => column.id === by)?.sortBy;

@@ -1,19 +1,19 @@
-/** Missing values stand last in either direction. */
+/** Missing values are last in both directions. */
 export type Sortable = string | number | undefined;
 
 export type Order = {
-  /** The column's id. */
+  /** Id of the column. */
   by: string;
   isDown: boolean;
 };
 
-// "Room 9" stands before "Room 10", and capitals make no difference.
-const names = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
+// Sorts "Room 9" before "Room 10" and ignores capitals.
+const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
 
 const compare = (one: string | number, other: string | number) =>
-  typeof one === 'number' && typeof other === 'number' ? one - other : names.compare(`${one}`, `${other}`);
+  typeof one === 'number' && typeof other === 'number' ? one - other : collator.compare(`${one}`, `${other}`);
 
-/** A sorted copy. Rows that are equal keep their order. */
+/** Returns a sorted copy. Equal rows keep their order. */
 export function sortRows<Row>(
   rows: readonly Row[],
   sortBy: (row: Row) => Sortable,
