@@ -17,7 +17,7 @@ type DenEntryGateProps = {
 
 const NOT_ASKED: DenEntry = { request: null, error: '' };
 
-/** How it stands, and whether there is still something to wait for. */
+/** Describes the request, and says whether an answer may still come. */
 function stateOf({ request, error }: DenEntry): { readonly text: string; readonly isWaiting: boolean } {
   if (error) return { text: error, isWaiting: false };
   if (request?.status === 'denied') return { text: 'The owner declined this visit.', isWaiting: false };
@@ -29,11 +29,11 @@ function stateOf({ request, error }: DenEntry): { readonly text: string; readonl
   return { text, isWaiting: true };
 }
 
-/** Keeps visitors at the door of a den until its owner lets them in, and takes them back there when the visit ends. */
+/** Keeps visitors outside a den until its owner lets them in, and again when the visit ends. */
 export default function DenEntryGate({ ownerId, ownerName, onClose, children }: DenEntryGateProps) {
   const [attempt, setAttempt] = useState(0);
   const [entry, setEntry] = useState(NOT_ASKED);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt is a request of its own
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt sends a new request
   useEffect(() => {
     setEntry(NOT_ASKED);
     return askToEnter(ownerId, setEntry);
@@ -56,7 +56,7 @@ export default function DenEntryGate({ ownerId, ownerName, onClose, children }: 
         onClose={onClose}
         actions={
           isWaiting ? (
-            // A button of its own, so that it takes the focus from the one that asked again.
+            // The key makes this a new button, so that it takes the focus from "Ask again".
             <Button key="waiting" autoFocus onClick={onClose}>
               Cancel request
             </Button>

@@ -9,7 +9,7 @@ import { type Person, signIn } from '../../../localserver/testPerson.ts';
 import type { DenEntry } from './askToEnter.ts';
 
 let server: LocalServer;
-/** Sam uses the page. */
+/** Maya is the other person. Sam uses the page. */
 let maya: Person;
 let samId: string;
 
@@ -23,7 +23,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   vi.useRealTimers();
-  // What was taken back last must still reach the server.
+  // The last cancellation must still reach the server.
   const [{ getHub }, { denEntryChain }] = await Promise.all([
     import('#core/hub/chatHub.ts'),
     import('./denEntry.ts'),
@@ -38,7 +38,7 @@ async function ask() {
   return { leave: askToEnter(maya.id, shown), shown };
 }
 
-test('a visitor is let in for one visit', async () => {
+test('lets a visitor in for one visit', async () => {
   const knock = maya.next('DenEntryChanged');
   const { leave, shown } = await ask();
   const { id } = await knock;
@@ -51,7 +51,7 @@ test('a visitor is let in for one visit', async () => {
   expect(await ended).toMatchObject({ id, status: 'cancelled' });
 });
 
-test('a visit that ends and begins again at once is told in that order', async () => {
+test('sends the end of a visit before the request for the next one', async () => {
   const seen: string[] = [];
   maya.hub.on('DenEntryChanged', ({ status }) => seen.push(status));
   const first = await ask();
@@ -62,7 +62,7 @@ test('a visit that ends and begins again at once is told in that order', async (
   await vi.waitFor(() => expect(second.shown.mock.lastCall?.[0].request?.status).toBe('pending'));
 });
 
-test('a request that nobody answers expires for both', async () => {
+test('a request that nobody answers expires for the visitor and the owner', async () => {
   const { followVisitors } = await import('./followVisitors.ts');
   const waiting = vi.fn<(requests: readonly DenEntryRequest[]) => void>();
   const door = followVisitors(samId, waiting);
@@ -73,21 +73,21 @@ test('a request that nobody answers expires for both', async () => {
   door.stop();
 });
 
-test('after a night before a door, no late word lets anybody in', async () => {
+test('ignores an approval that arrives hours after the request', async () => {
   const tell = tellHandlersOf((await import('#core/hub/chatHub.ts')).getHub());
   const knock = maya.next('DenEntryChanged');
   const { shown } = await ask();
   const request = await knock;
   await vi.waitFor(() => expect(shown.mock.lastCall?.[0].request?.status).toBe('pending'));
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 3_600_000 });
-  // Each new connection is told how the request stands.
+  // The server sends the request's state again on every new connection.
   for (const status of ['approved', 'approved'] as const) {
     tell('DenEntryChanged', { ...request, status });
     expect(shown.mock.lastCall?.[0].error).toMatch('The request expired.');
   }
 });
 
-test('nor does one that is the first to be heard of the request', async () => {
+test('ignores a late approval even if it is the first message about the request', async () => {
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { Failure } = await import('#core/requests/failure.ts');
   await startHub();
@@ -101,8 +101,8 @@ test('nor does one that is the first to be heard of the request', async () => {
   expect(shown.mock.lastCall?.[0].error).toMatch('The request expired.');
 });
 
-test('a clock that runs minutes ahead drops no request, neither at the door nor before it', async () => {
-  // The server shares this process and its clock, so what it says is written here.
+test('a clock that runs minutes ahead drops no request, neither for the owner nor for the visitor', async () => {
+  // The server shares this process and its clock, so its answer is written here.
   const expiresAt = new Date(Date.now() - 60_000).toISOString();
   const request = { id: 'r1', visitorName: 'Maya', status: 'pending', expiresAt } as const;
   const hub = (await import('#core/hub/chatHub.ts')).getHub();
@@ -121,7 +121,7 @@ test('a clock that runs minutes ahead drops no request, neither at the door nor 
   expect(shown.mock.lastCall?.[0].error).toBe('');
 });
 
-test('the owner is told who comes, and who came while they were away', async () => {
+test('shows the owner new visitors, and those who came while the owner was offline', async () => {
   const early = await maya.hub.invoke('RequestDenEntry', samId);
   const { sounds } = await import('#core/sounds/sounds.ts');
   const rung = vi.spyOn(sounds, 'notify').mockReturnValue(undefined);
@@ -136,7 +136,7 @@ test('the owner is told who comes, and who came while they were away', async () 
   door.stop();
 });
 
-test('after a lost answer to a knock, the visitor is let in all the same, and leaving takes the knock back', async () => {
+test('after a lost answer to the request, the visitor is still let in, and leaving still ends the visit', async () => {
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { Failure } = await import('#core/requests/failure.ts');
   await startHub();

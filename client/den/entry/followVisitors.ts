@@ -10,26 +10,26 @@ const RETRIES = 5;
 const LOOK_EVERY_MS = 1_000;
 
 export type VisitorsAtDoor = {
-  /** Asks the server again. */
+  /** Requests the list from the server again. */
   load(): Promise<void>;
   stop(): void;
 };
 
-/** Keeps `show` told of who asks to enter the user's den. */
+/** Calls `show` with the people who ask to enter the user's den, whenever the list changes. */
 export function followVisitors(
   ownerId: string,
   show: (waiting: readonly DenEntryRequest[]) => void,
 ): VisitorsAtDoor {
   let requests = new Map<string, DenEntryRequest>();
-  /** They are newer than an answer that was under way when they came. */
+  /** Changes that arrived since the list was requested. They are newer than the answer. */
   let changes = new Map<string, DenEntryRequest>();
   const announced = new Set<string>();
-  /** By request, when it was first heard of. */
+  /** When each request first arrived, by its ID. */
   const arrivals = new Map<string, number>();
   let shown = '';
   let isOver = false;
 
-  /** Those who still wait. */
+  /** Shows the people who are still waiting. */
   function look() {
     const waiting = [...requests.values()].filter(({ id, status }) => {
       const arrivedAt = arrivals.get(id) ?? Date.now();
@@ -52,7 +52,7 @@ export function followVisitors(
         look();
         return;
       } catch {
-        // Visitors who come meanwhile are told live anyway.
+        // New visitors arrive as events in the meantime.
         await wait(Math.min(10_000, 1_500 * attempt));
       }
     }

@@ -3,7 +3,7 @@ import type { DenStay } from './stay/denStay.ts';
 
 type DecoratingProps = { readonly stay: DenStay; onClose(): void };
 
-/** The editor of the den that one is in. */
+/** The editor for the den the user is in. */
 export default function Decorating({ stay, onClose }: DecoratingProps) {
   const { draft, isSaving, saveError, isElsewhere } = stay.useDenStayState();
   return (

@@ -27,7 +27,7 @@ const PANELS = [RecordPlayerDialog, GuestbookDialog, TelescopeDialog, RadarDashb
 
 const NOTICE_MS = 4_000;
 
-/** What a thing in the room has opened; a number is the place of a photo board among the items. */
+/** The panel that an object in the room has opened. A number is the index of a photo board in the den's items. */
 type DenPanel = 'music' | 'guestbook' | 'stars' | 'dashboard' | number;
 
 type OpenDenProps = {
@@ -38,11 +38,11 @@ type OpenDenProps = {
   readonly userId: string;
   readonly usersById: People;
   onClose(): void;
-  /** The room is over, not by the user's wish. */
+  /** Called when the visit ends without the user leaving. */
   onOver(): void;
 };
 
-/** A den that one is in: its 3D room, with all that can be done there. */
+/** The den that the user is in: its 3D room, and the panels that objects in the room open. */
 export default function OpenDen(props: OpenDenProps) {
   const { stay, name, ownerId, ownerName, userId, usersById, onClose, onOver } = props;
   const isOwner = ownerId === userId;
@@ -50,7 +50,7 @@ export default function OpenDen(props: OpenDenProps) {
   const shown = draft ?? saved;
   const isDecorating = draft !== null;
   const key = useDenKey({ den: shown, photos, isDecorating });
-  // The scene is made later, and reads them by itself.
+  // The scene is created later, and reads both from there.
   useLayoutEffect(() => {
     if (shown) setCurrentDen(shown);
     setDenPhotos(photos);
@@ -74,7 +74,7 @@ export default function OpenDen(props: OpenDenProps) {
     const music = byChannel[ownerId];
     return Boolean(music?.current && !music.paused);
   });
-  // What is only planned has no tables yet.
+  // Tables that aren't saved yet don't exist on the server.
   const tables = useMemo(() => (saved ? denGameTables(saved) : []), [saved]);
   const pins = typeof panel === 'number' ? shown?.items[panel]?.pins : undefined;
   if (!shown) return null;

@@ -3,7 +3,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor } from '../editing/editorContext.ts';
 import { Alert } from './Alert.tsx';
 
-/** Photos of friends hang on what the owner takes down. */
+/** Asks before a photo board is removed, because photos of friends may hang on it. */
 export function PhotosAlert() {
   const { useDenEditorState, decide } = useDenEditor();
   const photos = useDenEditorState(({ atStake }) => atStake?.photos ?? 0);

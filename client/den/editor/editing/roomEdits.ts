@@ -25,7 +25,7 @@ export function moveTv(den: DenLayout, point: FloorPoint): Edited {
   return { den: isSamePlace(tv, denTv(den)) ? den : { ...den, tv } };
 }
 
-/** Gives the room another size, or says what is in the way. */
+/** Resizes the room, or returns a notice that lists what is in the way. */
 export function resizeRoom(den: DenLayout, size: number): Edited {
   const resized = resizeDen(den, size);
   if ('data' in resized) return { den: resized.data, selection: null };
@@ -33,14 +33,14 @@ export function resizeRoom(den: DenLayout, size: number): Edited {
   return { notice: `Move or delete these first: ${labels}.` };
 }
 
-/** The photos go to the theme's own board. When that cannot hold them all, their boards stay instead of it. */
+/** Moves the photos to the theme's own board. If they don't all fit there, their own boards replace it. */
 function bringPhotos(themed: DenLayout, den: DenLayout): DenLayout {
   const moved = pinsIn(den).reduce<DenLayout | null>((now, pin) => now && pinPhoto(now, pin), themed);
   const others = themed.items.filter(({ type }) => type !== 'photoBoard');
   return moved ?? { ...themed, items: [...others, ...boardsIn(den)] };
 }
 
-/** Furnishes the room anew from a theme. Its size, its walls, its windows and the photos stay. */
+/** Furnishes the room with a theme. Keeps the room's size, walls, windows and photos. */
 export function applyPreset(den: DenLayout, preset: DenPresetId): Edited {
   const { data } = DEN_PRESETS[preset];
   const { size, walls, windows } = den;

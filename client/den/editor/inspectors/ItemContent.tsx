@@ -22,7 +22,7 @@ type ItemContentProps = SelectedItem & {
   onChange(part: Partial<DenItem>): void;
 };
 
-/** What an owner puts into a piece: pictures, photos, words, small things. */
+/** Edits what the owner puts into a piece: pictures, photos, text or small objects. */
 export function ItemContent({ item, index, onChange }: ItemContentProps) {
   const editor = useDenEditor();
   const isUploading = editor.useDenEditorState(state => state.isUploading);

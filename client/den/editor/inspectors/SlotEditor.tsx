@@ -18,7 +18,7 @@ import styles from './slots.module.css';
 const PROPS = keysOf(SHELF_PROPS);
 const FINISHES = Object.entries(trophyFinishes);
 
-/** Shelves are seen from the front: their first places lie at the bottom left. */
+/** Slots of a shelf are numbered from the bottom left, but shown as seen from the front: the top row first. */
 const topRowFirst = (count: number): readonly number[] =>
   Array.from({ length: Math.ceil(count / 3) }, (_, row) => row * 3)
     .reverse()
@@ -32,7 +32,7 @@ type SlotEditorProps = {
   onImageError(): void;
 };
 
-/** The small things on a table, in a shelf or in a trophy case. */
+/** Edits the small objects on a table, in a shelf or in a trophy case. */
 export function SlotEditor({ item, onChange, onUploadCard, isUploading, onImageError }: SlotEditorProps) {
   const [place, setPlace] = useState(0);
   const slots = itemSlots(item);
@@ -42,7 +42,7 @@ export function SlotEditor({ item, onChange, onUploadCard, isUploading, onImageE
   const put = (next: ItemSlot | null) => onChange(withSlot(item, place, next));
   const choose = (prop: ShelfPropId) => {
     const { label, color } = slot ?? {};
-    // A card keeps its picture while one looks at others.
+    // Only cards have a picture. Choosing the card again keeps it.
     put(prop === 'card' ? { ...slot, prop } : { prop, label, color });
   };
   return (

@@ -16,7 +16,7 @@ import styles from './pictures.module.css';
 
 type Row = { readonly pin: PhotoPin; readonly index: number; readonly id: string };
 
-/** The same picture may hang there twice. */
+/** A board can show the same picture twice, so its URL isn't a unique ID. */
 const rowsOf = (pins: readonly PhotoPin[]): readonly Row[] =>
   pins.map((pin, index) => {
     const copy = pins.slice(0, index).filter(({ imageUrl }) => imageUrl === pin.imageUrl).length;
@@ -30,7 +30,7 @@ type PhotoPinEditorProps = {
   onChange(pins: readonly PhotoPin[]): void;
 };
 
-/** The photos of one photo board, in their order. */
+/** Edits the photos of one photo board, and their order. */
 export function PhotoPinEditor({ item, isUploading, onUpload, onChange }: PhotoPinEditorProps) {
   const editor = useDenEditor();
   const pins = item.pins ?? [];

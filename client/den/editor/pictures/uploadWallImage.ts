@@ -15,7 +15,7 @@ async function sizeOf(file: File) {
   }
 }
 
-/** Stores a picture for the owner's den and gives its address. Fails with a text for the owner. */
+/** Uploads a picture for the owner's den and returns its URL. Rejects with an error message for the owner. */
 export async function uploadWallImage(file: File): Promise<string> {
   if (file.size > MAX_PICTURE_BYTES || !/\.(jpe?g|png|webp)$/i.test(file.name))
     throw new Error('Choose a JPEG, PNG or WebP image up to 100 MB.');

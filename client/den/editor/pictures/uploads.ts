@@ -19,7 +19,7 @@ async function uploading(editor: DenEditor, otherwise: string, work: () => Promi
   }
 }
 
-/** Puts a picture into wall art or a poster, unless it has gone meanwhile. */
+/** Uploads a picture for wall art or a poster. Drops it if the piece was deleted during the upload. */
 export const uploadFrameImage = (editor: DenEditor, file: File, index: number): Promise<void> =>
   uploading(editor, NOT_UPLOADED, async () => {
     const imageUrl = await uploadWallImage(file);
@@ -28,13 +28,13 @@ export const uploadFrameImage = (editor: DenEditor, file: File, index: number): 
     );
   });
 
-/** A piece with another thing in one of its places. */
+/** Returns the piece with something else in one of its slots. */
 export const withSlot = (item: DenItem, place: number, slot: ItemSlot | null): DenItem => ({
   ...item,
   slots: itemSlots(item).with(place, slot),
 });
 
-/** Puts a picture on a card, unless something else stands there meanwhile. */
+/** Uploads a picture for a card. Drops it if the card was replaced during the upload. */
 export const uploadCardPicture = (
   editor: DenEditor,
   file: File,
@@ -48,7 +48,7 @@ export const uploadCardPicture = (
     });
   });
 
-/** Pins photos to a board one by one, as many as it has room for. Those before a failure stay. */
+/** Uploads photos and pins them to a board one by one, until it is full. If one fails, the photos before it stay. */
 export const uploadBoardPhotos = (editor: DenEditor, files: readonly File[], index: number): Promise<void> =>
   uploading(editor, NOT_UPLOADED, async () => {
     for (const file of files) {

@@ -12,7 +12,7 @@ import { type OnHold, takeable } from './takeable.ts';
 
 const WINDOW_DEPTH = 5;
 
-/** A bar on the inside of an outer wall. */
+/** Returns the bar that shows a window on the inside of an outer wall. */
 function windowBar({ wall, x, w }: WindowInWall, half: number) {
   const middle = wallToPlan(wall, x, half);
   const length = w * planScale;
@@ -49,7 +49,7 @@ const lineOf = ({ x1, z1, x2, z2 }: DenWall, half: number) => ({
 type PlanWallsProps = {
   readonly den: DenLayout;
   readonly selected: number | null;
-  /** Only where walls are built: elsewhere the Tab key would have a long way to go. */
+  /** True on the walls tab only. On the other tabs, the walls would be too many stops for the Tab key. */
   readonly hasKeys: boolean;
   readonly onHold: OnHold;
 };
@@ -66,7 +66,7 @@ export function PlanWalls({ den, selected, hasKeys, onHold }: PlanWallsProps) {
         const isSelected = index === selected;
         return (
           <g
-            // biome-ignore lint/suspicious/noArrayIndexKey: two walls can be alike, and none has a state
+            // biome-ignore lint/suspicious/noArrayIndexKey: two walls can be equal, and they have no state
             key={index}
             {...takeable({ what: { kind: 'wall', index }, label, isSelected, onHold, onSelect })}
             tabIndex={hasKeys ? 0 : -1}
@@ -87,7 +87,7 @@ type DrawnWallProps = {
   readonly den: DenLayout;
   readonly tool: WallTool;
   readonly start: FloorPoint;
-  /** On the grid; null while nothing points at the plan. */
+  /** On the grid. Null while nothing points at the plan. */
   readonly towards: FloorPoint | null;
 };
 

@@ -10,10 +10,10 @@ import { moveItem } from '../editing/itemEdits.ts';
 import { movePendant, moveTv } from '../editing/roomEdits.ts';
 import { planPoint } from './planPoint.ts';
 
-/** A press moves nothing until the pointer has gone this far. */
+/** Minimum distance before a press becomes a drag. */
 const DRAG_PX = 4;
 
-/** What stands free is held where it was pressed. What hangs on a wall follows the pointer to the wall it is nearest. */
+/** Free-standing pieces are held at the point that was pressed. Pieces on a wall follow the pointer to the nearest wall. */
 function middleOf(den: DenLayout, what: Selection): FloorPoint | null {
   if (what.kind === 'pendant') return denPendant(den);
   const item = what.kind === 'item' ? den.items[what.index] : undefined;
@@ -38,14 +38,14 @@ type Held = {
   readonly pointerId: number;
   readonly clientX: number;
   readonly clientY: number;
-  /** From the pointer to the middle of what it holds. */
+  /** From the pointer to the middle of the held piece. */
   readonly offset: FloorPoint;
-  /** Where the plan began on the screen. */
+  /** Where the top of the plan was on the screen when the press started. */
   readonly top: number;
   isMoving: boolean;
 };
 
-/** Selects what is pressed on the plan, and moves it while the pointer is held. */
+/** Selects what the user presses on the plan, and moves it with the pointer. */
 export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
   const editor = useDenEditor();
   const held = useRef<Held | null>(null);
@@ -61,13 +61,13 @@ export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
       const offset = { x: middle.x - pressed.x, z: middle.z - pressed.z };
       editor.select(what);
       held.current = { what, pointerId, clientX, clientY, offset, top: box.top, isMoving: false };
-      // Beside the plan, too, until it is let go.
+      // Follows the pointer beside the plan, too, until release.
       plan.current.setPointerCapture(pointerId);
     },
     [editor, plan],
   );
 
-  // What stands above the plan may go with the same press. The plan follows only once it is let go.
+  // The press may close something above the plan. Keeps the plan from moving up under the pointer until release.
   useLayoutEffect(() => {
     if (!held.current || !plan.current) return;
     const gone = held.current.top - plan.current.getBoundingClientRect().top;
@@ -78,7 +78,7 @@ export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
     const now = held.current;
     const box = plan.current?.getBoundingClientRect();
     if (!box || now?.pointerId !== event.pointerId) return;
-    // A key may have deleted it meanwhile, or undone it: its number now means another piece.
+    // A key may have deleted the piece or undone a change in the meantime. Its index then belongs to another piece.
     if (editor.useDenEditorState.getState().selection !== now.what) return letGo();
     now.isMoving ||= Math.hypot(event.clientX - now.clientX, event.clientY - now.clientY) >= DRAG_PX;
     if (!now.isMoving) return;

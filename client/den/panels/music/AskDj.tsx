@@ -6,7 +6,7 @@ import type { useDj } from './useDj.ts';
 
 const LONGEST_REQUEST = 300;
 
-/** Where people ask the music bot for a song. */
+/** A form to request songs from the music bot. */
 export function AskDj({ song }: Pick<ReturnType<typeof useDj>, 'song'>) {
   return (
     <>

@@ -10,13 +10,13 @@ import styles from './music.module.css';
 
 const REPAINT_MS = 500;
 
-/** `1:15`, also for nothing at all. */
+/** Formats seconds as `1:15`. */
 const formatTrackTime = (seconds: number): string =>
   `${Math.floor(seconds / 60)}:${twoDigits(Math.floor(seconds % 60))}`;
 
 type MusicTransportProps = { readonly ownerId: string; readonly state: MusicState };
 
-/** How far the track is, and how loud the music is for this listener alone. */
+/** Shows the position in the current track, and a volume slider that only affects this listener. */
 export function MusicTransport({ ownerId, state: { current, paused, botUserId } }: MusicTransportProps) {
   useClock(REPAINT_MS);
   const duration = current?.durationSeconds || 0;

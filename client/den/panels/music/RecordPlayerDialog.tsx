@@ -16,11 +16,11 @@ import { UploadedTracks } from './UploadedTracks.tsx';
 import { useDj } from './useDj.ts';
 
 type RecordPlayerDialogProps = {
-  /** The den's owner, by whose id its voice channel goes, too. */
+  /** ID of the den's owner. The den's voice channel has the same ID. */
   readonly ownerId: string;
-  /** The user is the owner. */
+  /** True if the user is the owner. */
   readonly owner: boolean;
-  /** Grows with every change of the uploaded tracks. */
+  /** Increases whenever the uploaded tracks change. */
   readonly version: number;
   onClose(): void;
 };
@@ -30,7 +30,7 @@ function introOf(music: MusicState | undefined): string {
   return `${music.paused ? 'Paused' : 'Now playing'}: ${music.current.title}`;
 }
 
-/** The music of a den: what plays, and what else could. */
+/** Shows what plays in a den, and lets people choose more music. */
 export default function RecordPlayerDialog({ ownerId, owner, version, onClose }: RecordPlayerDialogProps) {
   const [tab, setTab] = useState<'dj' | 'tracks'>('dj');
   const music = useMusic(({ byChannel }) => byChannel[ownerId]);
@@ -73,7 +73,7 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
   );
 }
 
-/** The record on its turntable, which turns while music plays. */
+/** A record on a turntable. It turns while music plays. */
 function Deck({ music }: { music: MusicState | undefined }) {
   const cover = music?.current?.thumbnailUrl;
   const isPlaying = Boolean(music?.current && !music.paused);

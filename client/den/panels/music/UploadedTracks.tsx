@@ -17,13 +17,13 @@ import { playing, playingAll, queueTrack, uploadTrack } from './musicOnce.ts';
 type UploadedTracksProps = {
   readonly ownerId: string;
   readonly tracks: LoadedData<readonly DenTrack[]>;
-  /** The user may add and remove them. */
+  /** True if the user can add and remove tracks. */
   readonly isOwner: boolean;
   readonly busy: boolean;
   readonly run: ReturnType<typeof useAction>['run'];
 };
 
-/** The music that the den's owner has brought. */
+/** Lists the music that the den's owner has uploaded. */
 export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: UploadedTracksProps) {
   const { data, reload } = tracks;
   const uploading = useWriting();
@@ -31,16 +31,19 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
     playing(ownerId, wish => queueTrack(wish, ownerId, position, title));
   const playAll = (list: readonly DenTrack[]) =>
     playingAll(ownerId, async wish => {
-      // One after the other, so that they are queued in the order of the list.
+      // One by one, so that they are queued in the order of the list.
       for (const [position, { title }] of list.entries()) await queueTrack(wish, ownerId, position, title);
     });
-  /** Afterwards the next press must find the tracks where they are by then. */
+  /** Reloads the list afterwards, so that the next press uses the new positions. */
   const act = (deed: string, send: () => Promise<void>, done?: string) =>
     run({ deed, otherwise: 'Something went wrong.' }, async () => {
       await send().finally(reload);
       return done;
     });
-  /** Tracks go by their place in the list: nothing is done to whatever has come to stand there meanwhile. */
+  /**
+   * Does nothing if the list has changed in the meantime: tracks are identified by their position, which may
+   * now belong to another one.
+   */
   const actAsShown = (deed: string, send: () => Promise<void>, done?: string) =>
     act(
       deed,
@@ -81,7 +84,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
             )}
             <ol className={styles.tracks}>
               {list.map((track, position) => (
-                // biome-ignore lint/suspicious/noArrayIndexKey: a track is known by its place
+                // biome-ignore lint/suspicious/noArrayIndexKey: tracks are identified by their position
                 <li key={`${position} ${track.title}`}>
                   <span>{position + 1}</span>
                   <b className="truncate" title={track.title}>

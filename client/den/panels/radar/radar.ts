@@ -3,10 +3,10 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { counted } from '#core/format.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
 
-/** A friend who is here. */
+/** A friend who is online. */
 export type RadarPerson = PublicUser & {
   readonly status: 'Online' | 'Away' | 'Do not disturb';
-  /** Empty when nothing is known. */
+  /** Empty if unknown. */
   readonly activity: string;
 };
 
@@ -34,7 +34,7 @@ function activityOf(id: string, { denUsers, activities, spotifyActivities, rooms
     .join(' / ');
 }
 
-/** The friends who are here, in the order of the friends list, with what they are doing. */
+/** Returns the friends who are online and what they are doing, in the order of the friends list. */
 export function radarPeople(world: World): readonly RadarPerson[] {
   const { friends, online, away, dnd } = world;
   const here = new Set([...online, ...away, ...dnd]);
@@ -64,10 +64,10 @@ function roomsText({ roomCount, loading, error }: Board): string {
   return counted(roomCount, 'live room');
 }
 
-/** What visitors read there, and the owner until their own lines have come. */
+/** Shown to visitors, and to the owner until the live data has loaded. */
 export const VISITOR_BOARD_TEXT = 'Your room, your people\nA private dashboard for the room owner';
 
-/** The lines on a den's screens. Visitors see none of the owner's data. */
+/** Returns the text for the screens in a den. Visitors see none of the owner's data. */
 export function radarBoardText(board: Board): string {
   const { isOwner, connected, people } = board;
   if (!isOwner) return VISITOR_BOARD_TEXT;

@@ -14,7 +14,7 @@ function tonight(now: Date): string {
   return `${time.format(now)} · ${name}, ${Math.round(illumination * 100)}% lit`;
 }
 
-/** What the den's telescope shows: the stars above the user at this moment. */
+/** Shows the view through the den's telescope: the stars above the user at this moment. */
 export default function TelescopeDialog({ onClose }: { onClose: () => void }) {
   const chart = useRef<HTMLCanvasElement>(null);
   const [intro] = useState(() => tonight(new Date()));

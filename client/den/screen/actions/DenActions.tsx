@@ -19,11 +19,11 @@ type DenActionsProps = {
   readonly isMusicPlaying: boolean;
   onOpen(panel: 'music' | 'guestbook' | 'dashboard'): void;
   onDecorate(): void;
-  /** Shows a few words over the room. */
+  /** Shows a short notice over the room. */
   tell(text: string): void;
 };
 
-/** What a den adds to the head of its room. */
+/** The den's own buttons in the header of the room. */
 export function DenActions(props: DenActionsProps) {
   const { stay, den, isOwner, isMusicPlaying, onOpen, onDecorate, tell } = props;
   const isDecorating = stay.useDenStayState(({ draft }) => draft !== null);

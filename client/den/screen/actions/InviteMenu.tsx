@@ -17,7 +17,7 @@ type InviteMenuProps = {
   onClose(): void;
 };
 
-/** Whom one can ask into the den that one is in. */
+/** Lists friends whom the user can invite to this den. */
 export function InviteMenu({ at, den, isOwner, tell, onClose }: InviteMenuProps) {
   const friends = useFriends()
     .filter(({ id }) => id !== den.ownerId)

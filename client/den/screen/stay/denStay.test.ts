@@ -11,7 +11,7 @@ import { type Person, signIn } from '../../../../localserver/testPerson.ts';
 import type { DenStay } from './denStay.ts';
 
 let server: LocalServer;
-/** Priya's, on the page; and her other window. */
+/** Priya's den on this page, and her other window. */
 let stay: DenStay;
 let session: LoungeSession;
 let elsewhere: Person;
@@ -55,7 +55,7 @@ const decorate = (den: DenLayout) => {
   return stay.saveDraft();
 };
 
-test('a load that gets no answer is tried again', async () => {
+test('loads again if there is no answer', async () => {
   await session.stop();
   await paintElsewhere('#222222');
   const load = intercept(`/api/dens/${elsewhere.id}`, send =>
@@ -66,7 +66,7 @@ test('a load that gets no answer is tried again', async () => {
   end();
 });
 
-test('what is saved is shown, and what cannot be saved stays with its reason', async () => {
+test('shows what was saved, and keeps a draft that cannot be saved, with the reason', async () => {
   await decorate({ ...defaultDen(), items: [{ type: 'sofa', x: 40, z: 0, rot: 0 }] });
   expect(now()).toMatchObject({ saveError: 'Some items are outside the room or not allowed.' });
   await decorate({ ...defaultDen(), items: [{ type: 'wallLabel', x: 0, z: -2, rot: 0, text: ' ' }] });
@@ -80,7 +80,7 @@ test('what is saved is shown, and what cannot be saved stays with its reason', a
   expect(now()).toMatchObject({ saveError: '', draft: null, den: { wall: '#111111' } });
 });
 
-test('a den with pieces of a newer version can be saved: the server checks them', async () => {
+test('saves a den with pieces from a newer version, and lets the server check them', async () => {
   const newer = { ...defaultDen(), items: [{ type: 'hologram', x: 0, z: 0, rot: 0 }], floorStyle: 'lava' };
   intercept(`/api/dens/${elsewhere.id}`, async () => Response.json(newer));
   const save = intercept('/api/dens/me', async () => Response.json({ ...newer, wall: '#111111' }));
@@ -95,7 +95,7 @@ test('a den with pieces of a newer version can be saved: the server checks them'
   end();
 });
 
-test('the last to save wins, however late the answers come', async () => {
+test('the last save wins, however late the answers arrive', async () => {
   const held: (() => void)[] = [];
   intercept('/api/dens/me', async send => {
     const answer = await send();
@@ -112,7 +112,7 @@ test('the last to save wins, however late the answers come', async () => {
   expect(now()).toMatchObject({ draft: null, den: { wall: '#222222' } });
 });
 
-/** What a friend sees who has been let in: gives how they pin a photo. */
+/** Lets a friend into the den. Returns a function with which the friend pins a photo. */
 async function letSamIn() {
   const sam = await signIn(server, 'sam');
   const { id } = await sam.hub.invoke('RequestDenEntry', elsewhere.id);
@@ -132,7 +132,7 @@ async function letSamIn() {
 const stored = async (): Promise<DenLayout> => (await elsewhere.ask('GET', `/api/dens/${elsewhere.id}`)).body;
 const photosIn = (den: DenLayout) => pinsIn(den).map(({ imageUrl }) => imageUrl);
 
-test('a save keeps changes of friends and other windows whose events were missed', async () => {
+test('a save keeps changes by friends and other windows whose events were missed', async () => {
   const pin = await letSamIn();
   stay.decorate();
   await session.stop();
@@ -151,8 +151,8 @@ test('a save keeps changes of friends and other windows whose events were missed
 test.each([
   { during: 'a save' },
   { during: 'a save whose answer gets lost', isLost: true },
-  { during: 'a save that breaks off with the line', isLost: true, isCut: true },
-])('a photo that is pinned in the middle of $during hangs there after it', async ({ isLost, isCut }) => {
+  { during: 'a save that fails because the connection drops', isLost: true, isCut: true },
+])('keeps a photo that is pinned during $during', async ({ isLost, isCut }) => {
   const pin = await letSamIn();
   let photo: string | undefined;
   intercept(`/api/dens/${elsewhere.id}`, async send => {
@@ -176,7 +176,7 @@ test.each([
   expect(await stored()).toMatchObject({ wall: '#222222' });
 });
 
-test('before a save takes something from others, it says so once', async () => {
+test('warns once before a save overwrites changes by others', async () => {
   const pin = await letSamIn();
   const bed = { type: 'bed', x: 0, z: 0, rot: 0 } as const;
   stay.decorate();
@@ -191,7 +191,7 @@ test('before a save takes something from others, it says so once', async () => {
   expect((await stored()).items).toEqual([bed]);
 });
 
-test('a save without an answer can be undone, and is not taken for one of another window', async () => {
+test('the owner can undo a save whose answer got lost, without a warning about another window', async () => {
   const before = now().den ?? defaultDen();
   intercept('/api/dens/me', async send => {
     await send();
@@ -207,7 +207,7 @@ test('a save without an answer can be undone, and is not taken for one of anothe
   expect([stored.wall, stored.items.length]).toEqual([before.wall, before.items.length]);
 });
 
-test('saving again after a lost answer undoes nothing that others have done while one decorated', async () => {
+test('saving again after a lost answer keeps what others changed in the meantime', async () => {
   const pin = await letSamIn();
   stay.decorate();
   const photo = await pin();
@@ -227,7 +227,7 @@ test('saving again after a lost answer undoes nothing that others have done whil
   expect(photosIn(den)).toEqual([photo]);
 });
 
-test('whatever changes while the connection is away is there when it is back', async () => {
+test('loads everything that changed while offline', async () => {
   const { notesVersion, tracksVersion } = now();
   const failed = intercept(`/api/dens/${elsewhere.id}`, async send =>
     failed.mock.calls.length === 1 ? Response.json({}, { status: 502 }) : send(),
@@ -238,7 +238,7 @@ test('whatever changes while the connection is away is there when it is back', a
   await vi.waitFor(() => expect(now()).toMatchObject({ den: { wall: '#333333' }, ...newest }), 5_000);
 });
 
-test('new likes and visits show while guests are in the den', async () => {
+test('updates likes and visits while the den is open', async () => {
   vi.useFakeTimers({ toFake: ['setInterval'] });
   const stop = stay.start();
   const stats = { likes: 41, visits: 97, liked: false };
@@ -248,7 +248,7 @@ test('new likes and visits show while guests are in the den', async () => {
   stop();
 });
 
-test('photos are moved on their board for everybody', async () => {
+test('moves photos on their board for everyone', async () => {
   const pins = ['a', 'b', 'c'].map(letter => ({ imageUrl: `/api/uploads/${letter.repeat(32)}.png` }));
   await elsewhere.ask('PUT', '/api/dens/me', {
     ...defaultDen(),

@@ -19,7 +19,7 @@ const cases: readonly (readonly [
   replaces: boolean,
 ])[] = [
   ['two colours', { wall: '#222222' }, { floor: '#333333' }, { wall: '#222222', floor: '#333333' }, false],
-  ['one colour twice', { wall: '#222222' }, { wall: '#333333' }, { wall: '#222222' }, false],
+  ['two changes of the same colour', { wall: '#222222' }, { wall: '#333333' }, { wall: '#222222' }, false],
   [
     'a colour, and furniture that was moved elsewhere',
     { wall: '#222222' },
@@ -28,7 +28,7 @@ const cases: readonly (readonly [
     false,
   ],
   [
-    'furniture, and a photo that a friend brought',
+    'furniture, and a photo that a friend added',
     { items: [piece('sofa', 3), board('a')] },
     { items: [piece('sofa'), board('a', 'b')] },
     { items: [piece('sofa', 3), board('a', 'b')] },
@@ -42,21 +42,21 @@ const cases: readonly (readonly [
     false,
   ],
   [
-    'furniture twice',
+    'two changes of the furniture',
     { items: [piece('sofa', 3)] },
     { size: 14, items: [piece('bed', 5)] },
     { items: [piece('sofa', 3)] },
     true,
   ],
   [
-    'the same twice, since the answer to the first save was lost',
+    'the same change twice, because the answer to the first save got lost',
     { items: [piece('sofa', 3)] },
     { items: [piece('sofa', 3)] },
     { items: [piece('sofa', 3)] },
     false,
   ],
 ];
-test.each(cases)('what becomes of %s', (_, mine, theirs, merged, replaces) => {
+test.each(cases)('merges %s', (_, mine, theirs, merged, replaces) => {
   expect(mergeDen({ ...BEGUN, ...mine }, BEGUN, { ...BEGUN, ...theirs })).toEqual({
     den: { ...BEGUN, ...merged },
     replaces,
@@ -64,7 +64,7 @@ test.each(cases)('what becomes of %s', (_, mine, theirs, merged, replaces) => {
   });
 });
 
-test('a photo that finds no board is told of', () => {
+test('reports a photo that no board has room for', () => {
   const current = { ...BEGUN, items: [piece('sofa'), board('a', 'b')] };
   const { left } = mergeDen({ ...BEGUN, items: [piece('sofa')] }, BEGUN, current);
   expect(left).toEqual([{ imageUrl: 'b' }]);

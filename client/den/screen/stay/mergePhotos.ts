@@ -4,11 +4,11 @@ import { changePins, pinPhoto, pinsIn } from '#rules/den/photoBoards.ts';
 
 const byAddress = (den: DenLayout) => new Map(pinsIn(den).map(pin => [pin.imageUrl, pin]));
 
-/** The photos' addresses in their order, of those alone that the other den has too. */
+/** Returns the URLs of the photos that both dens have, in this den's order. */
 const orderOf = (den: DenLayout, other: ReadonlyMap<string, PhotoPin>) =>
   pinsIn(den).flatMap(({ imageUrl }) => (other.has(imageUrl) ? [imageUrl] : []));
 
-/** Puts the photos of each board into the order in which `addresses` has them. Others keep their place. */
+/** Sorts the photos of each board by `addresses`. Photos that aren't listed keep their position. */
 function inOrder(den: DenLayout, addresses: readonly string[]): DenLayout {
   const items = den.items.map(item => {
     const isListed = ({ imageUrl }: PhotoPin) => addresses.includes(imageUrl);
@@ -24,14 +24,13 @@ function inOrder(den: DenLayout, addresses: readonly string[]): DenLayout {
 
 type MergedPhotos = {
   readonly den: DenLayout;
-  /** What was taken meanwhile and finds no board with room. */
+  /** Photos that others added in the meantime, but that no board has room for. */
   readonly left: readonly PhotoPin[];
 };
 
 /**
- * A den with what others have done to the photos since it began as `begun` and became `current` elsewhere: what they
- * took hangs there too, what they took down does not come back, and captions, crops and order are theirs where this den
- * left them alone.
+ * Adds what others did to the photos of a den between `begun` and `current`: new photos are added, deleted ones stay
+ * deleted, and captions, crops and the order are taken over unless this den changed them itself.
  */
 export function mergePhotos(den: DenLayout, begun: DenLayout, current: DenLayout): MergedPhotos {
   const [before, now, own] = [byAddress(begun), byAddress(current), byAddress(den)];
