@@ -53,7 +53,7 @@ const SLAB: typeof CHECKER = [[block([0.09, 0.016, 0.026], 0.005), 'body', [0, 0
 
 type Player = (typeof PLAYERS)[number];
 
-/** A checker, or the slab that it is in its tray. */
+/** Describes a checker, or the slab that stands for it in the tray. */
 const checkerLook = (shape: 'checker' | 'slab', player: Player) => ({
   kind: `${shape} ${player}`,
   player,
@@ -74,7 +74,7 @@ const WOODS = {
   odd: ['#35524a', 0.8],
 } as const;
 
-/** It points away from the player before it, and ends in a soft tip. */
+/** Points away from the nearest player, with a rounded tip. */
 function pointShape(): ShapeGeometry {
   const half = pointWidth / 2 - 0.004;
   const shape = new Shape();
@@ -110,7 +110,7 @@ function build(cache: MeshCache, board: Group): void {
   for (const part of wood) part.receiveShadow = true;
   board.add(...wood);
 
-  // What is clicked are boxes that nobody sees.
+  // Clicks are detected by invisible boxes.
   const put = (size: Triple, at: Triple, pick: BoardPick) => {
     const box = new Mesh(
       cache.geometry(`pick/${size}`, () => new BoxGeometry(...size)),
@@ -205,7 +205,7 @@ function drawMark(
   return [plate(cache, { at, size, color, opacity: 0.45 })];
 }
 
-/** Backgammon on the table. */
+/** Creates the 3D board for backgammon. */
 export const createBackgammonView = (): BoardView =>
   createBoardView<BackgammonState, BackgammonSelection>('backgammon', {
     stateOf: view => (view.game === 'backgammon' ? view.state : null),

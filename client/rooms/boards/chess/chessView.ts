@@ -23,7 +23,7 @@ const look = (piece: ChessPiece) => ({
   make: (cache: MeshCache) => chessPieceMesh(cache, piece),
 });
 
-/** The pieces to promote to float in a row over the last rank, on a dark plate. */
+/** Shows the pieces that a pawn can be promoted to, in a row on a dark plate above the last rank. */
 function picker(square: number, player: ChessSide, pointed: BoardPick | null): PlacedPiece[] {
   const [middle, , z] = centreOf(square);
   const x = Math.min(PICKER_EDGE, Math.max(-PICKER_EDGE, middle)) - 1.5 * CELL;
@@ -75,7 +75,7 @@ function pieces(
   return promotingOn === undefined ? standing : [...standing, ...picker(promotingOn, state.side, pointed)];
 }
 
-/** Chess on the table. */
+/** Creates the 3D board for chess. */
 export const createChessView = (): BoardView =>
   createBoardView<ChessState, ChessSelection>('chess', {
     stateOf: view => (view.game === 'chess' ? view.state : null),

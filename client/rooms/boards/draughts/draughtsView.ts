@@ -85,7 +85,7 @@ const LEGAL_MOVES: Readonly<Record<'draughts' | 'turkish-draughts', LegalMovesFr
   'turkish-draughts': turkishDraughts.legalMovesFrom,
 };
 
-/** Either kind of draughts on the table. */
+/** Creates the 3D board for either variant of draughts. */
 export const createDraughtsView = (game: keyof typeof LEGAL_MOVES): BoardView =>
   createBoardView<DraughtsState, DraughtsSelection>(game, {
     stateOf: view => (view.game === 'draughts' || view.game === 'turkish-draughts' ? view.state : null),

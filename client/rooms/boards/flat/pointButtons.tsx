@@ -9,13 +9,13 @@ const COLORS = ['white', 'black'] as const;
 const PAIRS = Array.from({ length: 12 }, (_, at) => at);
 
 const men = (count: number, player: PlayerIndex) =>
-  // biome-ignore lint/suspicious/noArrayIndexKey: one checker is like the other
+  // biome-ignore lint/suspicious/noArrayIndexKey: all checkers are the same
   Array.from({ length: count }, (_, at) => <Man key={`${player} ${at}`} player={player} />);
 
 const counts = (both: readonly number[]) =>
   both.flatMap((count, player) => (count > 0 ? [`${count} ${COLORS[player]}`] : []));
 
-/** The points in pairs that lie across from each other, from the far end of the board to the player's home. */
+/** Returns the points in pairs that face each other, from the far end of the board to the player's home. */
 export function pointButtons(
   { points, bar, off }: BackgammonState,
   player: PlayerIndex | null,

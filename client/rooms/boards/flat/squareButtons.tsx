@@ -23,7 +23,10 @@ const COLORS = ['white', 'black'] as const;
 
 const chessName = (piece: ChessPiece): string => `${COLORS[sideOf(piece)]} ${NAMES[kindOf(piece)]}`;
 
-/** The 64 cells of a board from the top left as a player sees it, by their number there from player 0's side. */
+/**
+ * Returns the 64 cells of a board in the order in which the player sees them, from the top left. They are
+ * numbered as player 0 sees them.
+ */
 function cells(player: PlayerIndex | null): readonly number[] {
   const all = Array.from({ length: 64 }, (_, cell) => cell);
   return player === 1 ? all.reverse() : all;
@@ -62,7 +65,7 @@ export const draughtsButtons = (
     };
   });
 
-/** Buttons for what a pawn can become. */
+/** Creates a button for each piece that a pawn can be promoted to. */
 export const promotionButtons = (side: PlayerIndex): readonly PickButton[] =>
   PROMOTIONS.map(pick => ({
     pick,

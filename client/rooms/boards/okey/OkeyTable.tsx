@@ -18,21 +18,21 @@ import { takesTiles } from './tiles/tileDrag.ts';
 const NOTICE_MS = 3_500;
 
 type OkeyTableProps = {
-  /** The game as the user may see it. */
+  /** The game with only what this user is allowed to see. */
   readonly view: OkeyInPlay;
   readonly player: PlayerIndex | null;
   readonly isMyTurn: boolean;
   readonly players: readonly ShownPlayer[];
   readonly result: GameResult | null;
-  /** The side panel is beside it. */
+  /** True if the table panel is open beside the game. */
   readonly hasPanel: boolean;
-  /** Of the turn, while the panel does not show it. */
+  /** Remaining time of the turn. Empty while the table panel shows it. */
   readonly clock: ReactNode;
   readonly putBack: Ref<() => boolean>;
   onMove(move: GameMove): void;
 };
 
-/** The games with tiles: the felt with everybody around it, and before the user their rack. */
+/** Shows a game with tiles: the felt with all players around it, and the user's rack in front. */
 export function OkeyTable(props: OkeyTableProps) {
   const { view, player, isMyTurn, players, result, hasPanel, clock, putBack, onMove } = props;
   const { game, state } = view;
@@ -177,7 +177,7 @@ type FinishButtonProps = {
   onFinish(tile: number): void;
 };
 
-/** Ends the game of Okey with the selected tile, or one that is dropped here. */
+/** Ends a game of Okey with the selected tile, or with a tile that is dropped here. */
 function FinishButton({ view: { state }, player, single, onFinish }: FinishButtonProps) {
   const finishing = useMemo(() => (state.result ? [] : finishingTiles(state, player)), [state, player]);
   const isReady = single !== undefined && finishing.includes(single);

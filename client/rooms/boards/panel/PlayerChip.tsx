@@ -7,7 +7,7 @@ type PlayerChipProps = {
   readonly children?: ReactNode;
 };
 
-/** Somebody at a table: the first letters of their name on their colour. */
+/** A player at a table, shown as their initials on their colour. */
 export const PlayerChip = ({ player: { name, color }, size, children }: PlayerChipProps) => (
   <span className="avatar" style={{ '--c': color || undefined, '--sz': `${size}px` }} aria-hidden="true">
     {initialsOf(name)}

@@ -3,11 +3,11 @@ import type { GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
 type ResultTitle = {
   readonly title: string;
   readonly detail: string;
-  /** Whom the title speaks of. */
+  /** The player named in the title. */
   readonly player?: PlayerIndex;
 };
 
-/** The player who won. Between two players, that is the one who stays when the other leaves. */
+/** Returns the player who won. If one of two players left, the other one has won. */
 export function winnerOf(result: GameResult, playerCount: number): PlayerIndex | undefined {
   switch (result.kind) {
     case 'win':
@@ -21,7 +21,7 @@ export function winnerOf(result: GameResult, playerCount: number): PlayerIndex |
   }
 }
 
-/** How the last game ended, in two lines; null when none has. */
+/** Describes how the last game ended, in two lines. Null if there was none. */
 export function tableResultTitle(
   result: GameResult | null,
   nameOf: (player: PlayerIndex) => string,

@@ -4,15 +4,15 @@ import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 
 type TableCue = 'move' | 'capture' | 'start' | 'win' | 'lose' | 'draw' | 'end';
 
-/** What tells that something at a table can be heard. */
+/** The parts of a table's state that have a sound when they change. */
 export type HeardTable = {
-  /** The table and its game: a rematch is another one. */
+  /** Identifies the table and the game. A rematch is another game. */
   readonly game: string;
   readonly status: TableSnapshot['status'];
   readonly applied: number;
-  /** Grows when a piece is taken. */
+  /** Increases when a piece is captured. */
   readonly captures: number;
-  /** What the end of the game sounds like to this user. */
+  /** The sound for this user when the game ends. */
   readonly end: TableCue;
 };
 
@@ -53,7 +53,7 @@ export const heardTable = ({ table, applied, view, result, myPlayerIndex }: Tabl
   end: endCue(result, myPlayerIndex),
 });
 
-/** What is to be heard now, and what a moment later, once a last move has died away. */
+/** Returns the sound to play now, and the one to play a moment later, when the sound of the last move is over. */
 export function tableCues(before: HeardTable, now: HeardTable): { now?: TableCue; later?: TableCue } {
   const hasMoved = before.game === now.game && now.applied > before.applied;
   const cues = hasMoved ? ({ now: now.captures > before.captures ? 'capture' : 'move' } as const) : {};

@@ -10,11 +10,11 @@ type OkeyCentreProps = {
   readonly view: OkeyInPlay;
   readonly mayDraw: boolean;
   onDraw(): void;
-  /** What lies below the pile. */
+  /** Shown below the pile. */
   readonly children: ReactNode;
 };
 
-/** The pile, and which tiles are wild. */
+/** Shows the pile, and which tiles are wild. */
 export function OkeyCentre({ view, mayDraw, onDraw, children }: OkeyCentreProps) {
   const { pile, indicator, joker } = view.state;
   const okey = valueIndex(joker);

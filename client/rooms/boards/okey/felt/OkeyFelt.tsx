@@ -11,7 +11,7 @@ import { OkeyCentre } from './OkeyCentre.tsx';
 import { OkeyMelds } from './OkeyMelds.tsx';
 import { OkeyResult } from './OkeyResult.tsx';
 
-/** From the user on the way that the turn goes: the next player sits to the right. */
+/** In the order of turns, starting with the user. The next player sits to the right. */
 const CORNERS = ['user', 'next', 'across', 'previous'] as const;
 
 type OkeyFeltProps = {
@@ -27,7 +27,7 @@ type OkeyFeltProps = {
   onMeld(meld: number, tile: number, target?: number): void;
 };
 
-/** Everything on the table that all can see. */
+/** Shows everything on the table that all players can see. */
 export function OkeyFelt(props: OkeyFeltProps) {
   const { view, player, players, result, mayDraw, mayPlay, single, onDraw, onDiscard, onMeld } = props;
   const { state } = view;
@@ -51,7 +51,7 @@ export function OkeyFelt(props: OkeyFeltProps) {
     const isOwn = index === player && !result;
     const isOpen = isOwn && mayPlay;
     return (
-      // It takes tiles too early as well, and then says why not.
+      // Also accepts tiles when it's too early, and then explains why they can't be discarded.
       <div className={classes(styles.well, isOpen && styles.drop)} {...(isOwn && takesTiles(onDiscard))}>
         {tile ?? (!isOpen && 'empty')}
         {isOpen && <span>drop to discard</span>}

@@ -9,12 +9,12 @@ import { meldTileWidth } from './meldTileWidth.ts';
 type OkeyMeldsProps = {
   readonly state: Okey101State;
   readonly mayPlay: boolean;
-  /** The selected tile, when it is the only one: it can be laid on a meld. */
+  /** The selected tile, if there is exactly one. It can be added to a meld. */
   readonly single: number | undefined;
   onMeld(meld: number, tile: number, target?: number): void;
 };
 
-/** The melds that lie on the table in 101 Okey. */
+/** Shows the melds on the table in 101 Okey. */
 export function OkeyMelds({ state: { table, joker }, mayPlay, single, onMeld }: OkeyMeldsProps) {
   const box = useRef<HTMLDivElement>(null);
   const counts = table.map(meld => meld.length).join();
@@ -34,7 +34,7 @@ export function OkeyMelds({ state: { table, joker }, mayPlay, single, onMeld }: 
   return (
     <div ref={box} className={styles.melds}>
       {table.map((meld, at) => {
-        // The tile under the pointer, by its place among the tiles.
+        // Finds the tile under the pointer by its position in the meld.
         const drop = (tile: number, target: Element) => {
           const hit = target.closest(`.${tiles.tile}`);
           const place = hit?.parentElement ? [...hit.parentElement.children].indexOf(hit) : -1;

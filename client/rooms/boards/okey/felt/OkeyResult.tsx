@@ -11,7 +11,7 @@ type OkeyResultProps = {
   readonly result: GameResult;
 };
 
-/** How the game ended, in the middle of the table. */
+/** Shows how the game ended, in the middle of the table. */
 export function OkeyResult({ view, players, result }: OkeyResultProps) {
   const nameOf = (player: number) => players[player]?.name ?? `Seat ${player + 1}`;
   const penalties = view.game === 'okey101' ? view.state.penalties : null;

@@ -12,14 +12,14 @@ type OkeyStagingProps = {
   readonly player: PlayerIndex;
   readonly staged: readonly (readonly number[])[];
   readonly mayPlay: boolean;
-  /** Tiles are selected. */
+  /** True if tiles are selected. */
   readonly canStage: boolean;
   onStage(): void;
   onUnstage(tile: number): void;
   onOpen(move: Okey101Move): void;
 };
 
-/** What the user prepares to lay down in 101 Okey, and what it is worth. */
+/** Shows the melds that the user prepares in 101 Okey, and their points. */
 export function OkeyStaging(props: OkeyStagingProps) {
   const { state, player, staged, mayPlay, canStage, onStage, onUnstage, onOpen } = props;
   const { ordered, points, pairs, move, reason } = checkOkeyOpening(state, player, staged);

@@ -26,7 +26,7 @@ type TableSetupProps = {
   onSetup(choice: TableChoice): void;
 };
 
-/** How the last game ended, and what to play next. */
+/** Shows how the last game ended, and lets the user choose the next one. */
 export function TableSetup({ replica, players, onSetup }: TableSetupProps) {
   const [game, setGame] = useState<GameId>(replica.table.game ?? 'chess');
   const [speed, setSpeed] = useState<TableSpeed>('normal');
