@@ -15,14 +15,14 @@ import { relativeTimeText } from './relativeTimeText.ts';
 const LONGEST_NOTE = 200;
 
 type GuestbookProps = {
-  /** Undefined until they are loaded. */
+  /** Undefined until the notes have loaded. */
   readonly notes: readonly RoomMemory[] | undefined;
   readonly busy: boolean;
   mayRemove(authorId: string): boolean;
   onRemove(id: Opaque): void;
 };
 
-/** What visitors wrote for the host. */
+/** Lists the notes that visitors wrote for the host. */
 export function Guestbook({ notes, busy, mayRemove, onRemove }: GuestbookProps) {
   return (
     <>

@@ -21,20 +21,20 @@ import { PinnedPhoto } from './PinnedPhoto.tsx';
 import { preparePhoto } from './preparePhoto.ts';
 
 type MemoriesPanelProps = {
-  /** For a den its owner's user id. */
+  /** ID of the den's owner. */
   readonly roomId: string;
   readonly userId: string;
-  /** With each new one the lists are loaded again. */
+  /** Increase this to load the lists again. */
   readonly reloadKey: number;
-  /** The room as it is seen now; null when that cannot be had. */
+  /** Takes a picture of the room as the user sees it. Null if that isn't possible. */
   readonly takePhoto: () => Promise<Blob | null>;
   readonly onLoaded?: (memories: RoomMemories) => void;
-  /** With each new one a photo is taken. */
+  /** Increase this to take a photo. */
   readonly photosDue: number;
   onClose(): void;
 };
 
-/** The photos and the guestbook of a den. */
+/** Shows the photos and the guestbook of a den, and lets people add to them. */
 export function MemoriesPanel(props: MemoriesPanelProps) {
   const { roomId, userId, reloadKey, takePhoto, onLoaded, photosDue, onClose } = props;
   const memories = useLoaded(roomId, {
@@ -59,7 +59,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });
 
-  /** What was written under one photo says nothing about the next. */
+  /** The caption of one photo isn't used for the next. */
   const show = (photo: Blob | null) => keep({ photo, caption: '' });
 
   const ready = (otherwise: string, photo: () => Promise<Blob | null>) =>
@@ -78,7 +78,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
     keep({ pinning: image });
     await change('Pinning your photo', async () => {
       await addPhoto(image, roomId, draft.caption.trim(), image);
-      // Another one may have been taken meanwhile, and the panel may be closed.
+      // The user may have taken another photo or closed the panel in the meantime.
       if (view.getState().memoryDraft.photo === image) show(null);
     });
     keep({ pinning: null });

@@ -6,14 +6,16 @@ const NUMBER_MS = 900;
 const CAMERA_MS = 350;
 
 type PhotoCountdownProps = Omit<ComponentProps<typeof MemoriesPanel>, 'photosDue'> & {
-  /** Counts down for each of them, then opens the panel and takes the photo. */
+  /** Increase this to take a photo: a countdown runs, then the panel opens with the photo. */
   readonly photosAsked: number;
 };
 
-/** The memories of a den; from its photo booth, after everybody has had time to smile. */
+/**
+ * The panel with a den's memories. Photos from the photo booth start with a countdown, so that everyone has time to smile.
+ */
 export default function PhotoCountdown({ photosAsked, ...panel }: PhotoCountdownProps) {
   const [photosDue, setPhotosDue] = useState(0);
-  // What is written there stays while one more photo is taken.
+  // The panel stays open during the countdown for another photo, so that unsent text is kept.
   const [isOpenAtOnce] = useState(photosAsked === 0);
   return (
     <>
@@ -25,7 +27,7 @@ export default function PhotoCountdown({ photosAsked, ...panel }: PhotoCountdown
 
 function Count({ onOver }: { onOver(): void }) {
   const [count, setCount] = useState(3);
-  // The room around it is drawn anew all the time, which must not hold up the count.
+  // The room around this renders all the time, which must not restart the timer.
   const goOn = useEffectEvent(() => (count > 0 ? setCount(count - 1) : onOver()));
   useEffect(() => {
     const timer = setTimeout(() => goOn(), count > 0 ? NUMBER_MS : CAMERA_MS);
@@ -33,7 +35,7 @@ function Count({ onOver }: { onOver(): void }) {
   }, [count]);
   return (
     <div className={styles.countdown} role="status" aria-live="assertive" data-countdown="">
-      {/* Each anew, so that it pops up again. */}
+      {/* The key makes each number a new element, so that its animation plays again. */}
       <b key={count}>{count || '📷'}</b>
       <p>Smile! Taking a photo of the room</p>
     </div>

@@ -23,7 +23,7 @@ import { MicrophoneButton } from './MicrophoneButton.tsx';
 import { PeopleList } from './PeopleList.tsx';
 import { ThemeControl } from './ThemeControl.tsx';
 
-/** How a room's kind is shown beside its name. */
+/** Icon and colour beside a room's name. */
 const SIGNS: Readonly<Record<RoomTheme, readonly [Icon: LucideIcon, color: string]>> = {
   None: [Armchair, '#5b7d63'],
   Lounge: [Armchair, '#5b7d63'],
@@ -34,9 +34,9 @@ const SIGNS: Readonly<Record<RoomTheme, readonly [Icon: LucideIcon, color: strin
   Den: [House, '#a9763f'],
 };
 
-/** So many faces stand beside the number. */
+/** Maximum number of faces beside the number of people. */
 const FACES = 5;
-/** What a room is comfortable for; more come in, too. */
+/** Recommended maximum number of people. More can still enter. */
 const COMFORTABLE = 12;
 
 type RoomHeaderProps = {
@@ -44,14 +44,14 @@ type RoomHeaderProps = {
   readonly theme: RoomTheme;
   readonly userId: string;
   readonly people: People;
-  /** The user may ask others to leave. */
+  /** True if the user can ask others to leave. */
   readonly isOwnDen: boolean;
-  /** Before the people. */
+  /** Shown before the list of people. */
   readonly extras?: ReactNode;
   onClose(): void;
 };
 
-/** The header of a 3D room: where one is, and who else. */
+/** The header of a 3D room: its name, its theme, and the people in it. */
 export function RoomHeader(props: RoomHeaderProps) {
   const { channelName, theme, userId, people, isOwnDen, extras, onClose } = props;
   const avatars = useRoomView(view => view.avatars);

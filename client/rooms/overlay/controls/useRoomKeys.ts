@@ -6,7 +6,7 @@ import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { useRoomViewStore } from '../roomView.ts';
 import { emoteSlots } from './emoteSlots.ts';
 
-/** Whether a press is for the room: not typed, nor meant for a panel or for the talk. */
+/** Returns true if a key is for the room, and not for a text field, a panel or a voice shortcut. */
 function isForRoom(event: KeyboardEvent): boolean {
   const { repeat, isComposing, ctrlKey, shiftKey, altKey, metaKey, target } = event;
   if (event.defaultPrevented || repeat || isComposing || ctrlKey || shiftKey || altKey || metaKey)
@@ -16,8 +16,8 @@ function isForRoom(event: KeyboardEvent): boolean {
 }
 
 /**
- * The single keys of an open room, besides those that move one about. With `takeLost` they work also while nothing has the
- * focus, as after a click beside the controls; it gets every key that is pressed then.
+ * Handles the room's shortcuts, except those for walking. With `takeLost`, they also work while nothing has the focus, for
+ * example after a click beside the controls. `takeLost` receives every key pressed then.
  */
 export function useRoomKeys(
   frame: RefObject<HTMLElement | null>,

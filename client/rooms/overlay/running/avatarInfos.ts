@@ -20,7 +20,10 @@ function infoOf(userId: string, ownId: string, people: People): AvatarUserInfo {
   };
 }
 
-/** What is shown with people's avatars. The scene asks on every frame, so an answer holds until something has changed. */
+/**
+ * Returns a function that finds the name, colour and voice state of a person. The scene calls it on every frame, so the
+ * results are cached until something changes.
+ */
 export function avatarInfos(ownId: string, people: () => People): (userId: string) => AvatarUserInfo {
   const infos = new Map<string, AvatarUserInfo>();
   let from: readonly unknown[] = [];

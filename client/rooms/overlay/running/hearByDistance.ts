@@ -9,7 +9,7 @@ const LOOK_EVERY_MS = 100;
 
 const NOBODY: Nearness = new Map();
 
-/** A den's music bot has no avatar: it plays on the record player. */
+/** Returns the source of a den's music. The music bot has no character, so its sound comes from the record player. */
 function musicOf({ joinMethod }: LoungeSession, people: People) {
   if (joinMethod !== 'JoinDen') return undefined;
   const from = getCurrentDen().items.find(({ type }) => type === 'recordPlayer');
@@ -24,12 +24,12 @@ function tellVoices(channelId: string | null, nearness: Nearness) {
   for (const userId of new Set(Object.values(peers).map(peer => peer.userId))) refreshUserAudio(userId);
 }
 
-/** Lets the voices come from where people are. Gives the function that ends it: everybody is near again. */
+/** Sets each person's volume by their distance in the room. Returns a function that stops this and resets the volumes. */
 export function hearByDistance(session: LoungeSession, people: () => People): () => void {
   let heard = NOBODY;
   const look = () => {
     const { self, avatars, channelId } = session;
-    // While the connection is away, everybody sounds as they did.
+    // While offline, the volumes stay as they are.
     if (!self) return;
     const nearness = nearnessFrom({ self, avatars: avatars.values(), music: musicOf(session, people()) });
     if (soundsAlike(nearness, heard)) return;

@@ -1,9 +1,9 @@
 const SHOWN_MS = 5_000;
 
-/** What goes on until something else happens, and so stays on screen. */
+/** These states last until something else happens, so their text stays on screen. */
 const LASTING = /^(joining|connecting|reconnecting)|unavailable|rendering stopped/i;
 
-/** The room's status line. What has only happened goes after a while. */
+/** Creates the room's status line. Texts about a single event disappear after a few seconds. */
 export function createStatusLine(show: (text: string) => void) {
   let timer: ReturnType<typeof setTimeout> | undefined;
   return {

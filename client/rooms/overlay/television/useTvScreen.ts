@@ -5,14 +5,14 @@ import { screenIdOf } from '#voice/talk/talkState.ts';
 import { useRoomView, useRoomViewStore } from '../roomView.ts';
 import { chosenShare, type ShareWish, shareToShow } from './shareToShow.ts';
 
-/** A screen that somebody in the voice channel shares. */
+/** A screen that someone shares in the voice channel. */
 export type SharedScreen = TalkTile & { readonly stream: MediaStream };
 
 const isScreen = (tile: TalkTile): tile is SharedScreen => tile.kind === 'screen' && tile.stream !== null;
 
 const idOf = ({ userId, stream }: SharedScreen) => screenIdOf(userId, stream.id);
 
-/** Which of the shared screens is on the room's television, on this device. */
+/** Decides which shared screen is on the room's TV on this device. */
 export function useTvScreen(tiles: readonly TalkTile[]) {
   const store = useRoomViewStore();
   const scene = useRoomView(view => view.scene);
@@ -24,12 +24,12 @@ export function useTvScreen(tiles: readonly TalkTile[]) {
 
   const stream = shown?.screen.stream ?? null;
   useEffect(() => scene?.setScreen(stream), [scene, stream]);
-  // Goes back from the close view when the television turns empty.
+  // Leaves the close-up view when the TV has nothing to show.
   useEffect(
     () => (stream ? () => store.getState().scene?.setScreenFocus(false) : undefined),
     [stream, store],
   );
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the same screen comes in a new record each time
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the same screen is a new object on every render
   useEffect(() => {
     const screen = shown?.screen;
     if (!screen || screen.connectionId === null) return;
@@ -41,7 +41,7 @@ export function useTvScreen(tiles: readonly TalkTile[]) {
     screens,
     chosen: chosenShare(shares, wish)?.screen,
     isShown: shown !== undefined,
-    /** Puts it on the television. */
+    /** Shows a screen on the TV. */
     show(screen: SharedScreen) {
       const id = idOf(screen);
       setWish({ picked: id, shown: id, off: null });
