@@ -66,7 +66,7 @@ export function DenEditor(props: DenEditorProps) {
   const isWide = useMediaQuery(WIDE);
   const isInert = editor.useDenEditorState(isBusy);
   const notice = editor.useDenEditorState(state => (state.selection?.kind === 'item' ? '' : state.notice));
-  const isAtStake = editor.useDenEditorState(({ atStake }) => atStake !== null);
+  const isEditPending = editor.useDenEditorState(({ pendingEdit }) => pendingEdit !== null);
   const guide = useGuide();
   const frame = useRef<HTMLDivElement>(null);
 
@@ -113,7 +113,7 @@ export function DenEditor(props: DenEditorProps) {
         </section>
       </div>
       <KeptFocus frame={frame} />
-      {!question && (isAtStake ? <PhotosAlert /> : <SizeNote />)}
+      {!question && (isEditPending ? <PhotosAlert /> : <SizeNote />)}
       {question?.about === 'everything' && <DeleteAllAlert onClose={close} />}
       {question?.about === 'leaving' && (
         <LeaveAlert

@@ -18,7 +18,7 @@ type DenEntryGateProps = {
 const NOT_ASKED: DenEntry = { request: null, error: '' };
 
 /** Describes the request, and says whether an answer may still come. */
-function stateOf({ request, error }: DenEntry): { readonly text: string; readonly isWaiting: boolean } {
+function getStatus({ request, error }: DenEntry): { readonly text: string; readonly isWaiting: boolean } {
   if (error) return { text: error, isWaiting: false };
   if (request?.status === 'denied') return { text: 'The owner declined this visit.', isWaiting: false };
   if (request?.status === 'cancelled')
@@ -38,10 +38,10 @@ export default function DenEntryGate({ ownerId, ownerName, onClose, children }: 
     setEntry(NOT_ASKED);
     return askToEnter(ownerId, setEntry);
   }, [ownerId, attempt]);
-  const written = useDrafts(drafts => getUnsentText(drafts[getRoomDraftId(ownerId, true)] ?? NO_DRAFT));
+  const unsentText = useDrafts(drafts => getUnsentText(drafts[getRoomDraftId(ownerId, true)] ?? NO_DRAFT));
   if (entry.request?.status === 'approved' && !entry.error) return children;
 
-  const { text, isWaiting } = stateOf(entry);
+  const { text, isWaiting } = getStatus(entry);
   return (
     <div className={`stage ${styles.outside}`}>
       <Dialog
@@ -82,7 +82,7 @@ export default function DenEntryGate({ ownerId, ownerName, onClose, children }: 
           )}
           {text}
         </p>
-        {!isWaiting && <SaveUnsent text={written} files={[]} />}
+        {!isWaiting && <SaveUnsent text={unsentText} files={[]} />}
         <p className="hint">Every visit needs approval. An invite link is not permanent access.</p>
       </Dialog>
     </div>

@@ -38,7 +38,7 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
   let hasExpired = false;
   let isOver = false;
 
-  function take(changed: DenEntryRequest) {
+  function update(changed: DenEntryRequest) {
     const wasWaiting = !request || request.status === 'pending';
     hasExpired ||= wasWaiting && msSince(askedAt) >= ANSWERED_WITHIN_MS;
     request = changed;
@@ -50,17 +50,17 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
     if (changed.status === 'pending') expiry = setTimeout(expire, ANSWERED_WITHIN_MS - msSince(askedAt));
   }
 
-  async function ask() {
+  async function sendRequest() {
     if (isOver) return;
     try {
       await startHub();
       askedAt = Date.now();
       const asked = await answered(hub.invoke('RequestDenEntry', ownerId));
-      take(early.get(asked.id) ?? asked);
+      update(early.get(asked.id) ?? asked);
     } catch (failure) {
       isAnswerLost = fateOf(failure) === 'unknown';
-      const told = [...early.values()].findLast(({ status }) => status !== 'cancelled');
-      if (isAnswerLost && told) take(told);
+      const received = [...early.values()].findLast(({ status }) => status !== 'cancelled');
+      if (isAnswerLost && received) update(received);
       else if (!isOver) show({ request: null, error: failureText(failure, NO_CONTACT) });
     }
   }
@@ -69,10 +69,10 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
     if (!request) return;
     const { id } = request;
     const now = await untilAnswered(() => hub.invoke('ResumeDenEntry', id), { isWanted: () => !isOver });
-    if (!isOver) take(now ?? { ...request, status: 'cancelled' });
+    if (!isOver) update(now ?? { ...request, status: 'cancelled' });
   }
 
-  async function takeBack() {
+  async function cancelRequest() {
     if (!request) return;
     await hub
       .invoke('CancelDenEntry', request.id)
@@ -84,17 +84,17 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
       DenEntryChanged(changed) {
         if (changed.ownerId !== ownerId) return;
         const isIt = request ? changed.id === request.id : isAnswerLost && changed.status !== 'cancelled';
-        if (isIt) take(changed);
+        if (isIt) update(changed);
         else early.set(changed.id, changed);
       },
     }),
     subscribeHubReconnected(() => void ignoreFailure(resume(), 'the next connection asks again')),
   ]);
-  void takeTurn(ask);
+  void takeTurn(sendRequest);
   return () => {
     isOver = true;
     clearTimeout(expiry);
     // The ID of the request may still arrive until then.
-    void takeTurn(takeBack).finally(stop);
+    void takeTurn(cancelRequest).finally(stop);
   };
 }

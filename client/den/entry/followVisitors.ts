@@ -7,7 +7,7 @@ import { msSince } from '#core/time/msSince.ts';
 import { ANSWERED_WITHIN_MS } from './denEntry.ts';
 
 const RETRIES = 5;
-const LOOK_EVERY_MS = 1_000;
+const CHECK_EVERY_MS = 1_000;
 
 export type VisitorsAtDoor = {
   /** Requests the list from the server again. */
@@ -30,7 +30,7 @@ export function followVisitors(
   let isOver = false;
 
   /** Shows the people who are still waiting. */
-  function look() {
+  function showWaiting() {
     const waiting = [...requests.values()].filter(({ id, status }) => {
       const arrivedAt = arrivals.get(id) ?? Date.now();
       arrivals.set(id, arrivedAt);
@@ -49,7 +49,7 @@ export function followVisitors(
         await startHub();
         const listed = await getHub().invoke('GetDenEntryRequests');
         requests = new Map([...listed.map(request => [request.id, request] as const), ...changes]);
-        look();
+        showWaiting();
         return;
       } catch {
         // New visitors arrive as events in the meantime.
@@ -58,7 +58,7 @@ export function followVisitors(
     }
   }
 
-  const stopHearing = hearHub({
+  const unsubscribe = hearHub({
     DenEntryChanged(request) {
       if (request.ownerId !== ownerId) return;
       const { id, status, visitorName } = request;
@@ -72,17 +72,17 @@ export function followVisitors(
       }
       changes.set(id, request);
       requests.set(id, request);
-      look();
+      showWaiting();
     },
   });
-  const timer = setInterval(look, LOOK_EVERY_MS);
+  const timer = setInterval(showWaiting, CHECK_EVERY_MS);
   void load();
   return {
     load,
     stop() {
       isOver = true;
       clearInterval(timer);
-      stopHearing();
+      unsubscribe();
     },
   };
 }

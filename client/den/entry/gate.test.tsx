@@ -11,13 +11,13 @@ test('lets a visitor copy an unsent message when the visit has ended', async () 
   const { writeDraft } = await import('#chat/drafts/field.ts');
   const priya = await addNeighbour(server(), 'priya');
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
-  const knock = priya.next('DenEntryChanged');
+  const entryRequest = priya.next('DenEntryChanged');
   show(() => (
     <DenEntryGate ownerId={priya.id} ownerName="Priya" onClose={() => undefined}>
       Priya's lamp
     </DenEntryGate>
   ));
-  const { id, visitorId = '' } = await knock;
+  const { id, visitorId = '' } = await entryRequest;
   await priya.hub.invoke('RespondDenEntry', id, true);
   await see("Priya's lamp");
   writeDraft(getRoomDraftId(priya.id, true), 'What a lovely');

@@ -68,7 +68,7 @@ export default function OpenDen(props: OpenDenProps) {
     setPanel(null);
     raise('den:resume-look');
   }, []);
-  const [notice, tell] = usePassing<string>(NOTICE_MS);
+  const [notice, showNotice] = usePassing<string>(NOTICE_MS);
   const radar = useRadarData(isOwner);
   const isMusicPlaying = useMusic(({ byChannel }) => {
     const music = byChannel[ownerId];
@@ -89,8 +89,8 @@ export default function OpenDen(props: OpenDenProps) {
         onClose={onClose}
         onOver={onOver}
         onRequestLeave={onClose}
-        onSession={stay.follow}
-        onMemories={stay.takeMemories}
+        onSession={stay.followRoom}
+        onMemories={stay.updateMemories}
         den={{
           key,
           data: shown,
@@ -121,7 +121,7 @@ export default function OpenDen(props: OpenDenProps) {
               setPanel(null);
               stay.decorate();
             }}
-            tell={tell}
+            showNotice={showNotice}
           />
         }
       >

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { has3d } from '#core/platform/has3d.ts';
 
-const LOOK_EVERY_MS = 100;
+const CHECK_EVERY_MS = 100;
 /** After this many checks, the loader is removed whatever is behind it. */
-const LOOKS = 200;
+const MAX_CHECKS = 200;
 
 /** True once the scene has loaded the den's textures and drawn it. */
 function isDrawn(): boolean {
@@ -16,11 +16,11 @@ export function useIsDenDrawn(): boolean {
   const [isReady, setReady] = useState(() => !has3d());
   useEffect(() => {
     if (isReady) return;
-    let looks = 0;
+    let checks = 0;
     const timer = setInterval(() => {
-      looks += 1;
-      if (isDrawn() || looks > LOOKS) setReady(true);
-    }, LOOK_EVERY_MS);
+      checks += 1;
+      if (isDrawn() || checks > MAX_CHECKS) setReady(true);
+    }, CHECK_EVERY_MS);
     return () => clearInterval(timer);
   }, [isReady]);
   return isReady;

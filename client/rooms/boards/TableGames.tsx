@@ -65,12 +65,12 @@ function TableAtSeat({ session, scene, usersById, seated, putBack }: TableAtSeat
       throw new Error('Table games could not load. Check the room connection and try again.');
     });
   const loadMissing = useEffectEvent(load);
-  const hasCome = useEffectEvent(() => setOutcome(null));
+  const clearLoadError = useEffectEvent(() => setOutcome(null));
   const isMissing = !replica;
   useEffect(() => {
     if (!isMissing) return;
     void loadMissing();
-    return () => hasCome();
+    return () => clearLoadError();
   }, [isMissing]);
 
   const title = `Table ${tableId + 1}`;

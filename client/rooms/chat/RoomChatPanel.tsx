@@ -28,7 +28,7 @@ import { useRoomHistory } from './useRoomHistory.ts';
 
 const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
 
-const LONGEST_TEXT = 500;
+const MAX_TEXT_LENGTH = 500;
 
 type RoomChatPanelProps = {
   /** The draft is kept when the room closes, even in the middle of a sentence. */
@@ -49,7 +49,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
   const [pickerAnchor, setPickerAnchor] = useState<Element | null>(null);
   const field = useRef<HTMLInputElement>(null);
   const blocked = useBlockedIds();
-  const heard = messages.filter(message => !blocked.has(message.userId));
+  const visibleMessages = messages.filter(message => !blocked.has(message.userId));
   const { error: failed, run } = useRoomAction(session);
   const error = unsent || failed;
   const history = useRoomHistory({ session, messages, isOpen, run });
@@ -126,12 +126,12 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
             enterKeyHint="send"
             aria-label="Say something to the room"
             placeholder="Say something"
-            maxLength={LONGEST_TEXT}
+            maxLength={MAX_TEXT_LENGTH}
             autoComplete="off"
             value={text}
             onChange={event => setText(event.target.value)}
           />
-          <small className={styles.full}>{countOf({ value: text, maxLength: LONGEST_TEXT })}</small>
+          <small className={styles.full}>{countOf({ value: text, maxLength: MAX_TEXT_LENGTH })}</small>
           <IconButton
             label="Insert emoji"
             aria-expanded={pickerAnchor !== null}
@@ -146,7 +146,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
           )}
           <IconButton label="Room chat" aria-expanded={isOpen} onClick={toggle}>
             <MessageCircle />
-            {!isOpen && <Count n={heard.length} calm />}
+            {!isOpen && <Count n={visibleMessages.length} calm />}
           </IconButton>
         </Glass>
       </form>
@@ -156,7 +156,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
           anchor={pickerAnchor}
           label="Insert emoji"
           onPick={emoji => {
-            setText(cutText(text + emoji, LONGEST_TEXT));
+            setText(cutText(text + emoji, MAX_TEXT_LENGTH));
             setPickerAnchor(null);
             field.current?.focus();
           }}

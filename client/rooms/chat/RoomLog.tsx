@@ -12,7 +12,7 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import type { LoungeSession } from '../session/loungeSession.ts';
 import type { RunAction } from '../session/useRoomAction.ts';
 import styles from './roomChat.module.css';
-import { receiptsOfRoom } from './roomReceipts.ts';
+import { createRoomReceipts } from './roomReceipts.ts';
 import type { useRoomHistory } from './useRoomHistory.ts';
 
 type RoomLogProps = {
@@ -26,7 +26,7 @@ type RoomLogProps = {
 
 /** Shows the room's messages while the log is open. */
 export function RoomLog({ session, messages, usersById, userId, history, run }: RoomLogProps) {
-  const keeper = useMemo(() => receiptsOfRoom(session), [session]);
+  const keeper = useMemo(() => createRoomReceipts(session), [session]);
   const chatKey = `room ${session.channelId}`;
   const written = useMemo(() => messages.map(({ id, userId: authorId }) => ({ id, authorId })), [messages]);
   // The room covers the app's other views, but not this list.

@@ -11,7 +11,7 @@ const FOLLOWS_PX = 40;
 /** If the log is scrolled this close to the start, scrolling up loads older messages. */
 const NEAR_TOP_PX = 80;
 
-const topOf = (row: Element, log: Element) =>
+const getTop = (row: Element, log: Element) =>
   row.getBoundingClientRect().top - log.getBoundingClientRect().top;
 
 type RoomHistoryOptions = {
@@ -49,21 +49,21 @@ export function useRoomHistory({ session, messages, isOpen, run }: RoomHistoryOp
     }
     const kept = hasOlder ? anchor.current : null;
     const row = kept && element.querySelector(`[data-room-message="${kept.id}"]`);
-    if (kept && row) element.scrollTop += topOf(row, element) - kept.top;
+    if (kept && row) element.scrollTop += getTop(row, element) - kept.top;
     else if (isFollowing.current) element.scrollTop = element.scrollHeight;
   }, [messages, isOpen]);
 
-  function holdPlace(element: HTMLElement) {
+  function saveAnchor(element: HTMLElement) {
     const rows = [...element.querySelectorAll<HTMLElement>('[data-room-message]')];
     const { top } = element.getBoundingClientRect();
     const first = rows.find(row => row.getBoundingClientRect().bottom > top);
-    anchor.current = first ? { id: first.dataset.roomMessage ?? '', top: topOf(first, element) } : null;
+    anchor.current = first ? { id: first.dataset.roomMessage ?? '', top: getTop(first, element) } : null;
   }
 
   async function loadOlder() {
     const element = log.current;
     if (!element || !session || isLoading.current || shown === 'end' || messages.length === 0) return;
-    holdPlace(element);
+    saveAnchor(element);
     isFollowing.current = false;
     isLoading.current = true;
     setState('loading');
@@ -91,7 +91,7 @@ export function useRoomHistory({ session, messages, isOpen, run }: RoomHistoryOp
         if (!element) return;
         const { scrollHeight, scrollTop, clientHeight } = element;
         isFollowing.current = scrollHeight - scrollTop - clientHeight < FOLLOWS_PX;
-        if (isLoading.current) holdPlace(element);
+        if (isLoading.current) saveAnchor(element);
       },
       onWheel({ deltaY }: { readonly deltaY: number }) {
         if (deltaY < 0) loadNearTop();

@@ -28,10 +28,10 @@ export function ServerRoomHost() {
   const userId = useAuth(state => state.user?.id);
   useEffect(enterAwaitedRoom, []);
   // Loads the room early for people in its voice channel, because they may enter it next.
-  const isAtDoor = isDesktop && channelId !== null && theme !== 'None';
+  const mayEnterSoon = isDesktop && channelId !== null && theme !== 'None';
   useEffect(() => {
-    if (isAtDoor) Lounge.preload();
-  }, [isAtDoor]);
+    if (mayEnterSoon) Lounge.preload();
+  }, [mayEnterSoon]);
 
   const isOpen = request?.channelId === channelId && request?.userId === userId && theme !== 'None';
   useEffect(() => {

@@ -3,7 +3,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 
 import styles from './memories.module.css';
-import { LONGEST_CAPTION } from './PinnedPhoto.tsx';
+import { MAX_CAPTION_LENGTH } from './PinnedPhoto.tsx';
 
 type NewPhotoProps = {
   readonly image: Blob;
@@ -29,7 +29,7 @@ export function NewPhoto({ image, caption, busy, isPinning, onCaption, onRetake,
       <Field
         label="Caption"
         placeholder="What was happening?"
-        maxLength={LONGEST_CAPTION}
+        maxLength={MAX_CAPTION_LENGTH}
         // Text entered while the photo is being pinned would be lost.
         readOnly={isPinning}
         value={caption}

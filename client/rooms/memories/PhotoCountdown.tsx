@@ -16,10 +16,10 @@ type PhotoCountdownProps = Omit<ComponentProps<typeof MemoriesPanel>, 'photosDue
 export default function PhotoCountdown({ photosAsked, ...panel }: PhotoCountdownProps) {
   const [photosDue, setPhotosDue] = useState(0);
   // The panel stays open during the countdown for another photo, so that unsent text is kept.
-  const [isOpenAtOnce] = useState(photosAsked === 0);
+  const [isOpenWithoutPhoto] = useState(photosAsked === 0);
   return (
     <>
-      {(isOpenAtOnce || photosDue > 0) && <MemoriesPanel {...panel} photosDue={photosDue} />}
+      {(isOpenWithoutPhoto || photosDue > 0) && <MemoriesPanel {...panel} photosDue={photosDue} />}
       {photosAsked > photosDue && <Count onOver={() => setPhotosDue(photosAsked)} />}
     </>
   );
@@ -28,9 +28,9 @@ export default function PhotoCountdown({ photosAsked, ...panel }: PhotoCountdown
 function Count({ onOver }: { onOver(): void }) {
   const [count, setCount] = useState(3);
   // The room around this renders all the time, which must not restart the timer.
-  const goOn = useEffectEvent(() => (count > 0 ? setCount(count - 1) : onOver()));
+  const countDown = useEffectEvent(() => (count > 0 ? setCount(count - 1) : onOver()));
   useEffect(() => {
-    const timer = setTimeout(() => goOn(), count > 0 ? NUMBER_MS : CAMERA_MS);
+    const timer = setTimeout(() => countDown(), count > 0 ? NUMBER_MS : CAMERA_MS);
     return () => clearTimeout(timer);
   }, [count]);
   return (

@@ -9,7 +9,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
 import styles from './memories.module.css';
 
-export const LONGEST_CAPTION = 80;
+export const MAX_CAPTION_LENGTH = 80;
 
 type PinnedPhotoProps = {
   readonly photo: RoomPhoto;
@@ -92,7 +92,7 @@ function CaptionEditor({ text, busy, onEnd, onSave }: CaptionEditorProps) {
     // The user may have typed more before the answer arrived.
     if (!busy && (await onSave(caption.trim())) && field.current?.value === caption) onEnd();
   };
-  const endByEscape = (event: KeyboardEvent) => {
+  const handleKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Escape') return;
     // Otherwise Escape would close the whole panel.
     event.preventDefault();
@@ -105,10 +105,10 @@ function CaptionEditor({ text, busy, onEnd, onSave }: CaptionEditorProps) {
         // biome-ignore lint/a11y/noAutofocus: the user has pressed Edit
         autoFocus
         aria-label="Edit caption"
-        maxLength={LONGEST_CAPTION}
+        maxLength={MAX_CAPTION_LENGTH}
         value={caption}
         onChange={event => setCaption(event.target.value)}
-        onKeyDown={endByEscape}
+        onKeyDown={handleKeyDown}
       />
       <Button size="small" onClick={onEnd}>
         Cancel

@@ -1,7 +1,7 @@
 import { drawPicture } from '#parts/pictures/drawPicture.ts';
 
-const LONGEST_SIDE = 1_600;
-const LARGEST_BYTES = 3_145_728;
+const MAX_SIDE = 1_600;
+const MAX_BYTES = 3_145_728;
 /** JPEG qualities, in the order in which they are tried. */
 const QUALITIES = [0.88, 0.7, 0.5] as const;
 
@@ -9,7 +9,7 @@ type Size = { readonly width: number; readonly height: number };
 
 /** Returns the size in which a picture is saved: unchanged, or reduced to the maximum side length. */
 export function keptSize({ width, height }: Size): Size {
-  const scale = Math.min(1, LONGEST_SIDE / Math.max(width, height));
+  const scale = Math.min(1, MAX_SIDE / Math.max(width, height));
   return {
     width: Math.max(1, Math.round(width * scale)),
     height: Math.max(1, Math.round(height * scale)),
@@ -22,7 +22,7 @@ export async function smallEnough<File extends { readonly size: number }>(
 ): Promise<File | undefined> {
   for (const quality of QUALITIES) {
     const file = await encode(quality);
-    if (file.size <= LARGEST_BYTES) return file;
+    if (file.size <= MAX_BYTES) return file;
   }
   return undefined;
 }

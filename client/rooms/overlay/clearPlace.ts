@@ -8,7 +8,7 @@ const GAP = 8;
  */
 const HIDDEN_COST = 4;
 /** With less height than this, the control couldn't be used. */
-const LEAST_HEIGHT = 38;
+const MIN_HEIGHT = 38;
 
 /** The controls that stay where they are, from top to bottom, and the size of the room around them. */
 export type TakenPlaces = { readonly view: Size; readonly taken: readonly Box[] };
@@ -25,14 +25,14 @@ export function clearPlace(point: Point, { width, height }: Size, { view, taken 
   let best: ClearPlace | null = null;
   let bestCost = Number.POSITIVE_INFINITY;
 
-  function lookInColumn(left: number): void {
+  function searchColumn(left: number): void {
     let from = GAP;
     for (let at = 0; at <= taken.length; at++) {
       const next = taken[at];
       if (next && (next.left >= left + width + GAP || next.right <= left - GAP)) continue;
       const to = (next?.top ?? view.height) - GAP;
       const usable = Math.min(height, to - from);
-      if (usable >= Math.min(height, LEAST_HEIGHT)) {
+      if (usable >= Math.min(height, MIN_HEIGHT)) {
         const top = Math.max(from, Math.min(point.y, to - usable));
         const hidden = height - usable + Math.max(0, point.y - top);
         const cost = Math.abs(left - middle) + Math.max(0, top - point.y) + HIDDEN_COST * hidden;
@@ -44,10 +44,10 @@ export function clearPlace(point: Point, { width, height }: Size, { view, taken 
       if (next) from = Math.max(from, next.bottom + GAP);
     }
   }
-  lookInColumn(middle);
+  searchColumn(middle);
   for (const { left, right } of taken) {
-    if (right + GAP <= last) lookInColumn(right + GAP);
-    if (left - GAP - width >= GAP) lookInColumn(left - GAP - width);
+    if (right + GAP <= last) searchColumn(right + GAP);
+    if (left - GAP - width >= GAP) searchColumn(left - GAP - width);
   }
   return best as ClearPlace | null;
 }

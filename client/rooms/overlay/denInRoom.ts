@@ -25,7 +25,7 @@ export type DenInRoom = {
   onAction(action: string, itemIndex: number): void;
 };
 
-type Wishes = {
+type RoomActions = {
   /** Returns the latest version of the den. */
   den(): DenInRoom | undefined;
   openMemories(withPhoto: boolean): void;
@@ -35,7 +35,7 @@ type Wishes = {
 /** Creates the actions that the 3D scene offers in a den. */
 export const denServices = (
   { build }: DenInRoom,
-  { den, openMemories, closeMemories }: Wishes,
+  { den, openMemories, closeMemories }: RoomActions,
 ): DenServices => ({
   build,
   isDecorating: () => den()?.isDecorating ?? false,

@@ -37,7 +37,7 @@ type OpenRoomSetup = {
 };
 
 /** Returns the name and pictures of the server that the room belongs to. */
-function serverOfVoice() {
+function getVoiceServer() {
   const { serverId } = useVoice.getState();
   const server = useServers.getState().servers.find(({ id }) => id === serverId);
   if (!server) return undefined;
@@ -68,7 +68,7 @@ function createScenes(setup: OpenRoomSetup, session: LoungeSession, onStatus: (t
       onTvGain(gain) {
         if (Math.abs(gain - view.getState().tvGain) >= 0.01) view.setState({ tvGain: gain });
       },
-      server: serverOfVoice(),
+      server: getVoiceServer(),
       den,
     });
     scene.setView(cameraView);
@@ -89,7 +89,7 @@ function createScenes(setup: OpenRoomSetup, session: LoungeSession, onStatus: (t
   return { show, remove };
 }
 
-const LOOK_EVERY_MS = 100;
+const CHECK_EVERY_MS = 100;
 
 /** Updates whether the user is seated. Changes nothing while the connection is briefly down. */
 function followSeat(session: LoungeSession, view: RoomViewStore): () => void {
@@ -97,22 +97,22 @@ function followSeat(session: LoungeSession, view: RoomViewStore): () => void {
     if (!session.self) return;
     const isSeated = session.self.seat !== null;
     if (view.getState().isSeated !== isSeated) view.setState({ isSeated });
-  }, LOOK_EVERY_MS);
+  }, CHECK_EVERY_MS);
   return () => clearInterval(timer);
 }
 
 /** Enters a 3D room, and stays connected until `close` is called. If something fails here, the voice call continues. */
 export function openRoom(setup: OpenRoomSetup) {
   const { view, channelId, userId, den, onOver } = setup;
-  const line = createStatusLine(status => view.setState({ status }));
-  const sceneLine = createStatusLine(sceneStatus => view.setState({ sceneStatus }));
+  const statusLine = createStatusLine(status => view.setState({ status }));
+  const sceneStatusLine = createStatusLine(sceneStatus => view.setState({ sceneStatus }));
   const presence = useLoungePresence.getState();
 
   const session: LoungeSession = createLoungeSession({
     channelId,
     userId,
     joinMethod: den ? 'JoinDen' : 'Join',
-    status: line.tell,
+    status: statusLine.update,
     count() {
       const avatars = [...session.avatars.values()];
       view.setState({ avatars });
@@ -138,7 +138,7 @@ export function openRoom(setup: OpenRoomSetup) {
   const reloadMemories = () =>
     view.setState(({ memoriesVersion }) => ({ memoriesVersion: memoriesVersion + 1 }));
 
-  const scenes = createScenes(setup, session, sceneLine.tell);
+  const scenes = createScenes(setup, session, sceneStatusLine.update);
   const stop = together([
     offerTv(session),
     session.hearJoined(reloadMemories),
@@ -162,20 +162,22 @@ export function openRoom(setup: OpenRoomSetup) {
   } catch (failure) {
     console.warn('[lounge] No 3D here.', failure);
     hasScene = false;
-    line.tell('3D is unavailable on this device. Your regular voice call is still connected.');
+    statusLine.update('3D is unavailable on this device. Your regular voice call is still connected.');
     // The room still needs the focus, so that Escape closes it.
     setup.container.tabIndex = -1;
     setup.container.focus();
   }
   if (hasScene)
-    session.start().catch(failure => line.tell(failureText(failure, 'Could not enter lounge.'), true));
+    session
+      .start()
+      .catch(failure => statusLine.update(failureText(failure, 'Could not enter lounge.'), true));
 
   return {
     /** Shows the room with another theme. */
     changeTheme(theme: RoomTheme) {
       if (!hasScene) return;
       scenes.remove();
-      sceneLine.tell('');
+      sceneStatusLine.update('');
       try {
         scenes.show(theme);
       } catch (failure) {
@@ -185,8 +187,8 @@ export function openRoom(setup: OpenRoomSetup) {
     },
     close() {
       stop();
-      line.stop();
-      sceneLine.stop();
+      statusLine.stop();
+      sceneStatusLine.stop();
       void session.stop();
       if (view.getState().avatars.length > 0) presence.clearPresence(channelId);
       scenes.remove();

@@ -23,14 +23,16 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
   const { channelId, channelName, roomTheme } = props;
   const view = useRoomViewStore();
   const room = useRef<ReturnType<typeof openRoom>>(null);
-  const now = useEffectEvent(() => props);
+  const getProps = useEffectEvent(() => props);
 
   // Runs before the first paint, so that the rest of the app is already inert.
   useLayoutEffect(() => {
     // In a den, the focused button may belong to the loader, which is removed later. So this also remembers
     // what had the focus before.
     const openers = findOpeners();
-    useRoom.getState().enter({ id: channelId, name: now().channelName, close: () => now().onClose() });
+    useRoom
+      .getState()
+      .enter({ id: channelId, name: getProps().channelName, close: () => getProps().onClose() });
     return () => {
       useRoom.getState().exit(channelId);
       // The element that opened the room can only have the focus once the app has reacted to the exit.
@@ -55,12 +57,12 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
       channelId,
       userId,
       theme: roomTheme,
-      den: den && denServices(den, { den: () => now().den, ...memories }),
+      den: den && denServices(den, { den: () => getProps().den, ...memories }),
       createScene: createLoungeScene,
-      people: () => now().usersById,
-      onSession: session => now().onSession?.(session),
+      people: () => getProps().usersById,
+      onSession: session => getProps().onSession?.(session),
       onOver() {
-        const { onOver, onClose } = now();
+        const { onOver, onClose } = getProps();
         if (onOver) onOver();
         else onClose();
       },
@@ -87,12 +89,12 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
 
   const isBehind = useIsRoomBehind();
   /** True if the user was typing in the room when something covered it. */
-  const hasText = useRef(false);
+  const wasTyping = useRef(false);
   useLayoutEffect(() => {
     if (!isBehind) return;
     // What covers the room may already have the focus. The room itself is already inert.
     const focused = findOpeners().find(one => one.closest('[inert]'));
-    hasText.current = focused !== undefined && takesText(focused);
+    wasTyping.current = focused !== undefined && takesText(focused);
     if (!(focused instanceof HTMLElement)) return;
     // Returns the focus to the text field after a call or a look at the tablet. This must happen before the next key press,
     // which would otherwise make the user walk and move the focus to the scene.
@@ -113,7 +115,7 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
       const { session, scene } = view.getState();
       void session?.setTablet(false);
       // While decorating, the user needs the mouse pointer.
-      if (hasText.current || now().den?.isDecorating) return;
+      if (wasTyping.current || getProps().den?.isDecorating) return;
       tablet.current?.focus();
       // The tablet button must have the focus first, because the mouse is captured by the focused element.
       setTimeout(() => scene?.resumeMouseLook());

@@ -6,7 +6,7 @@ import { groupGameActivities } from '../themes/gameActivities.ts';
 import type { DenInRoom } from './denInRoom.ts';
 import { useRoomView } from './roomView.ts';
 
-type News = {
+type SceneData = {
   /** From the voice channel. */
   readonly tiles: readonly TalkTile[];
   readonly people: People;
@@ -16,7 +16,7 @@ type News = {
 };
 
 /** Updates the scene with data that it shows but doesn't load itself. Every new scene receives all of it. */
-export function useSceneNews({ tiles, people, den, isInputOn }: News): void {
+export function useSceneNews({ tiles, people, den, isInputOn }: SceneData): void {
   const scene = useRoomView(view => view.scene);
   const session = useRoomView(view => view.session);
   const avatars = useRoomView(view => view.avatars);

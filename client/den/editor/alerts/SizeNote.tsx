@@ -6,7 +6,7 @@ import styles from './alerts.module.css';
 
 /** Explains that a new room size only applies once it is saved. */
 export function SizeNote() {
-  const change = useDenEditor().sizeChange();
+  const change = useDenEditor().getSizeChange();
   const side = 2 * denHalfSize(useEditedDen()) - change;
   return change === 0 ? null : <SizeNoteCard isLarger={change > 0} side={side} />;
 }

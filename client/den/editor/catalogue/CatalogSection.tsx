@@ -104,8 +104,8 @@ const Pieces = ({ types }: { types: readonly DenItemType[] }) => (
 
 /** A piece in the catalogue. A press starts or stops placing it on the plan. */
 const Piece = memo(function Piece({ type }: { type: DenItemType }) {
-  const { useDenEditorState, arm } = useDenEditor();
-  const isArmed = useDenEditorState(({ tool }) => tool?.kind === 'place' && tool.type === type);
+  const { useDenEditorState, togglePlacing } = useDenEditor();
+  const isActive = useDenEditorState(({ tool }) => tool?.kind === 'place' && tool.type === type);
   const { emoji, label, color } = DEN_CATALOG[type];
   const Icon = PIECE_ICONS[type];
   return (
@@ -113,8 +113,8 @@ const Piece = memo(function Piece({ type }: { type: DenItemType }) {
       type="button"
       className={styles.piece}
       style={{ '--c': color }}
-      aria-pressed={isArmed}
-      onClick={() => arm(type)}
+      aria-pressed={isActive}
+      onClick={() => togglePlacing(type)}
     >
       <i aria-hidden="true">{emoji ?? (Icon && <Icon className={styles.icon} />)}</i>
       <b>{label}</b>

@@ -107,9 +107,9 @@ test('adds a slowly uploaded picture to the latest den, unless its piece was del
 
 test('places the piece in hand with each press on the plan', () => {
   const { editor, den, now } = open();
-  editor.arm('photoBoard');
+  editor.togglePlacing('photoBoard');
   editor.pressPlan({ x: -5, z: 0 });
-  editor.arm('wallArt');
+  editor.togglePlacing('wallArt');
   editor.pressPlan({ x: 0, z: -5 });
   editor.pressPlan({ x: 0.2, z: -5 });
   expect(now().notice).toBe('Place wall frames apart so they do not overlap.');
@@ -127,14 +127,14 @@ test('places the piece in hand with each press on the plan', () => {
   expect(editor.letGo()).toBe(false);
   editor.select({ kind: 'tv' });
   expect(editor.letGo()).toBe(true);
-  editor.arm('sofa');
-  editor.arm('sofa');
+  editor.togglePlacing('sofa');
+  editor.togglePlacing('sofa');
   expect(now().tool).toBeNull();
 });
 
 test('each new wall starts where the last one ended, and doorways are drawn one by one', () => {
   const { editor, den, now } = open();
-  editor.armWallTool('wall');
+  editor.toggleWallTool('wall');
   for (const [x, z] of [
     [-2, 0],
     [-2, 0],
@@ -146,7 +146,7 @@ test('each new wall starts where the last one ended, and doorways are drawn one 
     { x1: -2, z1: 0, x2: 3, z2: 0 },
     { x1: 3, z1: 0, x2: 3, z2: 2 },
   ]);
-  editor.armWallTool('door');
+  editor.toggleWallTool('door');
   editor.pressPlan({ x: 3, z: -4 });
   editor.pressPlan({ x: 3, z: 4 });
   expect(den().walls?.at(-1)).toEqual({ x1: 3, z1: -4, x2: 3, z2: -1.5, door: true });
@@ -265,7 +265,7 @@ test.each<[string, (editor: ReturnType<typeof open>['editor']) => void]>([
     'the wall below it, by a doorway',
     editor => {
       editor.endTool();
-      editor.armWallTool('door');
+      editor.toggleWallTool('door');
       editor.pressPlan({ x: -1, z: 0 });
       editor.pressPlan({ x: 1, z: 0 });
     },
@@ -273,12 +273,12 @@ test.each<[string, (editor: ReturnType<typeof open>['editor']) => void]>([
 ])('asks for confirmation before it removes a photo board with %s', (_, takeDown) => {
   const { editor, den, now } = open(room({ walls: [LONG_WALL], items: [BOARD] }));
   takeDown(editor);
-  expect(now().atStake).toMatchObject({ photos: 2 });
-  editor.decide(false);
+  expect(now().pendingEdit).toMatchObject({ photos: 2 });
+  editor.resolvePendingEdit(false);
   expect(den().items).toEqual([BOARD]);
   takeDown(editor);
-  editor.decide(true);
-  expect([den().items, now().atStake]).toEqual([[], null]);
+  editor.resolvePendingEdit(true);
+  expect([den().items, now().pendingEdit]).toEqual([[], null]);
 });
 
 test('lists what keeps a room from shrinking, and keeps the lamp inside', () => {

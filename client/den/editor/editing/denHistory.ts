@@ -1,6 +1,6 @@
 import type { DenLayout } from '#contract/places/denLayout.ts';
 
-const STEPS_KEPT = 50;
+const MAX_STEPS = 50;
 /** Changes with shorter pauses in between, such as typing or moving a slider, are undone together. */
 const PAUSE_MS = 600;
 
@@ -31,7 +31,7 @@ type Change = { readonly now: number; readonly drag: object | undefined };
 export function changeDen(history: DenHistory, den: DenLayout, { now, drag }: Change): DenHistory {
   if (den === history.den) return history;
   const isNewStep = drag !== history.drag || (!drag && now - history.changedAt > PAUSE_MS);
-  const past = isNewStep ? [...history.past, history.den].slice(-STEPS_KEPT) : history.past;
+  const past = isNewStep ? [...history.past, history.den].slice(-MAX_STEPS) : history.past;
   return { den, past, future: [], changedAt: now, drag };
 }
 

@@ -26,14 +26,16 @@ export function takeEditorKey(editor: DenEditor, event: KeyboardEvent): void {
   }
   const { target } = event;
   if (!(target instanceof Element)) return;
-  if (target.matches(FIELDS) ? leaveField(editor, event, target) : press(editor, event, target)) {
+  if (
+    target.matches(FIELDS) ? handleFieldKey(editor, event, target) : handleShortcut(editor, event, target)
+  ) {
     event.preventDefault();
     event.stopPropagation();
   }
 }
 
 /** Fields handle their own keys, except Escape: it clears the search, or moves the focus to the plan. */
-function leaveField(editor: DenEditor, { key, currentTarget }: KeyboardEvent, field: Element): boolean {
+function handleFieldKey(editor: DenEditor, { key, currentTarget }: KeyboardEvent, field: Element): boolean {
   if (key !== 'Escape') return false;
   if (field.matches('[type="search"]') && editor.useDenEditorState.getState().search) editor.searchFor('');
   else focusPlan(currentTarget);
@@ -41,7 +43,7 @@ function leaveField(editor: DenEditor, { key, currentTarget }: KeyboardEvent, fi
 }
 
 /** Returns false if the key does nothing here. */
-function press(editor: DenEditor, event: KeyboardEvent, target: Element): boolean {
+function handleShortcut(editor: DenEditor, event: KeyboardEvent, target: Element): boolean {
   const { key, ctrlKey, metaKey, altKey, shiftKey } = event;
   const { selection } = editor.useDenEditorState.getState();
   const item = selection?.kind === 'item' ? selection.index : null;

@@ -31,7 +31,7 @@ export type DenEditorState = {
   /** Why the last edit wasn't possible. Empty if it was. */
   readonly notice: string;
   /** An edit that would remove a board with photos. Waits for the user's confirmation. */
-  readonly atStake: { readonly photos: number; readonly edit: Edit } | null;
+  readonly pendingEdit: { readonly photos: number; readonly edit: Edit } | null;
   readonly isUploading: boolean;
   readonly uploadError: string;
   /** While this is true, edits would be lost, because the saved den will replace the edited one. */
@@ -45,7 +45,7 @@ export const isBusy = ({ isUploading, isSaving }: DenEditorState): boolean => is
  * Counts the photos that an edit removes together with their boards. Photos that the user removes
  * one by one need no warning.
  */
-function photosLost(before: DenLayout, after: DenLayout): number {
+function countLostPhotos(before: DenLayout, after: DenLayout): number {
   if (boardsIn(after).length >= boardsIn(before).length) return 0;
   const kept = new Set(pinsIn(after).map(({ imageUrl }) => imageUrl));
   return pinsIn(before).filter(({ imageUrl }) => !kept.has(imageUrl)).length;
@@ -67,7 +67,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     windowIndex: null,
     wallForWindows: 'S',
     notice: '',
-    atStake: null,
+    pendingEdit: null,
     isUploading: false,
     uploadError: '',
     isSaving: false,
@@ -87,7 +87,10 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
    * Makes an edit. Asks for confirmation if photos would be lost, and shows a notice if the edit isn't possible. Returns
    * false if the edit wasn't made. All edits with the same `drag` are undone together.
    */
-  function apply(edit: Edit, { isSure = false, drag }: { isSure?: boolean; drag?: object } = {}): boolean {
+  function apply(
+    edit: Edit,
+    { isConfirmed = false, drag }: { isConfirmed?: boolean; drag?: object } = {},
+  ): boolean {
     const { history, isSaving } = getState();
     const edited = isSaving || isClosed ? null : edit(history.den);
     if (!edited) return false;
@@ -96,9 +99,9 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
       return false;
     }
     const { den, ...selected } = edited;
-    const photos = isSure ? 0 : photosLost(history.den, den);
+    const photos = isConfirmed ? 0 : countLostPhotos(history.den, den);
     if (photos > 0) {
-      setState({ atStake: { photos, edit } });
+      setState({ pendingEdit: { photos, edit } });
       return false;
     }
     const isChanged = den !== history.den;
@@ -108,7 +111,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     return true;
   }
 
-  function travel(go: (history: DenHistory) => DenHistory) {
+  function changeHistory(go: (history: DenHistory) => DenHistory) {
     const state = getState();
     const { history, tool } = state;
     const next = go(history);
@@ -137,10 +140,10 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     },
 
     /** Makes or drops the edit that waits for confirmation. */
-    decide(isSure: boolean): void {
-      const { atStake } = getState();
-      setState({ atStake: null });
-      if (isSure && atStake) apply(atStake.edit, { isSure: true });
+    resolvePendingEdit(isConfirmed: boolean): void {
+      const { pendingEdit } = getState();
+      setState({ pendingEdit: null });
+      if (isConfirmed && pendingEdit) apply(pendingEdit.edit, { isConfirmed: true });
     },
 
     /** Changes fields of the den itself, such as its colours. */
@@ -154,8 +157,8 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
         return changed ? { den: replaceItem(den, index, changed) } : null;
       }),
 
-    undo: () => travel(undoDen),
-    redo: () => travel(redoDen),
+    undo: () => changeHistory(undoDen),
+    redo: () => changeHistory(redoDen),
 
     /**
      * True if closing the editor would lose something: a change, or an upload in progress. False again if the
@@ -163,7 +166,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
      */
     isDirty: (): boolean => getState().isUploading || JSON.stringify(getState().history.den) !== openedText,
     /** Returns how many metres the sides have grown since the editor opened. */
-    sizeChange: (): number => 2 * (denHalfSize(getState().history.den) - denHalfSize(opened)),
+    getSizeChange: (): number => 2 * (denHalfSize(getState().history.den) - denHalfSize(opened)),
 
     select: (selection: Selection | null) => setState({ selection, tool: null }),
     selectWindow: (windowIndex: number | null) => setState({ windowIndex }),
@@ -178,16 +181,16 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     searchFor: (search: string) => setState({ search }),
 
     /** Starts placing pieces of this type, or stops if the user was already placing them. */
-    arm(type: DenItemType): void {
+    togglePlacing(type: DenItemType): void {
       const { tool } = getState();
-      const isArmed = tool?.kind === 'place' && tool.type === type;
-      setState({ selection: null, tool: isArmed ? null : { kind: 'place', type } });
+      const isActive = tool?.kind === 'place' && tool.type === type;
+      setState({ selection: null, tool: isActive ? null : { kind: 'place', type } });
     },
 
     /** Starts or stops drawing walls or doorways. */
-    armWallTool(kind: WallTool): void {
-      const isArmed = getState().tool?.kind === kind;
-      setState({ selection: null, notice: '', tool: isArmed ? null : { kind, start: null } });
+    toggleWallTool(kind: WallTool): void {
+      const isActive = getState().tool?.kind === kind;
+      setState({ selection: null, notice: '', tool: isActive ? null : { kind, start: null } });
     },
 
     /** Keeps the last placed piece selected. */
@@ -230,7 +233,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
 
     setSaving: (isSaving: boolean) => setState({ isSaving }),
     /** The user can't edit anything else during an upload. */
-    beginUpload: () => setState({ isUploading: true, uploadError: '' }),
+    startUpload: () => setState({ isUploading: true, uploadError: '' }),
     endUpload: () => setState({ isUploading: false }),
     failUpload: (uploadError: string) => setState({ uploadError }),
   };

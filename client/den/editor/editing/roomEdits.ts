@@ -15,9 +15,9 @@ export const changePendant = (den: DenLayout, change: Partial<DenPendant>): { re
 
 export function movePendant(den: DenLayout, { x, z }: FloorPoint): Edited {
   const bound = innerBound(denHalfSize(den));
-  const place = { x: snapCoordinate(x, bound), z: snapCoordinate(z, bound) };
+  const position = { x: snapCoordinate(x, bound), z: snapCoordinate(z, bound) };
   const pendant = denPendant(den);
-  return place.x === pendant.x && place.z === pendant.z ? { den } : changePendant(den, place);
+  return position.x === pendant.x && position.z === pendant.z ? { den } : changePendant(den, position);
 }
 
 export function moveTv(den: DenLayout, point: FloorPoint): Edited {
@@ -34,7 +34,7 @@ export function resizeRoom(den: DenLayout, size: number): Edited {
 }
 
 /** Moves the photos to the theme's own board. If they don't all fit there, their own boards replace it. */
-function bringPhotos(themed: DenLayout, den: DenLayout): DenLayout {
+function movePhotos(themed: DenLayout, den: DenLayout): DenLayout {
   const moved = pinsIn(den).reduce<DenLayout | null>((now, pin) => now && pinPhoto(now, pin), themed);
   const others = themed.items.filter(({ type }) => type !== 'photoBoard');
   return moved ?? { ...themed, items: [...others, ...boardsIn(den)] };
@@ -47,7 +47,7 @@ export function applyPreset(den: DenLayout, preset: DenPresetId): Edited {
   const resized = size && size !== DEFAULT_DEN_SIZE ? resizeDen(data, size) : { data };
   if (!('data' in resized)) return null;
   return {
-    den: bringPhotos({ ...resized.data, ...(walls && { walls }), ...(windows && { windows }) }, den),
+    den: movePhotos({ ...resized.data, ...(walls && { walls }), ...(windows && { windows }) }, den),
     selection: null,
   };
 }

@@ -23,7 +23,7 @@ export function setWalls(den: DenLayout, walls: readonly DenWall[]): DenLayout {
 export const changeWall = (den: DenLayout, index: number, change: Partial<DenWall>): Edited => ({
   den: setWalls(
     den,
-    (den.walls ?? []).map((wall, place) => (place === index ? { ...wall, ...change } : wall)),
+    (den.walls ?? []).map((wall, position) => (position === index ? { ...wall, ...change } : wall)),
   ),
 });
 
@@ -53,7 +53,7 @@ export function constrainWallEnd(
 }
 
 /** Returns the parts of a solid wall that remain beside a doorway on the same line: two at most. */
-function besideDoorway(wall: DenWall, doorway: DenWall): readonly DenWall[] {
+function getPartsBesideDoorway(wall: DenWall, doorway: DenWall): readonly DenWall[] {
   const isHorizontal = doorway.z1 === doorway.z2;
   const isOnLine = isHorizontal
     ? wall.z1 === wall.z2 && wall.z1 === doorway.z1
@@ -84,7 +84,7 @@ export function drawWall(den: DenLayout, start: FloorPoint, end: FloorPoint, too
   const walls = den.walls ?? [];
   const next =
     tool === 'door'
-      ? [...walls.flatMap(wall => besideDoorway(wall, drawn)), { ...drawn, door: true }]
+      ? [...walls.flatMap(wall => getPartsBesideDoorway(wall, drawn)), { ...drawn, door: true }]
       : [...walls, drawn];
   if (next.length > MAX_WALLS) return { notice: `A room holds up to ${MAX_WALLS} walls.` };
   return { den: setWalls(den, next) };

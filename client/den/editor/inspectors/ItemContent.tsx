@@ -46,7 +46,7 @@ export function ItemContent({ item, index, onChange }: ItemContentProps) {
       item={item}
       isUploading={isUploading}
       onChange={onChange}
-      onUploadCard={(file, place) => void uploadCardPicture(editor, file, { index, place })}
+      onUploadCard={(file, slotIndex) => void uploadCardPicture(editor, file, { index, slotIndex })}
       onImageError={() => editor.failUpload('A card picture could not load. Upload it again.')}
     />
   );

@@ -17,7 +17,7 @@ import styles from './pictures.module.css';
 type Row = { readonly pin: PhotoPin; readonly index: number; readonly id: string };
 
 /** A board can show the same picture twice, so its URL isn't a unique ID. */
-const rowsOf = (pins: readonly PhotoPin[]): readonly Row[] =>
+const getRows = (pins: readonly PhotoPin[]): readonly Row[] =>
   pins.map((pin, index) => {
     const copy = pins.slice(0, index).filter(({ imageUrl }) => imageUrl === pin.imageUrl).length;
     return { pin, index, id: `${pin.imageUrl} ${copy}` };
@@ -34,12 +34,12 @@ type PhotoPinEditorProps = {
 export function PhotoPinEditor({ item, isUploading, onUpload, onChange }: PhotoPinEditorProps) {
   const editor = useDenEditor();
   const pins = item.pins ?? [];
-  const rows = rowsOf(pins);
+  const rows = getRows(pins);
   const [cropped, setCropped] = useState<string | null>(null);
   const isFull = pins.length >= MAX_PINS;
   const move = (from: number, to: number) => onChange(moveItem(pins, from, to));
   const change = (index: number, part: Partial<PhotoPin>) =>
-    onChange(pins.map((pin, place) => (place === index ? { ...pin, ...part } : pin)));
+    onChange(pins.map((pin, position) => (position === index ? { ...pin, ...part } : pin)));
 
   return (
     <div className={styles.block}>

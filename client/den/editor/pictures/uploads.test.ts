@@ -87,7 +87,8 @@ test('ignores an upload if its piece was deleted, its card was replaced or the e
   expect(now()).toMatchObject({ uploadError: '', history: { den: { items: [] } } });
 
   const shelf = edit({ type: 'displayShelf', slots: [{ prop: 'card', label: 'Holo' }, { prop: 'medal' }] });
-  const upload = (place: number) => uploads.uploadCardPicture(shelf.editor, picture(), { index: 0, place });
+  const upload = (slotIndex: number) =>
+    uploads.uploadCardPicture(shelf.editor, picture(), { index: 0, slotIndex });
   await upload(1);
   expect(shelf.emit).not.toHaveBeenCalled();
   await upload(0);

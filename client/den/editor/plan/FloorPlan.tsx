@@ -30,7 +30,7 @@ const STEPS: Partial<Record<string, FloorPoint>> = {
   ArrowDown: { x: 0, z: 0.5 },
 };
 
-const nameOf = (tool: PlanTool | null) => (tool?.kind === 'place' ? tool.type : tool?.kind);
+const getToolName = (tool: PlanTool | null) => (tool?.kind === 'place' ? tool.type : tool?.kind);
 
 /** Shows the den from above. The user places and moves furniture and draws walls here. */
 export function FloorPlan() {
@@ -39,7 +39,7 @@ export function FloorPlan() {
   const { selection, tool, tab, windowIndex } = editor.useDenEditorState();
   const plan = useRef<SVGSVGElement>(null);
   const { hold, drag, letGo } = usePlanDrag(plan);
-  const toolName = nameOf(tool);
+  const toolName = getToolName(tool);
   const half = denHalfSize(den);
 
   // Where the tool would be used: under the mouse, or where the arrow keys moved it.

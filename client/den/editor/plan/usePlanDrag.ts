@@ -14,13 +14,13 @@ import { planPoint } from './planPoint.ts';
 const DRAG_PX = 4;
 
 /** Free-standing pieces are held at the point that was pressed. Pieces on a wall follow the pointer to the nearest wall. */
-function middleOf(den: DenLayout, what: Selection): FloorPoint | null {
+function getMiddle(den: DenLayout, what: Selection): FloorPoint | null {
   if (what.kind === 'pendant') return denPendant(den);
   const item = what.kind === 'item' ? den.items[what.index] : undefined;
   return item && !DEN_CATALOG[item.type].wall ? item : null;
 }
 
-function moveTo(den: DenLayout, what: Selection, point: FloorPoint): Edited {
+function moveSelection(den: DenLayout, what: Selection, point: FloorPoint): Edited {
   switch (what.kind) {
     case 'item':
       return moveItem(den, what.index, point);
@@ -57,7 +57,7 @@ export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
       const { den } = editor.useDenEditorState.getState().history;
       const box = plan.current.getBoundingClientRect();
       const pressed = planPoint(event, box, 2 * denHalfSize(den));
-      const middle = middleOf(den, what) ?? pressed;
+      const middle = getMiddle(den, what) ?? pressed;
       const offset = { x: middle.x - pressed.x, z: middle.z - pressed.z };
       editor.select(what);
       held.current = { what, pointerId, clientX, clientY, offset, top: box.top, isMoving: false };
@@ -70,8 +70,8 @@ export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
   // The press may close something above the plan. Keeps the plan from moving up under the pointer until release.
   useLayoutEffect(() => {
     if (!held.current || !plan.current) return;
-    const gone = held.current.top - plan.current.getBoundingClientRect().top;
-    if (gone > 1 && !held.current.isMoving) plan.current.style.marginTop = `${gone}px`;
+    const shift = held.current.top - plan.current.getBoundingClientRect().top;
+    if (shift > 1 && !held.current.isMoving) plan.current.style.marginTop = `${shift}px`;
   });
 
   const drag = (event: PointerEvent) => {
@@ -85,7 +85,7 @@ export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
     editor.apply(
       den => {
         const { x, z } = planPoint(event, box, 2 * denHalfSize(den));
-        return moveTo(den, now.what, { x: x + now.offset.x, z: z + now.offset.z });
+        return moveSelection(den, now.what, { x: x + now.offset.x, z: z + now.offset.z });
       },
       { drag: now },
     );

@@ -31,7 +31,7 @@ const REORDERING = { deed: 'Reordering the photos', otherwise: 'Could not reorde
  * Returns the current position of a dragged photo, since the board may change during the drag. Below 0
  * if the photo was removed.
  */
-function placeNow(pins: readonly PhotoPin[], { at, pin }: Dragged): number {
+function findCurrentIndex(pins: readonly PhotoPin[], { at, pin }: Dragged): number {
   const isIt = (other?: PhotoPin) => other?.imageUrl === pin.imageUrl && other.caption === pin.caption;
   return isIt(pins[at]) ? at : pins.findIndex(isIt);
 }
@@ -42,21 +42,21 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
   useLayer(panel, { onClose, focusFirst: 'header button' });
   const { outcome, run } = useAction();
   const [dragged, setDragged] = useState<Dragged | null>(null);
-  const draggedAt = dragged ? placeNow(pins, dragged) : -1;
+  const draggedAt = dragged ? findCurrentIndex(pins, dragged) : -1;
   const { grid, followed } = useFollowedArrow(pins);
 
-  const [inOrder] = useState(inTurn);
-  const pinsNow = useRef(pins);
+  const [enqueue] = useState(inTurn);
+  const latestPins = useRef(pins);
   useEffect(() => {
-    pinsNow.current = pins;
+    latestPins.current = pins;
   }, [pins]);
 
   /** If the user moves a photo while an earlier move is being saved, its position may already be different. */
   async function move(from: number, to: number) {
     const pin = pins[from];
     if (!onMove || !pin || to < 0 || to >= pins.length || to === from) return;
-    await inOrder(async () => {
-      const at = placeNow(pinsNow.current, { at: from, pin });
+    await enqueue(async () => {
+      const at = findCurrentIndex(latestPins.current, { at: from, pin });
       if (at >= 0 && at !== to) await run(REORDERING, () => onMove(at, to));
       // Lets the board update before the next move.
       await wait(0);

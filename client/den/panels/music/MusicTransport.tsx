@@ -41,7 +41,7 @@ export function MusicTransport({ ownerId, state: { current, paused, botUserId } 
   );
 }
 
-function signOf(volume: number): string {
+function getVolumeIcon(volume: number): string {
   if (volume === 0) return '🔇';
   return volume < 0.5 ? '🔉' : '🔊';
 }
@@ -53,7 +53,7 @@ function Volume({ botUserId }: { botUserId: string | undefined }) {
       className={styles.volume}
       data-tip={botUserId ? 'Music volume (only for you)' : 'Volume is available once the DJ has joined'}
     >
-      <i aria-hidden="true">{signOf(volume)}</i>
+      <i aria-hidden="true">{getVolumeIcon(volume)}</i>
       <Slider
         label="Music volume"
         min={0}

@@ -25,7 +25,7 @@ type RecordPlayerDialogProps = {
   onClose(): void;
 };
 
-function introOf(music: MusicState | undefined): string {
+function getIntro(music: MusicState | undefined): string {
   if (!music?.current) return 'Pick something to play for everyone in the room.';
   return `${music.paused ? 'Paused' : 'Now playing'}: ${music.current.title}`;
 }
@@ -46,7 +46,7 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
       over="RECORD PLAYER"
       title="Music"
       label="Record player"
-      intro={introOf(music)}
+      intro={getIntro(music)}
       closeLabel="Close music"
       className={styles.player}
       above={<Deck music={music} />}

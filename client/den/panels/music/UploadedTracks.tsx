@@ -12,7 +12,7 @@ import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { denApi } from '../../denApi.ts';
 import styles from './music.module.css';
-import { playing, playingAll, queueTrack, uploadTrack } from './musicOnce.ts';
+import { queueTrack, submitAllTracks, submitTrack, uploadTrack } from './musicOnce.ts';
 
 type UploadedTracksProps = {
   readonly ownerId: string;
@@ -26,13 +26,14 @@ type UploadedTracksProps = {
 /** Lists the music that the den's owner has uploaded. */
 export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: UploadedTracksProps) {
   const { data, reload } = tracks;
-  const uploading = useWriting();
+  const submitUpload = useWriting();
   const play = ({ title }: DenTrack, position: number) =>
-    playing(ownerId, wish => queueTrack(wish, ownerId, position, title));
+    submitTrack(ownerId, submission => queueTrack(submission, ownerId, position, title));
   const playAll = (list: readonly DenTrack[]) =>
-    playingAll(ownerId, async wish => {
+    submitAllTracks(ownerId, async submission => {
       // One by one, so that they are queued in the order of the list.
-      for (const [position, { title }] of list.entries()) await queueTrack(wish, ownerId, position, title);
+      for (const [position, { title }] of list.entries())
+        await queueTrack(submission, ownerId, position, title);
     });
   /** Reloads the list afterwards, so that the next press uses the new positions. */
   const act = (deed: string, send: () => Promise<void>, done?: string) =>
@@ -44,7 +45,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
    * Does nothing if the list has changed in the meantime: tracks are identified by their position, which may
    * now belong to another one.
    */
-  const actAsShown = (deed: string, send: () => Promise<void>, done?: string) =>
+  const actIfUnchanged = (deed: string, send: () => Promise<void>, done?: string) =>
     act(
       deed,
       async () => {
@@ -76,7 +77,9 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
               <Button
                 kind="warm"
                 disabled={busy}
-                onClick={() => actAsShown('Playing all tracks', () => playAll(list), 'Queued every track.')}
+                onClick={() =>
+                  actIfUnchanged('Playing all tracks', () => playAll(list), 'Queued every track.')
+                }
               >
                 <Play className="icon-small" />
                 Play all {list.length} tracks
@@ -96,7 +99,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
                     disabled={busy}
                     onClick={() =>
                       pressOnce(`track ${position}`, () =>
-                        actAsShown(
+                        actIfUnchanged(
                           `Playing “${track.title}”`,
                           () => play(track, position),
                           'Added to the queue.',
@@ -112,7 +115,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
                       data-tip="Remove"
                       disabled={busy}
                       onClick={() =>
-                        actAsShown(`Removing “${track.title}”`, () => denApi.deleteDenTrack(position))
+                        actIfUnchanged(`Removing “${track.title}”`, () => denApi.deleteDenTrack(position))
                       }
                     >
                       <X className="icon-small" />
@@ -132,7 +135,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
           onPick={file =>
             act(
               `Uploading “${file.name}”`,
-              () => uploading(wish => uploadTrack(wish, ownerId, file)),
+              () => submitUpload(submission => uploadTrack(submission, ownerId, file)),
               'Uploaded.',
             )
           }

@@ -10,7 +10,7 @@ const playTrack = command('DenMusicPlayTrack');
 const tellMusic = command('RequestMusicState');
 
 /** Music has no IDs. Each piece is identified by its title and by the number of earlier pieces with the same title. */
-function numbered<Piece extends { readonly title: string }>(pieces: readonly Piece[]) {
+function addIds<Piece extends { readonly title: string }>(pieces: readonly Piece[]) {
   const counts = new Map<string, number>();
   return pieces.map(piece => {
     const before = counts.get(piece.title) ?? 0;
@@ -20,33 +20,33 @@ function numbered<Piece extends { readonly title: string }>(pieces: readonly Pie
 }
 
 /** Returns the current track and the queue of a den. */
-function queued(ownerId: string) {
+function getQueuedMusic(ownerId: string) {
   const { current, queue = [] } = useMusic.getState().byChannel[ownerId] ?? {};
-  return numbered([...(current ? [current] : []), ...queue]);
+  return addIds([...(current ? [current] : []), ...queue]);
 }
 
 /**
  * Describes a request for a song, so that a retry doesn't queue it twice. `asked` is a title or a link. If the DJ finds the
  * song under another title, a retry does queue it again: a song that plays twice is better than one that never plays.
  */
-const queueing = (ownerId: string, asked: string, send: () => Promise<void>) => ({
-  known: queued(ownerId),
+const describeSongRequest = (ownerId: string, asked: string, send: () => Promise<void>) => ({
+  known: getQueuedMusic(ownerId),
   async list() {
     // The state arrives as an event before the answer does.
     await tellMusic(ownerId);
-    return queued(ownerId);
+    return getQueuedMusic(ownerId);
   },
-  isIt: (piece: ReturnType<typeof queued>[number]) =>
+  isIt: (piece: ReturnType<typeof getQueuedMusic>[number]) =>
     piece.requestedBy === useAuth.getState().user?.id && [piece.title, piece.webpageUrl].includes(asked),
   send,
 });
 
 export const askForSong = makeOnce((ownerId: string, song: string) =>
-  queueing(ownerId, song, () => playSong(song)),
+  describeSongRequest(ownerId, song, () => playSong(song)),
 );
 
 export const queueTrack = makeOnce((ownerId: string, position: number, title: string) =>
-  queueing(ownerId, title, () => playTrack(position)),
+  describeSongRequest(ownerId, title, () => playTrack(position)),
 );
 
 const isSilent = (music: MusicState | undefined): boolean => !music?.current && !music?.queue?.length;
@@ -55,7 +55,7 @@ const isSilent = (music: MusicState | undefined): boolean => !music?.current && 
  * Returns a function that sends a list of tracks. If sending fails, the next call continues where the last one failed, even
  * after the dialog was reopened. This is reset when the den's music stops, because the queue is then empty.
  */
-function untilMusicStops() {
+function createTrackSubmitter() {
   /** By the ID of the den's owner. */
   const unfinished = new Map<string, Writing>();
   useMusic.subscribe(({ byChannel }, before) => {
@@ -70,12 +70,12 @@ function untilMusicStops() {
   };
 }
 
-export const playing = untilMusicStops();
-export const playingAll = untilMusicStops();
+export const submitTrack = createTrackSubmitter();
+export const submitAllTracks = createTrackSubmitter();
 
 /** A file that is chosen again is a new object, so `_about` identifies it. */
 const upload = makeOnce((ownerId: string, _about: readonly unknown[], file: File) => ({
-  list: async () => numbered(await denApi.denTracks(ownerId)),
+  list: async () => addIds(await denApi.denTracks(ownerId)),
   isIt: ({ title }) => title === file.name.replace(/\.[^.]*$/, '').trim(),
   send: () => denApi.uploadDenTrack(file),
 }));

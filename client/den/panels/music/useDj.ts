@@ -39,9 +39,9 @@ export function useDj(ownerId: string, run: ReturnType<typeof useAction>['run'])
         try {
           await askForSong(written, ownerId, text.trim());
           setWait('music');
-        } catch (refusal) {
+        } catch (failedRequest) {
           setWait(null);
-          throw refusal;
+          throw failedRequest;
         }
       },
     },

@@ -10,7 +10,7 @@ export type RadarPerson = PublicUser & {
   readonly activity: string;
 };
 
-type World = {
+type LiveData = {
   readonly friends: readonly PublicUser[];
   readonly online: ReadonlySet<string>;
   readonly away: ReadonlySet<string>;
@@ -21,7 +21,7 @@ type World = {
   readonly rooms: readonly Pick<LiveRoom, 'channel' | 'userIds'>[];
 };
 
-function activityOf(id: string, { denUsers, activities, spotifyActivities, rooms }: World): string {
+function getActivity(id: string, { denUsers, activities, spotifyActivities, rooms }: LiveData): string {
   const track = spotifyActivities[id];
   const room = rooms.find(({ userIds }) => userIds.includes(id));
   return [
@@ -35,15 +35,15 @@ function activityOf(id: string, { denUsers, activities, spotifyActivities, rooms
 }
 
 /** Returns the friends who are online and what they are doing, in the order of the friends list. */
-export function radarPeople(world: World): readonly RadarPerson[] {
-  const { friends, online, away, dnd } = world;
+export function radarPeople(liveData: LiveData): readonly RadarPerson[] {
+  const { friends, online, away, dnd } = liveData;
   const here = new Set([...online, ...away, ...dnd]);
   return friends
     .filter(({ id }) => here.has(id))
     .map(friend => {
       const { id } = friend;
       const status = dnd.has(id) ? 'Do not disturb' : away.has(id) ? 'Away' : 'Online';
-      return { ...friend, status, activity: activityOf(id, world) };
+      return { ...friend, status, activity: getActivity(id, liveData) };
     });
 }
 

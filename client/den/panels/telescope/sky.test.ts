@@ -45,7 +45,7 @@ test('the sky turns around the pole', () => {
 });
 
 /** A canvas that records each call with its text or colour. */
-function recording() {
+function createRecorder() {
   const drawn: string[] = [];
   const note =
     (name: string) =>
@@ -59,13 +59,13 @@ function recording() {
 }
 
 test('the chart names the constellations, and a new moon is dark', () => {
-  const chart = recording();
+  const chart = createRecorder();
   drawSkyChart(chart.context, moonAt(0.5), 0);
   const names = chart.drawn.filter(call => call.startsWith('fillText')).map(call => call.slice(9));
   expect(names).toEqual(['Big Dipper', 'Cassiopeia', 'Orion', 'Cygnus', 'Polaris', 'N']);
 
   const fills = (fraction: number) => {
-    const { drawn, context } = recording();
+    const { drawn, context } = createRecorder();
     drawMoonPhase(context, [0, 0], 10, moonAt(fraction));
     return drawn.filter(call => call.startsWith('fill '));
   };

@@ -20,16 +20,16 @@ type DenActionsProps = {
   onOpen(panel: 'music' | 'guestbook' | 'dashboard'): void;
   onDecorate(): void;
   /** Shows a short notice over the room. */
-  tell(text: string): void;
+  showNotice(text: string): void;
 };
 
 /** The den's own buttons in the header of the room. */
 export function DenActions(props: DenActionsProps) {
-  const { stay, den, isOwner, isMusicPlaying, onOpen, onDecorate, tell } = props;
+  const { stay, den, isOwner, isMusicPlaying, onOpen, onDecorate, showNotice } = props;
   const isDecorating = stay.useDenStayState(({ draft }) => draft !== null);
   const stats = stay.useDenStayState(state => state.stats);
   const like = () =>
-    pressOnce(`like ${den.ownerId}`, () => stay.like().catch(failure => tell(failureText(failure))));
+    pressOnce(`like ${den.ownerId}`, () => stay.like().catch(failure => showNotice(failureText(failure))));
   const [inviteAt, setInviteAt] = useState<Element | null>(null);
   return (
     <>
@@ -65,7 +65,13 @@ export function DenActions(props: DenActionsProps) {
         <span>Invite</span>
       </GlassButton>
       {inviteAt && (
-        <InviteMenu at={inviteAt} den={den} isOwner={isOwner} tell={tell} onClose={() => setInviteAt(null)} />
+        <InviteMenu
+          at={inviteAt}
+          den={den}
+          isOwner={isOwner}
+          showNotice={showNotice}
+          onClose={() => setInviteAt(null)}
+        />
       )}
       {isOwner && !isDecorating && (
         <Button kind="primary" className={styles.decorate} aria-label="Decorate" onClick={onDecorate}>

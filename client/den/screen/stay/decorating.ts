@@ -15,7 +15,7 @@ export type DecoratingState = {
 };
 
 /** Returns what the owner should know before the draft is saved. Empty if there is nothing. */
-function warningOf({ replaces, left }: ReturnType<typeof mergeDen>): string {
+function getWarning({ replaces, left }: ReturnType<typeof mergeDen>): string {
   const photosLeft =
     left.length === 1
       ? "1 new photo doesn't fit on your boards. Make space for it, or save again to leave it out."
@@ -41,9 +41,9 @@ export function createDecorating(
   save: SaveDen,
 ) {
   /** The den from which the working copy was made. */
-  let begun: DenLayout | null = null;
+  let original: DenLayout | null = null;
   /** The saved den that the last warning was about. */
-  let warnedOf: DenLayout | null = null;
+  let warnedAbout: DenLayout | null = null;
   /** The last save whose answer got lost: the working copy, and the merged den that was sent. */
   let sent: { readonly draft: DenLayout; readonly den: DenLayout } | null = null;
 
@@ -54,8 +54,8 @@ export function createDecorating(
 
   return {
     decorate(den: DenLayout | null) {
-      begun = den;
-      warnedOf = null;
+      original = den;
+      warnedAbout = null;
       sent = null;
       set({ draft: structuredClone(den), saveError: '' });
     },
@@ -64,7 +64,7 @@ export function createDecorating(
     /** If saving fails, `saveError` contains the reason, and the working copy stays. */
     async saveDraft() {
       const { draft, isSaving } = get();
-      const from = begun;
+      const from = original;
       if (!draft || !from || isSaving) return;
       // A newer version may have saved something that this one doesn't know. The server checks that.
       const known = validateDen(from);
@@ -81,11 +81,11 @@ export function createDecorating(
       try {
         await save(stored => {
           // The lost save did work. Its changes are the owner's own, so the owner can undo them.
-          if (sent && isSame(withoutPhotos(stored), withoutPhotos(sent.den))) begun = sent.draft;
-          const merged = mergeDen(draft, begun ?? from, stored);
-          const warning = warningOf(merged);
-          if (warning && !isSame(warnedOf, stored)) {
-            warnedOf = stored;
+          if (sent && isSame(withoutPhotos(stored), withoutPhotos(sent.den))) original = sent.draft;
+          const merged = mergeDen(draft, original ?? from, stored);
+          const warning = getWarning(merged);
+          if (warning && !isSame(warnedAbout, stored)) {
+            warnedAbout = stored;
             throw new Error(warning);
           }
           sent = { draft, den: merged.den };

@@ -6,7 +6,7 @@ import { denApi } from '../../denApi.ts';
 import { mergeDen } from './mergeDen.ts';
 
 /** More changes than can arrive during one save. */
-const HEARD = 20;
+const MAX_RECEIVED = 20;
 
 export type SaveDen = (change: (stored: DenLayout) => Partial<DenLayout>) => Promise<void>;
 
@@ -18,12 +18,12 @@ export type SaveDen = (change: (stored: DenLayout) => Partial<DenLayout>) => Pro
 export function createDenSaves(ownerId: string, onSaved: (den: DenLayout) => void) {
   const send = savesOver(denApi.den, denApi.saveDen);
   /** Dens that the room has sent since the last save started. */
-  let heard: readonly DenLayout[] = [];
+  let received: readonly DenLayout[] = [];
   /** The last save: the version it was applied to, and the result. */
   let last: { stored?: DenLayout; saved?: DenLayout } = {};
 
   const save: SaveDen = async change => {
-    [heard, last] = [[], {}];
+    [received, last] = [[], {}];
     const mine: typeof last = {};
     try {
       const saved = await send(stored => {
@@ -32,7 +32,7 @@ export function createDenSaves(ownerId: string, onSaved: (den: DenLayout) => voi
         return changed;
       }, ownerId);
       mine.saved = saved;
-      if (!heard.some(den => isSame(den, saved))) onSaved(saved);
+      if (!received.some(den => isSame(den, saved))) onSaved(saved);
     } finally {
       // If the answer got lost, the den may still have been saved. The room will then send it.
       last = mine;
@@ -43,10 +43,10 @@ export function createDenSaves(ownerId: string, onSaved: (den: DenLayout) => voi
   function restoreMissed(): void {
     const { stored, saved } = last;
     if (!stored || !saved) return;
-    const at = heard.findLastIndex(den => isSame(den, saved));
+    const at = received.findLastIndex(den => isSame(den, saved));
     if (at < 0) return;
     last = {};
-    const missed = heard[at - 1];
+    const missed = received[at - 1];
     const restore = (den: DenLayout) => (missed ? mergeDen(den, stored, missed).den : den);
     if (!isSame(restore(saved), saved)) void ignoreFailure(save(restore), 'the next save finds it as it is');
   }
@@ -57,8 +57,8 @@ export function createDenSaves(ownerId: string, onSaved: (den: DenLayout) => voi
      * Call this with every den that the room sends after a save. If several were saved while offline, call it with the
      * last one after reconnecting.
      */
-    hear(den: DenLayout) {
-      heard = [...heard, den].slice(-HEARD);
+    handleDenChanged(den: DenLayout) {
+      received = [...received, den].slice(-MAX_RECEIVED);
       restoreMissed();
     },
   };

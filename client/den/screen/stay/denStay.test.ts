@@ -38,7 +38,7 @@ beforeEach(async () => {
     count: nothing,
     exit: nothing,
   });
-  stay.follow(session);
+  stay.followRoom(session);
   await session.start();
 });
 afterEach(async () => {

@@ -37,7 +37,7 @@ type DenStayState = DecoratingState & {
   readonly tracksVersion: number;
 };
 
-const NOT_YET: DenStayState = {
+const INITIAL_STATE: DenStayState = {
   den: null,
   draft: null,
   photos: [],
@@ -52,32 +52,32 @@ const NOT_YET: DenStayState = {
 
 /** Creates the data for a visit to a den, and the actions that its owner can take there. */
 export function createDenStay(ownerId: string) {
-  const useDenStayState = create<DenStayState>()(() => NOT_YET);
+  const useDenStayState = create<DenStayState>()(() => INITIAL_STATE);
   const { getState: get, setState: set } = useDenStayState;
   /** Called when newer data arrives, so that answers to earlier requests are ignored. */
-  const beginDen = latestOnly();
-  const beginPhotos = latestOnly();
-  const beginStats = latestOnly();
+  const startDenLoad = latestOnly();
+  const startPhotosLoad = latestOnly();
+  const startStatsLoad = latestOnly();
   let session: LoungeSession | null = null;
   let stopFollowing: () => void = () => undefined;
   /** Keeps the current object if the den hasn't changed, because every new object rebuilds the room. */
-  const take = (den: DenLayout) => {
-    beginDen();
+  const updateDen = (den: DenLayout) => {
+    startDenLoad();
     set({ den: keepEqual(get().den, den) });
   };
 
   /** Retries until loading succeeds or is refused. */
-  const keepTrying = (isLatest: () => boolean, load: () => Promise<void>) =>
+  const retryLoad = (isLatest: () => boolean, load: () => Promise<void>) =>
     retry(RETRY_MS, async () => {
       if (!isLatest()) return true;
       return load().then(() => true, isRefused);
     });
   function loadDen() {
-    const isLatest = beginDen();
-    return keepTrying(isLatest, async () => {
+    const isLatest = startDenLoad();
+    return retryLoad(isLatest, async () => {
       try {
         const den = await denApi.den(ownerId);
-        if (isLatest()) take(den);
+        if (isLatest()) updateDen(den);
       } catch (failure) {
         // Keep showing a den that has already loaded.
         if (get().den || !isLatest()) throw failure;
@@ -86,24 +86,24 @@ export function createDenStay(ownerId: string) {
     });
   }
   function loadPhotos() {
-    const isLatest = beginPhotos();
-    return keepTrying(isLatest, async () => {
+    const isLatest = startPhotosLoad();
+    return retryLoad(isLatest, async () => {
       const { photos } = await denApi.memories(ownerId);
       if (isLatest()) set({ photos: keepSame(get().photos, photos) });
     });
   }
-  async function takeStats(answer: Promise<DenStats>) {
-    const isLatest = beginStats();
+  async function updateStats(answer: Promise<DenStats>) {
+    const isLatest = startStatsLoad();
     const stats = await answer;
     if (isLatest()) set({ stats: keepEqual(get().stats, stats) });
   }
   const loadStats = () =>
-    ignoreFailure(takeStats(denApi.denStats(ownerId)), 'the den is as good without its likes');
-  const countNotes = () => set(({ notesVersion }) => ({ notesVersion: notesVersion + 1 }));
-  const countTracks = () => set(({ tracksVersion }) => ({ tracksVersion: tracksVersion + 1 }));
+    ignoreFailure(updateStats(denApi.denStats(ownerId)), 'the den is as good without its likes');
+  const outdateNotes = () => set(({ notesVersion }) => ({ notesVersion: notesVersion + 1 }));
+  const outdateTracks = () => set(({ tracksVersion }) => ({ tracksVersion: tracksVersion + 1 }));
 
   const saves = createDenSaves(ownerId, saved => {
-    take(saved);
+    updateDen(saved);
     // This answer may be delayed, and may have replaced a newer den.
     void loadDen();
   });
@@ -119,50 +119,50 @@ export function createDenStay(ownerId: string) {
       void loadStats();
       // The server sends no events for likes and visits.
       const stopCounting = whileVisible(STATS_MS, () => void loadStats());
-      const stopHearing = hearHub({
+      const unsubscribe = hearHub({
         // Only the owner can end their own visit, so this comes from another window or device.
         VoiceMoved({ channelId }) {
           if (channelId === ownerId && useAuth.getState().user?.id === ownerId) set({ isElsewhere: true });
         },
       });
       return () => {
-        for (const begin of [beginDen, beginPhotos, beginStats]) begin();
+        for (const start of [startDenLoad, startPhotosLoad, startStatsLoad]) start();
         stopCounting();
-        stopHearing();
+        unsubscribe();
         stopFollowing();
       };
     },
 
     /** Follows the events of the room. Loads everything again after each join, because earlier events were missed. */
-    follow(room: LoungeSession) {
+    followRoom(room: LoungeSession) {
       stopFollowing();
       session = room;
       stopFollowing = together([
         room.hearJoined(() => {
           void loadDen().then(() => {
             const { den } = get();
-            if (den) saves.hear(den);
+            if (den) saves.handleDenChanged(den);
           });
           void loadPhotos();
-          countNotes();
-          countTracks();
+          outdateNotes();
+          outdateTracks();
         }),
         hearRoom(room.connection, {
           DenChanged(den) {
-            take(den);
-            saves.hear(den);
+            updateDen(den);
+            saves.handleDenChanged(den);
           },
           LoungeSessionReplaced: () => set({ isElsewhere: true }),
           MemoriesChanged: () => void loadPhotos(),
-          NotesChanged: countNotes,
-          DenTracksChanged: countTracks,
+          NotesChanged: outdateNotes,
+          DenTracksChanged: outdateTracks,
         }),
       ]);
     },
 
     /** Updates the photos with those that the memories panel has loaded. */
-    takeMemories({ photos }: RoomMemories) {
-      beginPhotos();
+    updateMemories({ photos }: RoomMemories) {
+      startPhotosLoad();
       set({ photos: keepSame(get().photos, photos) });
     },
 
@@ -180,9 +180,11 @@ export function createDenStay(ownerId: string) {
      * the desired state. Rejects if that fails.
      */
     like() {
-      const isWanted = !get().stats?.liked;
+      const shouldLike = !get().stats?.liked;
       const stored = denApi.denStats(ownerId);
-      return takeStats(stored.then(stats => (stats.liked === isWanted ? stats : denApi.likeDen(ownerId))));
+      return updateStats(
+        stored.then(stats => (stats.liked === shouldLike ? stats : denApi.likeDen(ownerId))),
+      );
     },
 
     ...decorating,
@@ -198,9 +200,9 @@ export function createDenStay(ownerId: string) {
       if (!moved || !other) return;
       await saves.save(den => ({
         items: den.items.map(item => {
-          const placeOf = ({ imageUrl }: PhotoPin) =>
+          const findPin = ({ imageUrl }: PhotoPin) =>
             item.pins?.findIndex(pin => pin.imageUrl === imageUrl) ?? -1;
-          const [at, place] = [placeOf(moved), placeOf(other)];
+          const [at, place] = [findPin(moved), findPin(other)];
           return item.pins && at >= 0 && place >= 0
             ? { ...item, pins: moveItem(item.pins, at, place) }
             : item;

@@ -8,7 +8,7 @@ const board = (...photos: readonly string[]): DenItem => ({
   ...piece('photoBoard'),
   pins: photos.map(imageUrl => ({ imageUrl })),
 });
-const BEGUN: DenLayout = { ...defaultDen(), wall: '#111111', items: [piece('sofa'), board('a')] };
+const ORIGINAL: DenLayout = { ...defaultDen(), wall: '#111111', items: [piece('sofa'), board('a')] };
 
 type Change = Partial<DenLayout>;
 const cases: readonly (readonly [
@@ -57,15 +57,15 @@ const cases: readonly (readonly [
   ],
 ];
 test.each(cases)('merges %s', (_, mine, theirs, merged, replaces) => {
-  expect(mergeDen({ ...BEGUN, ...mine }, BEGUN, { ...BEGUN, ...theirs })).toEqual({
-    den: { ...BEGUN, ...merged },
+  expect(mergeDen({ ...ORIGINAL, ...mine }, ORIGINAL, { ...ORIGINAL, ...theirs })).toEqual({
+    den: { ...ORIGINAL, ...merged },
     replaces,
     left: [],
   });
 });
 
 test('reports a photo that no board has room for', () => {
-  const current = { ...BEGUN, items: [piece('sofa'), board('a', 'b')] };
-  const { left } = mergeDen({ ...BEGUN, items: [piece('sofa')] }, BEGUN, current);
+  const current = { ...ORIGINAL, items: [piece('sofa'), board('a', 'b')] };
+  const { left } = mergeDen({ ...ORIGINAL, items: [piece('sofa')] }, ORIGINAL, current);
   expect(left).toEqual([{ imageUrl: 'b' }]);
 });

@@ -3,7 +3,7 @@ import { isSame } from '#core/records/sameRecords.ts';
 import { mergePhotos } from './mergePhotos.ts';
 
 /** Returns the parts that must fit together: furniture of a larger room wouldn't fit into a smaller one. */
-const furnishingOf = ({ size, items, walls, windows, tv, pendant }: DenLayout) => ({
+const getFurnishing = ({ size, items, walls, windows, tv, pendant }: DenLayout) => ({
   size,
   // Photos are merged separately, because visitors add them.
   items: items.map(({ pins, ...item }) => item),
@@ -22,19 +22,21 @@ type MergedDen = {
 };
 
 /**
- * Applies the changes between `begun` and `draft` to `current`, which someone else has saved in the meantime.
+ * Applies the changes between `original` and `draft` to `current`, which someone else has saved in the meantime.
  * Colours, light and similar fields are merged one by one, furniture as a whole. If both sides changed the
  * same part, the draft wins.
  */
-export function mergeDen(draft: DenLayout, begun: DenLayout, current: DenLayout): MergedDen {
-  const [mine, before, theirs] = [furnishingOf(draft), furnishingOf(begun), furnishingOf(current)];
+export function mergeDen(draft: DenLayout, original: DenLayout, current: DenLayout): MergedDen {
+  const [mine, before, theirs] = [getFurnishing(draft), getFurnishing(original), getFurnishing(current)];
   const hasChanged = !isSame(theirs, before);
   const isMine = !isSame(mine, before) || !hasChanged;
-  const { den, left } = isMine ? mergePhotos(draft, begun, current) : mergePhotos(current, begun, draft);
-  const fields = Object.keys({ ...current, ...begun, ...draft }) as (keyof DenLayout)[];
+  const { den, left } = isMine
+    ? mergePhotos(draft, original, current)
+    : mergePhotos(current, original, draft);
+  const fields = Object.keys({ ...current, ...original, ...draft }) as (keyof DenLayout)[];
   const merged = fields.map(field => {
     if (field in before) return [field, den[field]];
-    return [field, isSame(draft[field], begun[field]) ? current[field] : draft[field]];
+    return [field, isSame(draft[field], original[field]) ? current[field] : draft[field]];
   });
   return {
     // A field that one side removed is undefined here, not missing.

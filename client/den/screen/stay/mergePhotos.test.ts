@@ -22,6 +22,6 @@ test.each([
   ['a caption that its author changed in the meantime', 'a:old', 'a:new', 'a:old', 'a:new'],
   ['a caption that the owner wrote', 'a:old', 'a:new', 'a:mine', 'a:mine'],
   ['an order that was chosen in another window', 'a b c', 'c a b d', 'a b c e', 'c a b e d'],
-])('keeps %s', (_, begun, current, draft, saved) => {
-  expect(mergePhotos(denWith(draft), denWith(begun), denWith(current)).den).toEqual(denWith(saved));
+])('keeps %s', (_, original, current, draft, saved) => {
+  expect(mergePhotos(denWith(draft), denWith(original), denWith(current)).den).toEqual(denWith(saved));
 });

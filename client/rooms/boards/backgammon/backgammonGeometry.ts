@@ -18,7 +18,7 @@ const { surface, pointWidth, pointLength, checkerRadius, barX, trayX, edgeZ, tra
 const CHECKER_HEIGHT = 0.018;
 const BAR_TOP = 0.041;
 /** Up to this many checkers fit side by side. More are pushed together. */
-const MOST_APART = 5;
+const MAX_SIDE_BY_SIDE = 5;
 
 /** Returns +1 for player 0's side of the board, and −1 for the other side. */
 export const sideOf = (player: PlayerIndex): number => (player === 0 ? 1 : -1);
@@ -42,7 +42,7 @@ export function pointMiddle(point: number, y: number): Triple {
 /** Returns the bottom of a checker on a point. `at` counts from the edge of the board. */
 export function checkerAt(point: number, at: number, count: number): Triple {
   const { x, z } = pointEdge(point);
-  const isTight = count > MOST_APART;
+  const isTight = count > MAX_SIDE_BY_SIDE;
   const apart = isTight ? (pointLength - 2 * checkerRadius) / (count - 1) : 2 * checkerRadius;
   const inwards = checkerRadius + at * apart;
   return [x, surface + (isTight ? at * 0.001 : 0), z - sideOfPoint(point) * inwards];

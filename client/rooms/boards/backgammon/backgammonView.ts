@@ -54,7 +54,7 @@ const SLAB: typeof CHECKER = [[block([0.09, 0.016, 0.026], 0.005), 'body', [0, 0
 type Player = (typeof PLAYERS)[number];
 
 /** Describes a checker, or the slab that stands for it in the tray. */
-const checkerLook = (shape: 'checker' | 'slab', player: Player) => ({
+const describeChecker = (shape: 'checker' | 'slab', player: Player) => ({
   kind: `${shape} ${player}`,
   player,
   make: (cache: MeshCache) =>
@@ -137,7 +137,7 @@ function pieces(state: BackgammonState, selection: BackgammonSelection | null): 
       const isLifted = selection?.from === point && at === count - 1;
       const place = checkerAt(point, at, count);
       return {
-        ...checkerLook('checker', player),
+        ...describeChecker('checker', player),
         spot: `${point}:${at}`,
         at: place,
         pick: point,
@@ -153,7 +153,7 @@ function pieces(state: BackgammonState, selection: BackgammonSelection | null): 
         const isLifted = selection?.from === 'bar' && player === state.turn && at === onBar - 1;
         const spot = `bar ${player}:${at}`;
         return {
-          ...checkerLook('checker', player),
+          ...describeChecker('checker', player),
           spot,
           at: barAt(player, at),
           pick: 'bar',
@@ -163,7 +163,7 @@ function pieces(state: BackgammonState, selection: BackgammonSelection | null): 
       }),
       ...times(state.off[player] ?? 0, (at): PlacedPiece => {
         const spot = `off ${player}:${at}`;
-        return { ...checkerLook('slab', player), spot, at: offAt(player, at), pick: 'off' };
+        return { ...describeChecker('slab', player), spot, at: offAt(player, at), pick: 'off' };
       }),
     ];
   });

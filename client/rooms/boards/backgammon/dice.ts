@@ -10,7 +10,7 @@ const PIP_STEP = 0.017;
 const COLORS = { body: '#faf6ee', pip: '#1a1a1a' } as const;
 
 /** The visible sides of a die with `top` on top. Opposite sides add up to seven. */
-const sidesAround = (top: number): readonly (readonly [value: number, turn: Triple])[] => {
+const getVisibleSides = (top: number): readonly (readonly [value: number, turn: Triple])[] => {
   const [front = 1, right = 1] = [1, 2, 3].filter(value => value !== top && value !== 7 - top);
   return [
     [top, [-Math.PI / 2, 0, 0]],
@@ -24,7 +24,7 @@ const sidesAround = (top: number): readonly (readonly [value: number, turn: Trip
 /** Creates a die that shows `value`, standing on its bottom side. */
 export function dieMesh(cache: MeshCache, value: number, isUsed: boolean): Group {
   const middle: Triple = [0, SIZE / 2, 0];
-  const pips = sidesAround(value).flatMap(([shown, turn]) =>
+  const pips = getVisibleSides(value).flatMap(([shown, turn]) =>
     (PIPS[shown] ?? []).map(([x, y]): Piece<'ball', 'body' | 'pip'> => {
       const pip = () =>
         new CircleGeometry(0.0062, 16).translate(x * PIP_STEP, y * PIP_STEP, SIZE / 2 + 0.0004);

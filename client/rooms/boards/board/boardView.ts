@@ -85,14 +85,14 @@ export function createBoardView<State, Selection>(
     drawMarks();
     subscribers.call();
   }
-  function clickOn(pick: BoardPick | null): Clicked<Selection> {
+  function getClickResult(pick: BoardPick | null): Clicked<Selection> {
     return state === null || seat === null
       ? NOTHING_CLICKED
       : description.click(state, seat, selection, pick);
   }
   function choose(pick: BoardPick | null): GameMove | null {
     if (state === null || seat === null) return null;
-    const { sel, move } = clickOn(pick);
+    const { sel, move } = getClickResult(pick);
     selection = move ? null : sel;
     redraw();
     return move;
@@ -111,7 +111,7 @@ export function createBoardView<State, Selection>(
     click: ray => (seat === null ? null : choose(pickAt(group, ray))),
     hover(ray) {
       if (seat === null) return false;
-      const { sel, move } = clickOn(pickAt(group, ray));
+      const { sel, move } = getClickResult(pickAt(group, ray));
       return sel !== null || move !== null;
     },
     choose,

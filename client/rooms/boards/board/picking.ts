@@ -9,8 +9,8 @@ export function setPick(object: Object3D, pick: BoardPick): void {
   picks.set(object, pick);
 }
 
-function pickOf(object: Object3D | null): BoardPick | null {
-  return object === null ? null : (picks.get(object) ?? pickOf(object.parent));
+function findPick(object: Object3D | null): BoardPick | null {
+  return object === null ? null : (picks.get(object) ?? findPick(object.parent));
 }
 
 /** Returns the first part of the board that a ray hits. Invisible objects count, because they exist to be clicked. */
@@ -18,7 +18,7 @@ export function pickAt(root: Object3D, ray: Ray): BoardPick | null {
   root.updateWorldMatrix(true, true);
   caster.ray.copy(ray);
   for (const { object } of caster.intersectObject(root)) {
-    const pick = pickOf(object);
+    const pick = findPick(object);
     if (pick !== null) return pick;
   }
   return null;

@@ -47,7 +47,7 @@ const LIFT_MS = 110;
 /** Shorter movements aren't moves: a piece was picked up, or a row closed a gap. */
 const HOP_FROM = 0.06;
 const HOP = 0.07;
-const MOST_PIECES = 48;
+const MAX_PIECES = 48;
 
 const eased = (share: number) => MathUtils.smoothstep(share, 0, 1);
 
@@ -67,7 +67,7 @@ function makeShadows(cache: MeshCache): InstancedMesh {
     () => new MeshBasicMaterial({ map: soft, transparent: true, depthWrite: false }),
   );
   const plane = cache.geometry('shadow', () => new PlaneGeometry(2, 2).rotateX(-Math.PI / 2));
-  const shadows = new InstancedMesh(plane, material, MOST_PIECES);
+  const shadows = new InstancedMesh(plane, material, MAX_PIECES);
   shadows.renderOrder = 2;
   shadows.frustumCulled = false;
   // Lets clicks pass through the shadows.
@@ -105,7 +105,7 @@ export function createPieceSet(group: Group, cache: MeshCache) {
   function placeShadows(): void {
     let count = 0;
     for (const { model, at, foot } of standing) {
-      if (!foot || count === MOST_PIECES) continue;
+      if (!foot || count === MAX_PIECES) continue;
       const { x, y, z } = model.position;
       const size = foot * (1 + 2 * Math.max(0, y - at[1])) * model.scale.x;
       matrix.makeScale(size, 1, size).setPosition(x + 0.006, at[1] + 0.0016, z - 0.004);

@@ -166,7 +166,7 @@ const trunk = ({ height, top }: Model): Part => [
   [0, 0, 0],
 ];
 
-const raised = ([shape, paint, [x, y, z], size, turn]: Part, by: number): Part => [
+const raisePart = ([shape, paint, [x, y, z], size, turn]: Part, by: number): Part => [
   shape,
   paint,
   [x, y + by, z],
@@ -179,7 +179,7 @@ export function chessPieceMesh(cache: MeshCache, piece: ChessPiece): Mesh {
   const kind = kindOf(piece);
   const player = sideOf(piece);
   const model = MODELS[kind];
-  const parts = [trunk(model), ...model.head.map(part => raised(part, model.height))];
+  const parts = [trunk(model), ...model.head.map(part => raisePart(part, model.height))];
   const mesh = cache.figure(piece, { parts, colors: COLORS[player], roughness: ROUGHNESS });
   if (kind === 'n') mesh.rotation.y = KNIGHT_HEADING + player * Math.PI;
   return mesh;

@@ -19,7 +19,7 @@ export type DraughtsSelection = {
 export type LegalMovesFrom = (state: DraughtsState, square: number) => readonly DraughtsMove[];
 
 /** Continues the selected piece's path to `square`. Null if no path leads there. */
-function follow({ moves, step }: DraughtsSelection, square: number): Clicked<DraughtsSelection> | null {
+function continuePath({ moves, step }: DraughtsSelection, square: number): Clicked<DraughtsSelection> | null {
   const left = moves.filter(({ path }) => path[step + 1] === square);
   const ended = left.find(({ path }) => path.length === step + 2);
   const [first] = left;
@@ -42,7 +42,7 @@ export const draughtsBoardClick =
     pick: BoardPick | null,
   ): Clicked<DraughtsSelection> => {
     if (state.result || seat !== state.turn || typeof pick !== 'number') return NOTHING_CLICKED;
-    const followed = selection && follow(selection, pick);
+    const followed = selection && continuePath(selection, pick);
     if (followed) return followed;
     const moves = legalMovesFrom(state, pick);
     return moves.length > 0 ? { sel: { moves, step: 0 }, move: null } : NOTHING_CLICKED;

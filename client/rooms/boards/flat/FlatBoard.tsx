@@ -19,7 +19,7 @@ import points from './points.module.css';
 import { chessButtons, draughtsButtons, promotionButtons } from './squareButtons.tsx';
 import squares from './squares.module.css';
 
-function buttonsOf(view: GameInPlay, player: PlayerIndex | null): readonly PickButton[] {
+function getButtons(view: GameInPlay, player: PlayerIndex | null): readonly PickButton[] {
   switch (view.game) {
     case 'chess':
       return chessButtons(view.state, player);
@@ -75,7 +75,7 @@ export function FlatBoard({ board, view, player, isMyTurn, putBack, onMove, chil
         {...common}
         label={gameTitle(view.game)}
         className={view.game === 'backgammon' ? points.points : squares.squares}
-        buttons={buttonsOf(view, player)}
+        buttons={getButtons(view, player)}
       />
       {view.game === 'backgammon' && <FlatDice state={view.state} />}
       {isChoosing && player !== null && (

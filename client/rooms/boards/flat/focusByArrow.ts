@@ -14,7 +14,7 @@ const WAYS: Readonly<Record<string, Middle>> = {
  * Returns the index of the nearest position in the direction of an arrow key. Prefers positions straight
  * ahead. −1 if there is none.
  */
-function nextByArrow(places: readonly Middle[], from: number, key: string): number {
+function findNextByArrow(places: readonly Middle[], from: number, key: string): number {
   const way = WAYS[key];
   const start = places[from];
   if (!way || !start) return -1;
@@ -42,7 +42,7 @@ export function focusByArrow(event: KeyboardEvent<Element>): void {
     const { left, top, width, height } = button.getBoundingClientRect();
     return { x: left + width / 2, y: top + height / 2 };
   });
-  const next = nextByArrow(
+  const next = findNextByArrow(
     middles,
     buttons.findIndex(button => button.matches(':focus')),
     event.key,

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { initialsOf, type ShownPlayer } from '../table/players.ts';
+import { getInitials, type ShownPlayer } from '../table/players.ts';
 
 type PlayerChipProps = {
   readonly player: Pick<ShownPlayer, 'name' | 'color'>;
@@ -10,7 +10,7 @@ type PlayerChipProps = {
 /** A player at a table, shown as their initials on their colour. */
 export const PlayerChip = ({ player: { name, color }, size, children }: PlayerChipProps) => (
   <span className="avatar" style={{ '--c': color || undefined, '--sz': `${size}px` }} aria-hidden="true">
-    {initialsOf(name)}
+    {getInitials(name)}
     {children}
   </span>
 );

@@ -11,7 +11,7 @@ export type ShownPlayer = {
 };
 
 /** Returns the initials of a person's first two names. */
-export const initialsOf = (name: string): string =>
+export const getInitials = (name: string): string =>
   name
     .split(/\s+/)
     .filter(Boolean)

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import type { GameId, GameResult, TableSnapshot } from '#contract/places/tableGames.ts';
 import { TableReplica } from '#rules/tablegames/tableReplica.ts';
-import { tableResultTitle, winnerOf } from '../panel/tableResultTitle.ts';
+import { getWinner, tableResultTitle } from '../panel/tableResultTitle.ts';
 import { overdueTurn, turnKey } from './overdueTurn.ts';
-import { initialsOf } from './players.ts';
+import { getInitials } from './players.ts';
 import { heardTable, tableCues } from './tableCues.ts';
 import { visibleGame } from './useSeatedTable.ts';
 
@@ -49,7 +49,7 @@ test.each([
 });
 
 test('shows at most two initials for a player', () => {
-  expect(['maya', 'Sam van Dyk', ' ', '👩🏽‍🚀 fox'].map(initialsOf)).toEqual(['M', 'SV', '?', '👩🏽‍🚀F']);
+  expect(['maya', 'Sam van Dyk', ' ', '👩🏽‍🚀 fox'].map(getInitials)).toEqual(['M', 'SV', '?', '👩🏽‍🚀F']);
 });
 
 test('a finished table shows its last game, and a table that closed before the game shows none', () => {
@@ -119,5 +119,5 @@ test.each([
   ['nobody at a table of four', 4, 0, undefined],
   ['nobody if the table was closed', 2, null, undefined],
 ] as const)('if a player leaves, the winner is %s', (_, playerCount, loser, winner) => {
-  expect(winnerOf({ kind: 'abandoned', loser, reason: 'Resigned' }, playerCount)).toBe(winner);
+  expect(getWinner({ kind: 'abandoned', loser, reason: 'Resigned' }, playerCount)).toBe(winner);
 });

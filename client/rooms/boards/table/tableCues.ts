@@ -18,7 +18,7 @@ export type HeardTable = {
 
 const sum = (counts: readonly number[]) => counts.reduce((all, count) => all + count, 0);
 
-function captureSignal(view: GameInPlay | null): number {
+function countCaptures(view: GameInPlay | null): number {
   switch (view?.game) {
     case 'chess':
     case 'draughts':
@@ -31,7 +31,7 @@ function captureSignal(view: GameInPlay | null): number {
   }
 }
 
-function endCue(result: GameResult | null, player: PlayerIndex | null): TableCue {
+function getEndCue(result: GameResult | null, player: PlayerIndex | null): TableCue {
   if (player === null || !result) return 'end';
   switch (result.kind) {
     case 'draw':
@@ -49,8 +49,8 @@ export const heardTable = ({ table, applied, view, result, myPlayerIndex }: Tabl
   game: `${table.tableId} ${table.seed}`,
   status: table.status,
   applied,
-  captures: captureSignal(view),
-  end: endCue(result, myPlayerIndex),
+  captures: countCaptures(view),
+  end: getEndCue(result, myPlayerIndex),
 });
 
 /** Returns the sound to play now, and the one to play a moment later, when the sound of the last move is over. */

@@ -4,7 +4,7 @@ import { type GameInPlay, viewOfPlayer } from '#rules/tablegames/gameInPlay.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import type { LoungeSession } from '../../session/loungeSession.ts';
 
-const LOOK_EVERY_MS = 250;
+const CHECK_EVERY_MS = 250;
 
 /** The game table where the user sits, updated several times a second. */
 export type SeatedTable = {
@@ -44,7 +44,7 @@ export function visibleGame({ table, state, view, myPlayerIndex }: TableReplica)
 type TableSession = Pick<LoungeSession, 'self' | 'avatars' | 'tables' | 'clockOffset'>;
 
 /** Finds the table where the user sits. While offline, the user's seat is unknown, so this keeps the previous table. */
-function seatedTable(
+function findSeatedTable(
   session: TableSession,
   tables: readonly RoomTable[],
   before: SeatedTable | null,
@@ -76,13 +76,13 @@ function seatedTable(
 export function useSeatedTable(session: LoungeSession, tables: readonly RoomTable[]): SeatedTable | null {
   const [seated, setSeated] = useState<SeatedTable | null>(null);
   useEffect(() => {
-    const look = () => {
+    const update = () => {
       // There is only one callback, and another component may have replaced it.
-      session.onTables = look;
-      setSeated(before => seatedTable(session, tables, before));
+      session.onTables = update;
+      setSeated(before => findSeatedTable(session, tables, before));
     };
-    look();
-    const timer = setInterval(look, LOOK_EVERY_MS);
+    update();
+    const timer = setInterval(update, CHECK_EVERY_MS);
     return () => {
       clearInterval(timer);
       session.onTables = () => undefined;

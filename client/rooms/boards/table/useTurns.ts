@@ -6,7 +6,7 @@ import { overdueTurn, turnKey } from './overdueTurn.ts';
 import type { SeatedTable } from './useSeatedTable.ts';
 
 /** Time between two attempts to end the same turn. */
-const ASK_AGAIN_MS = 4_000;
+const RETRY_MS = 4_000;
 
 type TurnsOptions = {
   /** Does nothing while an earlier action for the same turn is in progress. */
@@ -20,16 +20,16 @@ export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMov
   const { tableId, replica, serverNow, isLost } = seated;
   const turn = replica ? turnKey(replica) : '';
   const chosen = useRef<{ readonly turn: string; readonly move: GameMove } | null>(null);
-  const asked = useRef({ turn: '', at: 0 });
+  const lastAttempt = useRef({ turn: '', at: 0 });
 
   useEffect(() => {
     // Requests from before the connection dropped may never have arrived.
-    if (isLost) asked.current = { turn: '', at: 0 };
+    if (isLost) lastAttempt.current = { turn: '', at: 0 };
     if (!replica || isLost) return;
     const overdue = overdueTurn(replica, serverNow);
     if (!overdue) return;
-    if (asked.current.turn === turn && serverNow < asked.current.at + ASK_AGAIN_MS) return;
-    asked.current = { turn, at: serverNow };
+    if (lastAttempt.current.turn === turn && serverNow < lastAttempt.current.at + RETRY_MS) return;
+    lastAttempt.current = { turn, at: serverNow };
     if (overdue.act === 'claim') {
       // Sends this even if an earlier report is still waiting for an answer, because that may never come.
       void act(EVERY_PRESS, () => session.timeout(tableId, overdue.applied));

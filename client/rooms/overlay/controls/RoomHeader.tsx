@@ -24,7 +24,7 @@ import { PeopleList } from './PeopleList.tsx';
 import { ThemeControl } from './ThemeControl.tsx';
 
 /** Icon and colour beside a room's name. */
-const SIGNS: Readonly<Record<RoomTheme, readonly [Icon: LucideIcon, color: string]>> = {
+const ROOM_ICONS: Readonly<Record<RoomTheme, readonly [Icon: LucideIcon, color: string]>> = {
   None: [Armchair, '#5b7d63'],
   Lounge: [Armchair, '#5b7d63'],
   NightLounge: [MoonStar, '#5c55a0'],
@@ -35,9 +35,9 @@ const SIGNS: Readonly<Record<RoomTheme, readonly [Icon: LucideIcon, color: strin
 };
 
 /** Maximum number of faces beside the number of people. */
-const FACES = 5;
+const MAX_FACES = 5;
 /** Recommended maximum number of people. More can still enter. */
-const COMFORTABLE = 12;
+const RECOMMENDED_MAX = 12;
 
 type RoomHeaderProps = {
   readonly channelName: string;
@@ -56,8 +56,8 @@ export function RoomHeader(props: RoomHeaderProps) {
   const { channelName, theme, userId, people, isOwnDen, extras, onClose } = props;
   const avatars = useRoomView(view => view.avatars);
   const [listAt, setListAt] = useState<Element | null>(null);
-  const [Icon, color] = SIGNS[shownTheme(theme)];
-  const faces = [...new Set(avatars.map(avatar => avatar.userId))].slice(0, FACES);
+  const [Icon, color] = ROOM_ICONS[shownTheme(theme)];
+  const faces = [...new Set(avatars.map(avatar => avatar.userId))].slice(0, MAX_FACES);
   return (
     <header className={styles.header} data-room-header>
       <Glass className={styles.name}>
@@ -88,7 +88,7 @@ export function RoomHeader(props: RoomHeaderProps) {
         onClick={({ currentTarget }) => setListAt(listAt ? null : currentTarget)}
       >
         <Faces people={faces.map(id => ({ id, ...faceOf(people.get(id)) }))} size={26} />
-        <b>{avatars.length}</b> / {COMFORTABLE}
+        <b>{avatars.length}</b> / {RECOMMENDED_MAX}
       </GlassButton>
       {listAt && (
         <PeopleList

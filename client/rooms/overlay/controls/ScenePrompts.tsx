@@ -45,7 +45,7 @@ type PromptProps = {
 };
 
 /** Other controls can appear or move without notice, such as a table's label that follows the camera. */
-const LOOK_EVERY_MS = 200;
+const CHECK_EVERY_MS = 200;
 
 /** Prompts move out of the way of all other controls. */
 export const PROMPT = '[data-prompt]';
@@ -61,13 +61,13 @@ function Prompt({ at: { x, y }, hotkey, onClick, children }: PromptProps) {
     const others = prompt.previousElementSibling?.matches(PROMPT)
       ? `${PROMPT}:not(:has(+ ${PROMPT}))`
       : PROMPT;
-    const makeWay = () => {
+    const updatePosition = () => {
       const place = clearPlace({ x, y: y - size.height / 2 }, size, takenIn(room, others));
       prompt.toggleAttribute('data-away', !place);
       if (place) prompt.style.cssText = `--x: ${place.left}px; --y: ${place.top}px`;
     };
-    makeWay();
-    const timer = setInterval(makeWay, LOOK_EVERY_MS);
+    updatePosition();
+    const timer = setInterval(updatePosition, CHECK_EVERY_MS);
     return () => clearInterval(timer);
   });
   return (

@@ -19,19 +19,19 @@ export function ThemeControl({ theme }: { theme: RoomTheme }) {
   const channelId = useVoice(state => state.channelId);
   const serverId = useVoice(state => state.serverId);
   const sceneError = useRoomView(view => view.sceneError);
-  const mayChange = useRights(serverId ?? undefined)?.canManageChannels && theme !== 'Den';
+  const canChange = useRights(serverId ?? undefined)?.canManageChannels && theme !== 'Den';
   const { busy, error, run } = useRoomAction(null, theme);
   const choose = (roomTheme: RoomTheme) =>
     run({ deed: 'Changing the room theme', otherwise: 'Could not change the room theme.' }, async () => {
       if (!serverId || !channelId) return;
       // The room then updates from its channel, just as when someone else changes the theme.
-      const follow = () => reloadLists(serverId, 'channels');
-      await api.updateChannel(serverId, channelId, { roomTheme }).finally(follow);
+      const reloadChannels = () => reloadLists(serverId, 'channels');
+      await api.updateChannel(serverId, channelId, { roomTheme }).finally(reloadChannels);
     });
   return (
     <>
       <Glass className={styles.theme}>
-        {mayChange ? (
+        {canChange ? (
           <Select
             aria-label="Room theme"
             lead="Room theme"

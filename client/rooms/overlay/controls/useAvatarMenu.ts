@@ -5,7 +5,7 @@ import type { UserMenuTarget } from '#voice/UserMenu.tsx';
 import { useRoomViewStore } from '../roomView.ts';
 
 /** The right mouse button also turns the camera. If the mouse moves further than this, the menu doesn't open. */
-const STILL_PX = 6;
+const MAX_CLICK_MOVE_PX = 6;
 const RIGHT = 2;
 
 /** Opens the menu for a person in the room after a right click or a long press on their character. */
@@ -29,7 +29,8 @@ export function useAvatarMenu(people: People) {
       },
       onPointerMoveCapture({ clientX, clientY }: PointerEvent) {
         const from = pressed.current;
-        if (from && Math.hypot(clientX - from.x, clientY - from.y) > STILL_PX) pressed.current = null;
+        if (from && Math.hypot(clientX - from.x, clientY - from.y) > MAX_CLICK_MOVE_PX)
+          pressed.current = null;
       },
       onPointerUpCapture({ button, clientX, clientY }: PointerEvent) {
         if (button !== RIGHT || !pressed.current) return;

@@ -16,20 +16,20 @@ function isForRoom(event: KeyboardEvent): boolean {
 }
 
 /**
- * Handles the room's shortcuts, except those for walking. With `takeLost`, they also work while nothing has the focus, for
- * example after a click beside the controls. `takeLost` receives every key pressed then.
+ * Handles the room's shortcuts, except those for walking. With `onUnfocusedKey`, they also work while nothing has the focus, for
+ * example after a click beside the controls. `onUnfocusedKey` receives every key pressed then.
  */
 export function useRoomKeys(
   frame: RefObject<HTMLElement | null>,
-  takeLost?: (event: KeyboardEvent) => void,
+  onUnfocusedKey?: (event: KeyboardEvent) => void,
 ): void {
   const store = useRoomViewStore();
-  const press = useEffectEvent((event: KeyboardEvent) => {
+  const handleKey = useEffectEvent((event: KeyboardEvent) => {
     const { session, isTvFocused, isFirstPerson } = store.getState();
-    const isLost = takeLost !== undefined && event.target === document.body;
+    const isUnfocused = onUnfocusedKey !== undefined && event.target === document.body;
     const isInside = event.target instanceof Node && frame.current?.contains(event.target);
-    if (!(isInside || isLost) || frame.current?.inert) return;
-    if (isLost) takeLost(event);
+    if (!(isInside || isUnfocused) || frame.current?.inert) return;
+    if (isUnfocused) onUnfocusedKey(event);
     if (isTvFocused || !isForRoom(event)) return;
     const emote = emoteSlots().find(({ key }) => event.code === `Digit${key}`);
     if (event.code === 'KeyV') store.setState({ isFirstPerson: !isFirstPerson });
@@ -39,7 +39,7 @@ export function useRoomKeys(
     event.preventDefault();
   });
   useEffect(() => {
-    const onKeyDown = (event: KeyboardEvent) => press(event);
+    const onKeyDown = (event: KeyboardEvent) => handleKey(event);
     window.addEventListener('keydown', onKeyDown);
     return () => window.removeEventListener('keydown', onKeyDown);
   }, []);

@@ -5,7 +5,7 @@ import { proximityGain, softFalloff } from '#voice/playback/volumes.ts';
 /** The volume of each person in a room, by user ID, from 0 to 1. */
 export type Nearness = ReadonlyMap<string, number>;
 
-type Heard = {
+type NearnessOptions = {
   readonly self: RoomAvatar;
   readonly avatars: Iterable<RoomAvatar>;
   /**
@@ -18,7 +18,7 @@ type Heard = {
 const distance = (one: FloorPoint, other: FloorPoint) => Math.hypot(one.x - other.x, one.z - other.z);
 
 /** Returns how loud everyone is at the position of `self`. */
-export function nearnessFrom({ self, avatars, music }: Heard): Nearness {
+export function nearnessFrom({ self, avatars, music }: NearnessOptions): Nearness {
   const factors = new Map<string, number>();
   for (const avatar of avatars) factors.set(avatar.userId, softFalloff(distance(self, avatar)));
   factors.set(self.userId, 1);
@@ -29,8 +29,8 @@ export function nearnessFrom({ self, avatars, music }: Heard): Nearness {
 }
 
 /** Smaller differences can't be heard. */
-const HEARD = 0.01;
+const MIN_DIFFERENCE = 0.01;
 
 export const soundsAlike = (one: Nearness, other: Nearness): boolean =>
   one.size === other.size &&
-  [...one].every(([userId, factor]) => Math.abs(factor - (other.get(userId) ?? -1)) < HEARD);
+  [...one].every(([userId, factor]) => Math.abs(factor - (other.get(userId) ?? -1)) < MIN_DIFFERENCE);

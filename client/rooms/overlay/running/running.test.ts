@@ -48,7 +48,7 @@ test.each([
   let shown = '';
   createStatusLine(now => {
     shown = now;
-  }).tell(text);
+  }).update(text);
   expect(shown).toBe(text);
   vi.advanceTimersByTime(5_000);
   expect(shown).toBe(later);

@@ -7,7 +7,7 @@ const LASTING = /^(joining|connecting|reconnecting)|unavailable|rendering stoppe
 export function createStatusLine(show: (text: string) => void) {
   let timer: ReturnType<typeof setTimeout> | undefined;
   return {
-    tell(text: string, isLasting = LASTING.test(text)) {
+    update(text: string, isLasting = LASTING.test(text)) {
       clearTimeout(timer);
       show(text);
       if (text && !isLasting) timer = setTimeout(show, SHOWN_MS, '');

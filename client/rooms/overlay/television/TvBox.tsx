@@ -27,7 +27,7 @@ export function TvBox({ userId, isShared, onWatch }: TvBoxProps) {
   const isTvFocused = useRoomView(view => view.isTvFocused);
   const tvGain = useRoomView(view => view.tvGain);
   const isDeafened = useVoice(state => state.deafened);
-  const box = useTvPlace();
+  const box = useTvPosition();
   const showPage = useCallback(
     (element: HTMLElement | null) => {
       // A removed scene has already released the player.
@@ -59,7 +59,7 @@ export function TvBox({ userId, isShared, onWatch }: TvBoxProps) {
  * Keeps an element below the TV's screen. The position updates on every frame, but the controls are only measured again
  * when something else changes.
  */
-function useTvPlace() {
+function useTvPosition() {
   const store = useRoomViewStore();
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -74,13 +74,13 @@ function useTvPlace() {
       const { offsetWidth: width, scrollHeight: height } = element;
       return { ...takenIn(room, `.${styles.box}, ${PROMPT}`), size: { width, height } };
     };
-    const forget = () => {
+    const clearMeasurement = () => {
       measured = null;
     };
-    const sizes = new ResizeObserver(forget);
+    const sizes = new ResizeObserver(clearMeasurement);
     for (const part of [room, ...room.querySelectorAll('footer > *'), ...element.children])
       sizes.observe(part);
-    const panes = new MutationObserver(forget);
+    const panes = new MutationObserver(clearMeasurement);
     panes.observe(room, { childList: true, subtree: true });
 
     const placeTvControls = (anchor: TvAnchor) => {

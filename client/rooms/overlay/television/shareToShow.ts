@@ -15,7 +15,7 @@ export const chosenShare = <One extends Share>(shares: readonly One[], { picked,
   shares.find(({ id }) => id === shown) ?? shares.find(({ id }) => id === picked) ?? shares[0];
 
 /** Returns the screen that should be on the TV. A screen that the user took off only comes back if the user selects it. */
-export function shareToShow<One extends Share>(shares: readonly One[], wish: ShareWish): One | undefined {
-  const chosen = chosenShare(shares, wish);
-  return chosen?.id === wish.off ? undefined : chosen;
+export function shareToShow<One extends Share>(shares: readonly One[], choice: ShareWish): One | undefined {
+  const chosen = chosenShare(shares, choice);
+  return chosen?.id === choice.off ? undefined : chosen;
 }

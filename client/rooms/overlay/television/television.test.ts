@@ -11,6 +11,6 @@ test.each([
   ['does not bring back a screen that the user took off', ['ines'], { off: 'ines' }, undefined],
   ['shows the next screen when that one ends', ['theo'], { off: 'ines' }, 'theo'],
   ['shows nothing if no screen is shared', [], { shown: 'ines' }, undefined],
-])('%s', (_, ids, wish, shown) => {
-  expect(shareToShow(shares(...ids), { ...nothing, ...wish })?.id).toBe(shown);
+])('%s', (_, ids, choice, shown) => {
+  expect(shareToShow(shares(...ids), { ...nothing, ...choice })?.id).toBe(shown);
 });

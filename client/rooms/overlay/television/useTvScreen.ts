@@ -16,11 +16,11 @@ const idOf = ({ userId, stream }: SharedScreen) => screenIdOf(userId, stream.id)
 export function useTvScreen(tiles: readonly TalkTile[]) {
   const store = useRoomViewStore();
   const scene = useRoomView(view => view.scene);
-  const [wish, setWish] = useState<ShareWish>({ picked: null, shown: null, off: null });
+  const [choice, setChoice] = useState<ShareWish>({ picked: null, shown: null, off: null });
   const screens = tiles.filter(isScreen);
   const shares = screens.map(screen => ({ id: idOf(screen), screen }));
-  const shown = shareToShow(shares, wish);
-  if (wish.shown !== (shown?.id ?? null)) setWish({ ...wish, shown: shown?.id ?? null });
+  const shown = shareToShow(shares, choice);
+  if (choice.shown !== (shown?.id ?? null)) setChoice({ ...choice, shown: shown?.id ?? null });
 
   const stream = shown?.screen.stream ?? null;
   useEffect(() => scene?.setScreen(stream), [scene, stream]);
@@ -39,13 +39,13 @@ export function useTvScreen(tiles: readonly TalkTile[]) {
 
   return {
     screens,
-    chosen: chosenShare(shares, wish)?.screen,
+    chosen: chosenShare(shares, choice)?.screen,
     isShown: shown !== undefined,
     /** Shows a screen on the TV. */
     show(screen: SharedScreen) {
       const id = idOf(screen);
-      setWish({ picked: id, shown: id, off: null });
+      setChoice({ picked: id, shown: id, off: null });
     },
-    takeOff: () => setWish({ ...wish, shown: null, off: shown?.id ?? wish.off }),
+    takeOff: () => setChoice({ ...choice, shown: null, off: shown?.id ?? choice.off }),
   };
 }

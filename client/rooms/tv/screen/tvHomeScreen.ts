@@ -71,7 +71,7 @@ const PAGE_WIDTH = 1_024;
 
 const VIOLET = '#7c6cff';
 
-type Words = {
+type TextStyle = {
   /** Weight and size as in CSS, but without the unit. */
   readonly font: string;
   readonly color: string;
@@ -180,7 +180,7 @@ const brushes = (context: Context) => ({
     context.fillStyle = style;
     fillRound(context, box, radius);
   },
-  write(text: string, x: number, y: number, { font, color, align = 'left', maxWidth }: Words) {
+  write(text: string, x: number, y: number, { font, color, align = 'left', maxWidth }: TextStyle) {
     context.font = `${font}px system-ui, sans-serif`;
     context.fillStyle = color;
     context.textAlign = align;

@@ -76,7 +76,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
     stopWaiting = whenOverdue(READY_WITHIN_MS, () => fail(NO_ANSWER));
   }
 
-  function hear(event: MessageEvent): void {
+  function handleMessage(event: MessageEvent): void {
     if (event.origin !== address.origin || event.source !== frame.contentWindow) return;
     const report = readReport(event.data, token);
     switch (report?.type) {
@@ -99,7 +99,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
         break;
     }
   }
-  window.addEventListener('message', hear);
+  window.addEventListener('message', handleMessage);
   frame.onload = () => {
     postAudio();
     postSync();
@@ -126,7 +126,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
     dispose() {
       isDisposed = true;
       stopWaiting();
-      window.removeEventListener('message', hear);
+      window.removeEventListener('message', handleMessage);
       frame.onload = null;
       onElement(null);
       element.remove();

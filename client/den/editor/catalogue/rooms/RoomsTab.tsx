@@ -15,7 +15,7 @@ const TOOLS = [
 
 /** The tab for interior walls, doorways and windows. */
 export function RoomsTab() {
-  const { useDenEditorState: useEditor, armWallTool } = useDenEditor();
+  const { useDenEditorState: useEditor, toggleWallTool } = useDenEditor();
   const tool = useEditor(state => state.tool);
   const drawing = tool && tool.kind !== 'place' ? tool : null;
   return (
@@ -31,7 +31,7 @@ export function RoomsTab() {
             key={kind}
             type="button"
             aria-pressed={drawing?.kind === kind}
-            onClick={() => armWallTool(kind)}
+            onClick={() => toggleWallTool(kind)}
           >
             <i aria-hidden="true">{emoji}</i>
             {label}

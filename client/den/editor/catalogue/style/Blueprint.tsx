@@ -17,14 +17,14 @@ const SIZES = DEN_SIZES.map(size => [`${size}`, size] as const);
 export function Blueprint() {
   const { apply } = useDenEditor();
   const den = useEditedDen();
-  const [refusal, setRefusal] = useState('');
+  const [notice, setNotice] = useState('');
   const side = 2 * denHalfSize(den);
 
   const resize = (size: number) => {
     const resized = resizeRoom(den, size);
-    const isRefused = resized !== null && 'notice' in resized;
-    setRefusal(isRefused ? resized.notice : '');
-    if (!isRefused) apply(() => resized);
+    const isBlocked = resized !== null && 'notice' in resized;
+    setNotice(isBlocked ? resized.notice : '');
+    if (!isBlocked) apply(() => resized);
   };
   return (
     <section className={styles.blueprint} aria-label="Room blueprint">
@@ -56,7 +56,7 @@ export function Blueprint() {
         onChange={size => resize(Number(size))}
         choices={SIZES}
       />
-      {refusal && <Refusal text={refusal} />}
+      {notice && <Refusal text={notice} />}
     </section>
   );
 }

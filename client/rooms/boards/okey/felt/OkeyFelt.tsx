@@ -19,8 +19,8 @@ type OkeyFeltProps = {
   readonly player: PlayerIndex | null;
   readonly players: readonly ShownPlayer[];
   readonly result: GameResult | null;
-  readonly mayDraw: boolean;
-  readonly mayPlay: boolean;
+  readonly mustDraw: boolean;
+  readonly canPlay: boolean;
   readonly single: number | undefined;
   onDraw(from: 'pile' | 'discard'): void;
   onDiscard(tile: number): void;
@@ -29,19 +29,19 @@ type OkeyFeltProps = {
 
 /** Shows everything on the table that all players can see. */
 export function OkeyFelt(props: OkeyFeltProps) {
-  const { view, player, players, result, mayDraw, mayPlay, single, onDraw, onDiscard, onMeld } = props;
+  const { view, player, players, result, mustDraw, canPlay, single, onDraw, onDiscard, onMeld } = props;
   const { state } = view;
   const { joker } = state;
-  const wellOf = (index: PlayerIndex, corner: (typeof CORNERS)[number]) => {
+  const renderDiscards = (index: PlayerIndex, corner: (typeof CORNERS)[number]) => {
     const top = state.discards[index]?.at(-1);
     const tile = top === undefined ? null : <OkeyTile tile={top} okey={joker} />;
     if (player !== null && corner === 'previous') {
       return (
         <button
           type="button"
-          className={classes(styles.well, mayDraw && top !== undefined && tiles.offered)}
+          className={classes(styles.well, mustDraw && top !== undefined && tiles.offered)}
           aria-label={top === undefined ? undefined : `take ${okeyTileName(top)} from discard`}
-          disabled={!mayDraw}
+          disabled={!mustDraw}
           onClick={() => onDraw('discard')}
         >
           {tile ?? 'empty'}
@@ -49,7 +49,7 @@ export function OkeyFelt(props: OkeyFeltProps) {
       );
     }
     const isOwn = index === player && !result;
-    const isOpen = isOwn && mayPlay;
+    const isOpen = isOwn && canPlay;
     return (
       // Also accepts tiles when it's too early, and then explains why they can't be discarded.
       <div className={classes(styles.well, isOpen && styles.drop)} {...(isOwn && takesTiles(onDiscard))}>
@@ -76,16 +76,16 @@ export function OkeyFelt(props: OkeyFeltProps) {
                 </small>
               </span>
             </div>
-            {wellOf(index, corner)}
+            {renderDiscards(index, corner)}
           </section>
         );
       })}
       {result ? (
         <OkeyResult view={view} players={players} result={result} />
       ) : (
-        <OkeyCentre view={view} mayDraw={mayDraw} onDraw={() => onDraw('pile')}>
+        <OkeyCentre view={view} mustDraw={mustDraw} onDraw={() => onDraw('pile')}>
           {view.game === 'okey101' && (
-            <OkeyMelds state={view.state} mayPlay={mayPlay} single={single} onMeld={onMeld} />
+            <OkeyMelds state={view.state} canPlay={canPlay} single={single} onMeld={onMeld} />
           )}
         </OkeyCentre>
       )}

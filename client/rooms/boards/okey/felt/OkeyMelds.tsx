@@ -8,14 +8,14 @@ import { meldTileWidth } from './meldTileWidth.ts';
 
 type OkeyMeldsProps = {
   readonly state: Okey101State;
-  readonly mayPlay: boolean;
+  readonly canPlay: boolean;
   /** The selected tile, if there is exactly one. It can be added to a meld. */
   readonly single: number | undefined;
   onMeld(meld: number, tile: number, target?: number): void;
 };
 
 /** Shows the melds on the table in 101 Okey. */
-export function OkeyMelds({ state: { table, joker }, mayPlay, single, onMeld }: OkeyMeldsProps) {
+export function OkeyMelds({ state: { table, joker }, canPlay, single, onMeld }: OkeyMeldsProps) {
   const box = useRef<HTMLDivElement>(null);
   const counts = table.map(meld => meld.length).join();
   useLayoutEffect(() => {
@@ -41,9 +41,9 @@ export function OkeyMelds({ state: { table, joker }, mayPlay, single, onMeld }: 
           onMeld(at, tile, meld[place]);
         };
         return (
-          <span key={meld.join()} className={styles.meld} {...(mayPlay && takesTiles(drop))}>
+          <span key={meld.join()} className={styles.meld} {...(canPlay && takesTiles(drop))}>
             {meld.map(tile =>
-              mayPlay && single !== undefined ? (
+              canPlay && single !== undefined ? (
                 <OkeyTileButton
                   key={tile}
                   tile={tile}

@@ -13,7 +13,7 @@ const TILE_HEIGHT = 1.28;
  * Returns the total height of the melds. `melds` contains the number of tiles in each. A row wraps when
  * the next meld doesn't fit.
  */
-function heightOf(melds: readonly number[], tile: number, width: number): number {
+function getHeight(melds: readonly number[], tile: number, width: number): number {
   let rows = 1;
   let used = 0;
   for (const count of melds) {
@@ -33,6 +33,6 @@ function heightOf(melds: readonly number[], tile: number, width: number): number
  */
 export function meldTileWidth(melds: readonly number[], { width, height }: Size): number {
   let tile = WIDEST;
-  while (tile > NARROWEST && heightOf(melds, tile, width) > height) tile -= 1;
+  while (tile > NARROWEST && getHeight(melds, tile, width) > height) tile -= 1;
   return tile;
 }

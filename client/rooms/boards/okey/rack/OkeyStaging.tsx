@@ -11,7 +11,7 @@ type OkeyStagingProps = {
   readonly state: Okey101State;
   readonly player: PlayerIndex;
   readonly staged: readonly (readonly number[])[];
-  readonly mayPlay: boolean;
+  readonly canPlay: boolean;
   /** True if tiles are selected. */
   readonly canStage: boolean;
   onStage(): void;
@@ -21,7 +21,7 @@ type OkeyStagingProps = {
 
 /** Shows the melds that the user prepares in 101 Okey, and their points. */
 export function OkeyStaging(props: OkeyStagingProps) {
-  const { state, player, staged, mayPlay, canStage, onStage, onUnstage, onOpen } = props;
+  const { state, player, staged, canPlay, canStage, onStage, onUnstage, onOpen } = props;
   const { ordered, points, pairs, move, reason } = checkOkeyOpening(state, player, staged);
   const { joker, opened } = state;
   return (
@@ -55,8 +55,8 @@ export function OkeyStaging(props: OkeyStagingProps) {
           {staged.length > 0 && reason && <small> - {reason}</small>}
         </p>
         <Button
-          kind={mayPlay && move ? 'primary' : undefined}
-          disabled={!mayPlay || !move}
+          kind={canPlay && move ? 'primary' : undefined}
+          disabled={!canPlay || !move}
           onClick={() => move && onOpen(move)}
         >
           {opened[player] ? 'Lay melds' : 'Open'}

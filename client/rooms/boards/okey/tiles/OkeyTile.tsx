@@ -32,7 +32,7 @@ function Face({ tile }: Pick<OkeyTileProps, 'tile'>) {
   );
 }
 
-function lookOf({ tile, okey }: OkeyTileProps) {
+function getTileProps({ tile, okey }: OkeyTileProps) {
   if (tile === HIDDEN_TILE) return { className: classes(styles.tile, styles.back) };
   const { color, fakeJoker } = decodeOkeyTile(tile);
   return {
@@ -50,7 +50,7 @@ export const OkeyTileBack = ({ text }: { readonly text: string | number }) => (
 
 /** A tile that can't be pressed. */
 export const OkeyTile = ({ tile, okey, label }: OkeyTileProps & { readonly label?: string }) => (
-  <span {...lookOf({ tile, okey })} role="img" aria-label={label ?? okeyTileName(tile)}>
+  <span {...getTileProps({ tile, okey })} role="img" aria-label={label ?? okeyTileName(tile)}>
     <Face tile={tile} />
   </span>
 );
@@ -61,7 +61,7 @@ export function OkeyTileButton({ tile, okey, ...rest }: OkeyTileProps & Componen
   return (
     <button
       type="button"
-      {...lookOf({ tile, okey })}
+      {...getTileProps({ tile, okey })}
       aria-label={isWildTile(tile, okey) ? `${name} (okey)` : name}
       {...rest}
     >
