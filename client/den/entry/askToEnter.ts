@@ -32,8 +32,8 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
   let isAnswerLost = false;
   let expiry: ReturnType<typeof setTimeout> | undefined;
   /**
-   * The owner didn't answer in time. A later approval is ignored, for example after a night with the laptop closed: the den
-   * would hear the user immediately.
+   * The owner didn't answer in time. A later approval is ignored: after a night with the laptop closed, people in the den
+   * would suddenly hear the user.
    */
   let hasExpired = false;
   let isOver = false;

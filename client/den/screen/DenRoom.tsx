@@ -32,13 +32,13 @@ const TOLD_WITHIN_MS = 1_500;
 export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose }: SlotProps['denRoom']) {
   const isOwner = ownerId === userId;
   const name = isOwner ? 'My Room' : `${ownerName}'s den`;
-  const [stay] = useState(() => createDenStay(ownerId));
-  useEffect(() => stay.start(), [stay]);
+  const [denSession] = useState(() => createDenStay(ownerId));
+  useEffect(() => denSession.start(), [denSession]);
   useEffect(OpenDen.preload, []);
   const voice = useDenVoice(ownerId, name);
-  const isLoaded = stay.useDenStayState(({ den }) => den !== null);
-  const isDecorating = stay.useDenStayState(({ draft }) => draft !== null);
-  const loadError = stay.useDenStayState(state => state.error);
+  const isLoaded = denSession.useDenStayState(({ den }) => den !== null);
+  const isDecorating = denSession.useDenStayState(({ draft }) => draft !== null);
+  const loadError = denSession.useDenStayState(state => state.error);
   const isDrawn = useIsDenDrawn();
   const isBehind = useIsRoomBehind();
 
@@ -49,7 +49,7 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
     if (isLeaving.current) return;
     const proceed = () => {
       isLeaving.current = true;
-      if (stay.useDenStayState.getState().isElsewhere)
+      if (denSession.useDenStayState.getState().isElsewhere)
         useVoice
           .getState()
           .showNotice(
@@ -57,7 +57,7 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
           );
       onClose();
     };
-    if (!stay.useDenStayState.getState().draft || raise('den:leave-request', { proceed })) proceed();
+    if (!denSession.useDenStayState.getState().draft || raise('den:leave-request', { proceed })) proceed();
   }
   const [isOver, setOver] = useState(false);
   const end = useEffectEvent(leave);
@@ -91,7 +91,7 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
       {isLoaded && voice.isReady && (
         <Contained instead={<DenFailure name={name} error={NOT_OPENED} onClose={leave} />}>
           <OpenDen
-            stay={stay}
+            denSession={denSession}
             name={name}
             ownerId={ownerId}
             ownerName={ownerName}

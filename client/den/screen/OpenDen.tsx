@@ -31,7 +31,7 @@ const NOTICE_MS = 4_000;
 type DenPanel = 'music' | 'guestbook' | 'stars' | 'dashboard' | number;
 
 type OpenDenProps = {
-  readonly stay: DenStay;
+  readonly denSession: DenStay;
   readonly name: string;
   readonly ownerId: string;
   readonly ownerName: string;
@@ -44,9 +44,9 @@ type OpenDenProps = {
 
 /** The den that the user is in: its 3D room, and the panels that objects in the room open. */
 export default function OpenDen(props: OpenDenProps) {
-  const { stay, name, ownerId, ownerName, userId, usersById, onClose, onOver } = props;
+  const { denSession, name, ownerId, ownerName, userId, usersById, onClose, onOver } = props;
   const isOwner = ownerId === userId;
-  const { den: saved, draft, photos, notesVersion, tracksVersion } = stay.useDenStayState();
+  const { den: saved, draft, photos, notesVersion, tracksVersion } = denSession.useDenStayState();
   const shown = draft ?? saved;
   const isDecorating = draft !== null;
   const key = useDenKey({ den: shown, photos, isDecorating });
@@ -89,8 +89,8 @@ export default function OpenDen(props: OpenDenProps) {
         onClose={onClose}
         onOver={onOver}
         onRequestLeave={onClose}
-        onSession={stay.followRoom}
-        onMemories={stay.updateMemories}
+        onSession={denSession.followRoom}
+        onMemories={denSession.updateMemories}
         den={{
           key,
           data: shown,
@@ -107,19 +107,19 @@ export default function OpenDen(props: OpenDenProps) {
           onAction(action, itemIndex) {
             if (action === 'guestbook') open('guestbook');
             else if (action === 'stargaze') open('stars');
-            else stay.playEffect(action === 'confetti' ? 'confetti' : 'feed', itemIndex);
+            else denSession.playEffect(action === 'confetti' ? 'confetti' : 'feed', itemIndex);
           },
         }}
         headerExtras={
           <DenActions
-            stay={stay}
+            denSession={denSession}
             den={{ ownerId, ownerName }}
             isOwner={isOwner}
             isMusicPlaying={isMusicPlaying}
             onOpen={open}
             onDecorate={() => {
               setPanel(null);
-              stay.decorate();
+              denSession.decorate();
             }}
             showNotice={showNotice}
           />
@@ -133,11 +133,11 @@ export default function OpenDen(props: OpenDenProps) {
             pins={pins}
             owner={isOwner}
             onClose={close}
-            onMove={isOwner ? (from, to) => stay.movePhoto(panel, { from, to }) : undefined}
+            onMove={isOwner ? (from, to) => denSession.movePhoto(panel, { from, to }) : undefined}
           />
         )}
       </Lounge>
-      {isDecorating && <Decorating stay={stay} onClose={stay.stopDecorating} />}
+      {isDecorating && <Decorating denSession={denSession} onClose={denSession.stopDecorating} />}
       <div className={styles.notice} role="status">
         {notice && <Glass>{notice}</Glass>}
       </div>

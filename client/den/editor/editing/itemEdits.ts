@@ -15,7 +15,7 @@ function addItem(den: DenLayout, item: DenItem): Edited {
     den: {
       ...den,
       items: [...den.items, item],
-      // Photos now hang only where the owner wants them.
+      // The owner has added a photo board, so the den no longer gets an automatic one.
       ...(item.type === 'photoBoard' && { photoBoardInitialized: true }),
     },
     selection: { kind: 'item', index: den.items.length },

@@ -13,7 +13,7 @@ import { InviteMenu } from './InviteMenu.tsx';
 import type { InvitingDen } from './inviteToDen.ts';
 
 type DenActionsProps = {
-  readonly stay: DenStay;
+  readonly denSession: DenStay;
   readonly den: InvitingDen;
   readonly isOwner: boolean;
   readonly isMusicPlaying: boolean;
@@ -25,11 +25,13 @@ type DenActionsProps = {
 
 /** The den's own buttons in the header of the room. */
 export function DenActions(props: DenActionsProps) {
-  const { stay, den, isOwner, isMusicPlaying, onOpen, onDecorate, showNotice } = props;
-  const isDecorating = stay.useDenStayState(({ draft }) => draft !== null);
-  const stats = stay.useDenStayState(state => state.stats);
+  const { denSession, den, isOwner, isMusicPlaying, onOpen, onDecorate, showNotice } = props;
+  const isDecorating = denSession.useDenStayState(({ draft }) => draft !== null);
+  const stats = denSession.useDenStayState(state => state.stats);
   const like = () =>
-    pressOnce(`like ${den.ownerId}`, () => stay.like().catch(failure => showNotice(failureText(failure))));
+    pressOnce(`like ${den.ownerId}`, () =>
+      denSession.like().catch(failure => showNotice(failureText(failure))),
+    );
   const [inviteAt, setInviteAt] = useState<Element | null>(null);
   return (
     <>

@@ -12,7 +12,7 @@ import type { DenStay } from './denStay.ts';
 
 let server: LocalServer;
 /** Priya's den on this page, and her other window. */
-let stay: DenStay;
+let denSession: DenStay;
 let session: LoungeSession;
 let elsewhere: Person;
 
@@ -23,8 +23,8 @@ beforeEach(async () => {
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().login('priya', DEMO_PASSWORD);
   const { createDenStay } = await import('./denStay.ts');
-  stay = createDenStay(elsewhere.id);
-  stay.start();
+  denSession = createDenStay(elsewhere.id);
+  denSession.start();
   await vi.waitFor(() => expect(now().den).not.toBeNull());
 
   const { createLoungeSession } = await import('#rooms/session/createLoungeSession.ts');
@@ -38,7 +38,7 @@ beforeEach(async () => {
     count: nothing,
     exit: nothing,
   });
-  stay.followRoom(session);
+  denSession.followRoom(session);
   await session.start();
 });
 afterEach(async () => {
@@ -46,13 +46,13 @@ afterEach(async () => {
   await closePage(server);
 });
 
-const now = () => stay.useDenStayState.getState();
+const now = () => denSession.useDenStayState.getState();
 const painted = (wall: string): DenLayout => ({ ...defaultDen(), wall });
 const paintElsewhere = (wall: string) => elsewhere.ask('PUT', '/api/dens/me', painted(wall));
 const decorate = (den: DenLayout) => {
-  stay.decorate();
-  stay.change(den);
-  return stay.saveDraft();
+  denSession.decorate();
+  denSession.change(den);
+  return denSession.saveDraft();
 };
 
 test('loads again if there is no answer', async () => {
@@ -61,7 +61,7 @@ test('loads again if there is no answer', async () => {
   const load = intercept(`/api/dens/${elsewhere.id}`, send =>
     load.mock.calls.length === 1 ? Promise.reject(new TypeError('Failed to fetch')) : send(),
   );
-  const end = stay.start();
+  const end = denSession.start();
   await vi.waitFor(() => expect(now().den?.wall).toBe('#222222'), 5_000);
   end();
 });
@@ -76,7 +76,7 @@ test('shows what was saved, and keeps a draft that cannot be saved, with the rea
   await decorate(painted('#111111'));
   expect(now()).toMatchObject({ saveError: 'Not now.', isSaving: false, draft: { wall: '#111111' } });
   vi.unstubAllGlobals();
-  await stay.saveDraft();
+  await denSession.saveDraft();
   expect(now()).toMatchObject({ saveError: '', draft: null, den: { wall: '#111111' } });
 });
 
@@ -86,8 +86,8 @@ test('saves a den with pieces from a newer version, and lets the server check th
   const save = intercept('/api/dens/me', async () => Response.json({ ...newer, wall: '#111111' }));
   await session.stop();
   const { createDenStay } = await import('./denStay.ts');
-  stay = createDenStay(elsewhere.id);
-  const end = stay.start();
+  denSession = createDenStay(elsewhere.id);
+  const end = denSession.start();
   await vi.waitFor(() => expect(now().den).not.toBeNull());
   await decorate({ ...(now().den ?? defaultDen()), wall: '#111111' });
   expect(now()).toMatchObject({ saveError: '', den: { ...newer, wall: '#111111' } });
@@ -134,17 +134,17 @@ const photosIn = (den: DenLayout) => pinsIn(den).map(({ imageUrl }) => imageUrl)
 
 test('a save keeps changes by friends and other windows whose events were missed', async () => {
   const pin = await letSamIn();
-  stay.decorate();
+  denSession.decorate();
   await session.stop();
   const photos = [await pin(), await pin()];
   await elsewhere.ask('PUT', '/api/dens/me', { ...(await stored()), floor: '#333333' });
-  stay.change(painted('#222222'));
-  await stay.saveDraft();
+  denSession.change(painted('#222222'));
+  await denSession.saveDraft();
   expect(now()).toMatchObject({ draft: null, saveError: '' });
   expect(await stored()).toMatchObject({ wall: '#222222', floor: '#333333' });
 
   const newest = await pin();
-  await stay.movePhoto(now().den?.items.findIndex(({ pins }) => pins) ?? -1, { from: 1, to: 0 });
+  await denSession.movePhoto(now().den?.items.findIndex(({ pins }) => pins) ?? -1, { from: 1, to: 0 });
   expect(photosIn(await stored())).toEqual([...photos.reverse(), newest]);
 });
 
@@ -179,15 +179,15 @@ test.each([
 test('warns once before a save overwrites changes by others', async () => {
   const pin = await letSamIn();
   const bed = { type: 'bed', x: 0, z: 0, rot: 0 } as const;
-  stay.decorate();
-  stay.change({ ...defaultDen(), items: [bed] });
+  denSession.decorate();
+  denSession.change({ ...defaultDen(), items: [bed] });
   await elsewhere.ask('PUT', '/api/dens/me', { ...defaultDen(), items: defaultDen().items.slice(-1) });
   await pin();
-  await stay.saveDraft();
+  await denSession.saveDraft();
   expect(now().draft).not.toBeNull();
   expect(now().saveError).toContain('You also changed the furniture in another window.');
   expect(now().saveError).toContain("1 new photo doesn't fit on your boards.");
-  await stay.saveDraft();
+  await denSession.saveDraft();
   expect((await stored()).items).toEqual([bed]);
 });
 
@@ -200,8 +200,8 @@ test('the owner can undo a save whose answer got lost, without a warning about a
   await decorate({ ...before, wall: '#ff0000', items: [] });
   expect(now().saveError).toContain('Cannot reach');
   vi.unstubAllGlobals();
-  stay.change(structuredClone(before));
-  await stay.saveDraft();
+  denSession.change(structuredClone(before));
+  await denSession.saveDraft();
   expect(now()).toMatchObject({ saveError: '', draft: null });
   const stored: DenLayout = (await elsewhere.ask('GET', `/api/dens/${elsewhere.id}`)).body;
   expect([stored.wall, stored.items.length]).toEqual([before.wall, before.items.length]);
@@ -209,18 +209,18 @@ test('the owner can undo a save whose answer got lost, without a warning about a
 
 test('saving again after a lost answer keeps what others changed in the meantime', async () => {
   const pin = await letSamIn();
-  stay.decorate();
+  denSession.decorate();
   const photo = await pin();
   await elsewhere.ask('PUT', '/api/dens/me', { ...(await stored()), floor: '#333333' });
   intercept('/api/dens/me', async send => {
     await send();
     throw new TypeError('Failed to fetch');
   });
-  stay.change(painted('#222222'));
-  await stay.saveDraft();
+  denSession.change(painted('#222222'));
+  await denSession.saveDraft();
   expect(now().saveError).toContain('Cannot reach');
   vi.unstubAllGlobals();
-  await stay.saveDraft();
+  await denSession.saveDraft();
   expect(now()).toMatchObject({ saveError: '', draft: null });
   const den = await stored();
   expect(den).toMatchObject({ wall: '#222222', floor: '#333333' });
@@ -240,7 +240,7 @@ test('loads everything that changed while offline', async () => {
 
 test('updates likes and visits while the den is open', async () => {
   vi.useFakeTimers({ toFake: ['setInterval'] });
-  const stop = stay.start();
+  const stop = denSession.start();
   const stats = { likes: 41, visits: 97, liked: false };
   intercept(`/api/dens/${elsewhere.id}/stats`, async () => Response.json(stats));
   vi.advanceTimersByTime(15_000);
@@ -255,7 +255,7 @@ test('moves photos on their board for everyone', async () => {
     items: [{ type: 'photoBoard', x: -5.81, z: 0, rot: 1, pins }],
   });
   await vi.waitFor(() => expect(now().den?.items).toHaveLength(1));
-  await stay.movePhoto(0, { from: 0, to: 2 });
+  await denSession.movePhoto(0, { from: 0, to: 2 });
   const { body } = await elsewhere.ask('GET', `/api/dens/${elsewhere.id}`);
   expect(body.items[0].pins).toEqual([pins[1], pins[2], pins[0]]);
   expect(now().den).toEqual(body);
