@@ -4,7 +4,7 @@ import { ownMediaUrl } from '#core/platform/origins.ts';
 import { canDraw, drawCroppedImage } from './drawCroppedImage.ts';
 
 type CroppedPictureProps = {
-  /** Its name for assistive technology. */
+  /** Describes the picture to screen readers. */
   readonly label: string;
   readonly url: string;
   readonly crop: ImageCrop;
@@ -14,7 +14,7 @@ type CroppedPictureProps = {
   onError(): void;
 };
 
-/** An uploaded picture in its frame, drawn as the 3D room draws it. */
+/** Shows an uploaded picture in its frame, drawn exactly as in the 3D room. */
 export function CroppedPicture({ label, url, crop, width, height, onError }: CroppedPictureProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const [image, setImage] = useState<HTMLImageElement | null>(null);

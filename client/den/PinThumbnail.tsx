@@ -4,10 +4,10 @@ import { DEFAULT_PHOTO_CROP } from '#rules/den/pictures.ts';
 import { CroppedPicture } from './CroppedPicture.tsx';
 import styles from './pinThumbnail.module.css';
 
-/** A photo of a photo board, cut as it hangs there. */
+/** A pinned photo, cropped as on the board. */
 export function PinThumbnail({ pin, size = 96 }: { pin: PhotoPin; size?: number }) {
   const [failed, setFailed] = useState('');
-  // As sharp as the screen.
+  // Draws with the resolution of the screen.
   const pixels = Math.round(size * Math.max(1, window.devicePixelRatio));
   return (
     <span className={styles.thumbnail} style={{ width: size }}>

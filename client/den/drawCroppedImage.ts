@@ -3,14 +3,14 @@ import { hasTooManyPixels } from '#rules/den/pictures.ts';
 
 type Rect = { readonly x: number; readonly y: number; readonly w: number; readonly h: number };
 
-/** Shows around a picture that doesn't fill its frame, and until it has arrived. */
+/** Colour around a picture that doesn't fill its frame, and in the whole frame while the picture loads. */
 export const BEHIND_PICTURES = '#172d32';
 
-/** Whether a picture that has loaded can be drawn at all. */
+/** True if a loaded picture can be drawn. */
 export const canDraw = ({ naturalWidth: width, naturalHeight: height }: HTMLImageElement): boolean =>
   width > 0 && !hasTooManyPixels({ width, height });
 
-/** Draws a loaded picture into its frame: a part of a canvas, or all of it. */
+/** Draws a loaded picture into its frame: a part of the canvas, or all of it. */
 export function drawCroppedImage(
   paint: CanvasRenderingContext2D,
   image: HTMLImageElement,
@@ -21,7 +21,7 @@ export function drawCroppedImage(
   const fits = [w / image.naturalWidth, h / image.naturalHeight];
   const scale = (crop.fit === 'cover' ? Math.max(...fits) : Math.min(...fits)) * crop.zoom;
   const [width, height] = [image.naturalWidth * scale, image.naturalHeight * scale];
-  // The crop moves the picture only along the sides where it is larger than its frame.
+  // The crop only moves the picture in directions where it is larger than its frame.
   const left = x + (w - width) / 2 - (Math.max(0, width - w) / 2) * crop.x;
   const top = y + (h - height) / 2 - (Math.max(0, height - h) / 2) * crop.y;
   paint.save();

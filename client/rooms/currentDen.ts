@@ -5,13 +5,13 @@ import { defaultDen } from '#rules/den/presets.ts';
 let currentDen: DenLayout = defaultDen();
 let denPhotos: readonly RoomPhoto[] = [];
 
-/** The den that is on screen, the owner's unsaved changes included. */
+/** Returns the den on screen, including the owner's unsaved changes. */
 export const getCurrentDen = (): DenLayout => currentDen;
 export function setCurrentDen(den: DenLayout): void {
   currentDen = den;
 }
 
-/** The photos that were taken in it, for the board that hangs by itself. */
+/** Returns the photos taken in the den, for the board that is shown automatically. */
 export const getDenPhotos = (): readonly RoomPhoto[] => denPhotos;
 export function setDenPhotos(photos: readonly RoomPhoto[]): void {
   denPhotos = photos;

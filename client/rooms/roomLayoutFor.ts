@@ -4,6 +4,6 @@ import type { SeatLayout } from '#rules/rooms/seatLayout.ts';
 import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
 import { getCurrentDen } from './currentDen.ts';
 
-/** The seats of the room on screen; undefined where people sit on the lounge's ring. */
+/** Returns the seats of the room on screen. Undefined for rooms where people sit in the lounge's circle. */
 export const roomLayoutFor = (theme: RoomTheme): SeatLayout | undefined =>
   theme === 'Den' ? denSeatLayout(getCurrentDen()) : ROOM_LAYOUTS[theme];

@@ -15,7 +15,7 @@ const sofa: DenItem = { type: 'sofa', x: 0, z: 0, rot: 0 };
 
 let furniture: readonly DenItem[];
 
-/** What opens the editor. */
+/** Opens the editor as a den does. */
 function Room() {
   const [copy, setCopy] = useState<DenLayout>({ ...defaultDen(), items: furniture });
   const [saving, setSaving] = useState(false);
@@ -24,7 +24,7 @@ function Room() {
   return <DenEditor data={copy} onChange={setCopy} {...host} saving={saving} error="" />;
 }
 
-/** In a room with nothing but a sofa, unless told otherwise. */
+/** Opens the editor in a room with these pieces, or with one sofa. */
 async function decorate(...items: readonly DenItem[]) {
   furniture = items.length > 0 ? items : [sofa];
   host = { onSave: vi.fn(), onCancel: vi.fn(), setSaving: () => undefined };
@@ -34,7 +34,7 @@ async function decorate(...items: readonly DenItem[]) {
 
 const plan = () => document.querySelector('svg[tabindex="0"]');
 
-/** Whether the key went on to the room around the editor. */
+/** Presses a key. Returns true if the room around the editor received it, too. */
 function type(key: string, on = plan(), modifiers: KeyboardEventInit = {}): boolean {
   const heard = vi.fn();
   window.addEventListener('keydown', heard);
@@ -58,7 +58,7 @@ afterEach(() => {
   localStorage.clear();
 });
 
-test('the keys edit what is selected, and Escape lets go of it before it leaves the room', async () => {
+test('keys edit the selected piece, and Escape deselects it before it leaves the room', async () => {
   await decorate();
   await addSofa();
   type('ArrowRight');
@@ -80,7 +80,7 @@ test('the keys edit what is selected, and Escape lets go of it before it leaves 
   expect(type('Escape')).toBe(true);
 });
 
-test('a field keeps its keys, and Escape in it leaves neither the editor nor the room', async () => {
+test('in a field, Delete keeps the selected piece, and Escape leaves neither the editor nor the room', async () => {
   await decorate();
   await addSofa();
   const search = document.querySelector('input[type=search]');
@@ -90,7 +90,7 @@ test('a field keeps its keys, and Escape in it leaves neither the editor nor the
   expect(den.items).toHaveLength(2);
 });
 
-test('after a press on a piece that was found by its name, the keys are for that piece', async () => {
+test('a press on a piece takes the focus from the search field', async () => {
   await decorate();
   const search = await fieldOf('Search items');
   const leavesFocusAt = (name: string) => {
@@ -102,7 +102,7 @@ test('after a press on a piece that was found by its name, the keys are for that
   expect(['🛋️Sofa', '🛋️Sofa0.0, 0.0'].map(leavesFocusAt)).toEqual([false, false]);
 });
 
-test('leaving with unsaved changes asks first, and goes on once they are given up', async () => {
+test('asks before leaving with unsaved changes, and leaves once they are discarded', async () => {
   await decorate();
   const proceed = vi.fn();
   expect(raise('den:leave-request', { proceed })).toBe(true);
@@ -120,7 +120,7 @@ test('leaving with unsaved changes asks first, and goes on once they are given u
   expect(host.onCancel).toHaveBeenCalledTimes(2);
 });
 
-test('a piece that only newer versions know stays, and the others keep their numbers', async () => {
+test('keeps pieces from newer versions, and edits the right piece beside them', async () => {
   const hologram = { ...sofa, type: 'hologram' as DenItem['type'], x: 2 };
   await decorate(hologram, sofa);
   await press('🛋️Sofa0.0, 0.0');
@@ -129,7 +129,7 @@ test('a piece that only newer versions know stays, and the others keep their num
   await vi.waitFor(() => expect(den.items).toEqual([hologram, { ...sofa, rot: 1 }]));
 });
 
-test('taking down a board with photos asks first', async () => {
+test('asks before deleting a board with photos', async () => {
   const board: DenItem = { ...sofa, type: 'photoBoard', pins: [{ imageUrl: '/api/uploads/a.png' }] };
   await decorate(board, sofa);
   await press('📷Photo board0.0, 0.0');
@@ -144,7 +144,7 @@ test('taking down a board with photos asks first', async () => {
   await vi.waitFor(() => expect(den.items).toEqual([sofa]));
 });
 
-test('nothing can be changed while the room is being saved', async () => {
+test('allows no changes while the room is being saved', async () => {
   await decorate();
   await addSofa();
   const saved = den;

@@ -24,33 +24,32 @@ import { FloorPlan } from './plan/FloorPlan.tsx';
 import { Refusal } from './rows/Refusal.tsx';
 
 type DenEditorProps = {
-  /** The den as it is edited: its owner's own copy, which every change replaces by a new one. */
+  /** The owner's edited copy of the den. Every change replaces it with a new object. */
   readonly data: DenLayout;
   onChange(den: DenLayout): void;
-  /** Checks the copy and saves it; what went wrong comes back as `error`. */
+  /** Checks and saves the copy. If that fails, the reason comes back as `error`. */
   onSave(): void;
   /** Drops the copy and closes the editor. */
   onCancel(): void;
   readonly saving: boolean;
   readonly error: string;
-  /** The room goes on in another window, and is over in this one. */
+  /** True if the user opened a room or voice channel in another window or on another device, which ends the visit here. */
   readonly isElsewhere?: boolean;
-  /** Further controls for the selected piece. */
+  /** More controls for the selected piece. */
   renderItemExtras?(item: DenItem, replace: (item: DenItem) => void): ReactNode;
 };
 
-/** What the owner is asked before it is lost: the changes, or every piece in the room. */
+/** What the owner is asked to confirm: losing unsaved changes, or deleting every piece in the room. */
 type Question =
   { readonly about: 'leaving'; proceed?(): void; stay?(): void } | { readonly about: 'everything' };
 
-/** Where there is room for the catalogue beside the room. */
+/** Wide enough for the catalogue beside the room. */
 const WIDE = '(min-width: 1100px)';
 
 /**
- * The editor of one's own den. It stands beside the element that shows the room, and lays out their parent: the
- * catalogue to the left of the room, and what is being changed to the right. Nothing that is unsaved is lost without a
- * question, also when somebody raises `den:leave-request`. What it asks and says stands below the room's own header,
- * if that is marked with `data-room-header`.
+ * The editor for the user's own den. Render it next to the element that shows the room: it lays out their parent, with the
+ * catalogue to the left of the room and the plan and inspectors to the right. It asks before unsaved changes are lost, also
+ * on the event `den:leave-request`. Its alerts appear below the header marked with `data-room-header`, if there is one.
  */
 export function DenEditor(props: DenEditorProps) {
   const { data, onSave, onCancel, saving, error, isElsewhere, renderItemExtras } = props;
@@ -67,7 +66,7 @@ export function DenEditor(props: DenEditorProps) {
   const isWide = useMediaQuery(WIDE);
   const isInert = editor.useDenEditorState(isBusy);
   const notice = editor.useDenEditorState(state => (state.selection?.kind === 'item' ? '' : state.notice));
-  const isAtStake = editor.useDenEditorState(({ atStake }) => atStake !== null);
+  const isEditPending = editor.useDenEditorState(({ pendingEdit }) => pendingEdit !== null);
   const guide = useGuide();
   const frame = useRef<HTMLDivElement>(null);
 
@@ -84,7 +83,7 @@ export function DenEditor(props: DenEditorProps) {
   );
   return (
     <DenEditorContext value={editor}>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys of what stands inside come by here */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: key presses from the elements inside arrive here */}
       <div
         ref={frame}
         className={styles.editor}
@@ -114,7 +113,7 @@ export function DenEditor(props: DenEditorProps) {
         </section>
       </div>
       <KeptFocus frame={frame} />
-      {!question && (isAtStake ? <PhotosAlert /> : <SizeNote />)}
+      {!question && (isEditPending ? <PhotosAlert /> : <SizeNote />)}
       {question?.about === 'everything' && <DeleteAllAlert onClose={close} />}
       {question?.about === 'leaving' && (
         <LeaveAlert

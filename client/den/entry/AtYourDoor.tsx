@@ -9,14 +9,14 @@ import styles from './atYourDoor.module.css';
 
 type AtYourDoorProps = {
   readonly waiting: readonly DenEntryRequest[];
-  /** Why the last answer did not get through. */
+  /** Why the last answer couldn't be sent. */
   readonly error: string;
   readonly busy: boolean;
   onAnswer(requestId: string, allow: boolean): void;
   onRetry(): Promise<void>;
 };
 
-/** The visitors at the user's door. */
+/** Lists the visitors who ask to enter the user's den. */
 export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: AtYourDoorProps) {
   return (
     <section
@@ -35,7 +35,7 @@ export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: 
       {error && <Failure text={error} onRetry={onRetry} />}
       <ul ref={watchRows}>
         {waiting.map(({ id, visitorId, visitorName }) => (
-          // Somebody else may take the place of the one who stood there, with the whole list new at once.
+          // If the whole list changes at once, another visitor may appear in the same position.
           <li key={id} ref={noteSurprise}>
             <VisitorFace id={visitorId} name={visitorName} />
             <p>

@@ -17,8 +17,8 @@ type DenEntryGateProps = {
 
 const NOT_ASKED: DenEntry = { request: null, error: '' };
 
-/** How it stands, and whether there is still something to wait for. */
-function stateOf({ request, error }: DenEntry): { readonly text: string; readonly isWaiting: boolean } {
+/** Describes the request, and says whether an answer may still come. */
+function getStatus({ request, error }: DenEntry): { readonly text: string; readonly isWaiting: boolean } {
   if (error) return { text: error, isWaiting: false };
   if (request?.status === 'denied') return { text: 'The owner declined this visit.', isWaiting: false };
   if (request?.status === 'cancelled')
@@ -29,19 +29,19 @@ function stateOf({ request, error }: DenEntry): { readonly text: string; readonl
   return { text, isWaiting: true };
 }
 
-/** Keeps visitors at the door of a den until its owner lets them in, and takes them back there when the visit ends. */
+/** Keeps visitors outside a den until its owner lets them in, and again when the visit ends. */
 export default function DenEntryGate({ ownerId, ownerName, onClose, children }: DenEntryGateProps) {
   const [attempt, setAttempt] = useState(0);
   const [entry, setEntry] = useState(NOT_ASKED);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt is a request of its own
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt sends a new request
   useEffect(() => {
     setEntry(NOT_ASKED);
     return askToEnter(ownerId, setEntry);
   }, [ownerId, attempt]);
-  const written = useDrafts(drafts => getUnsentText(drafts[getRoomDraftId(ownerId, true)] ?? NO_DRAFT));
+  const unsentText = useDrafts(drafts => getUnsentText(drafts[getRoomDraftId(ownerId, true)] ?? NO_DRAFT));
   if (entry.request?.status === 'approved' && !entry.error) return children;
 
-  const { text, isWaiting } = stateOf(entry);
+  const { text, isWaiting } = getStatus(entry);
   return (
     <div className={`stage ${styles.outside}`}>
       <Dialog
@@ -56,7 +56,7 @@ export default function DenEntryGate({ ownerId, ownerName, onClose, children }: 
         onClose={onClose}
         actions={
           isWaiting ? (
-            // A button of its own, so that it takes the focus from the one that asked again.
+            // The key makes this a new button, so that it takes the focus from "Ask again".
             <Button key="waiting" autoFocus onClick={onClose}>
               Cancel request
             </Button>
@@ -82,7 +82,7 @@ export default function DenEntryGate({ ownerId, ownerName, onClose, children }: 
           )}
           {text}
         </p>
-        {!isWaiting && <SaveUnsent text={written} files={[]} />}
+        {!isWaiting && <SaveUnsent text={unsentText} files={[]} />}
         <p className="hint">Every visit needs approval. An invite link is not permanent access.</p>
       </Dialog>
     </div>

@@ -14,7 +14,7 @@ const respond = command('RespondDenEntry');
 
 const NOBODY: readonly DenEntryRequest[] = [];
 
-/** Shows who asks to enter the user's den, on every screen. */
+/** Shows on every screen who asks to enter the user's den. */
 export function DenEntryRequests({ userId }: { userId: string }) {
   const isConnected = useChat(state => state.connected);
   const [waiting, setWaiting] = useState(NOBODY);
@@ -23,7 +23,7 @@ export function DenEntryRequests({ userId }: { userId: string }) {
 
   useEffect(() => {
     if (!isConnected) return;
-    // Whoever still waits since the line broke can be answered again.
+    // Visitors who have been waiting since the connection dropped can be answered again.
     setOutcome(null);
     const visitors = followVisitors(userId, setWaiting);
     door.current = visitors;

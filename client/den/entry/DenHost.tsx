@@ -11,19 +11,19 @@ const DenEntryGate = lazyComponent(() => import('./DenEntryGate.tsx'));
 
 const NO_LISTS: Readonly<Record<string, Partial<ServerLists>>> = {};
 
-/** The den that the user visits, their own or a friend's, and the people who ask to enter theirs. */
+/** Shows the den that the user visits, their own or a friend's, and the people who ask to enter the user's den. */
 export function DenHost() {
   const user = useAuth(state => state.user);
   const visit = useDenVisit(state => state.open);
   const friends = useFriends();
   const lists = useServerLists(state => (visit ? state.byServer : NO_LISTS));
-  // Friends of the owner's may be there whom one knows only from a server.
+  // The den may contain friends of the owner whom the user only knows from a server.
   const people = useMemo(() => {
     const members = Object.values(lists).flatMap(list => list.members ?? []);
     return new Map([...members, ...friends, ...(user ? [user] : [])].map(person => [person.id, person]));
   }, [lists, friends, user]);
   const userId = user?.id;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: somebody else begins outside
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another user starts outside
   useEffect(() => useDenVisit.getState().close, [userId]);
 
   const DenRoom = screenOf('denRoom');

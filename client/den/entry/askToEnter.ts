@@ -9,33 +9,36 @@ import { failureText, fateOf } from '#core/requests/failure.ts';
 import { msSince } from '#core/time/msSince.ts';
 import { ANSWERED_WITHIN_MS, denEntryChain, NO_CONTACT } from './denEntry.ts';
 
-/** The state of a request to enter a den, or why it failed; both empty before the first. */
+/** The state of a request to enter a den, or why it failed. Both are empty before the first answer. */
 export type DenEntry = { readonly request: DenEntryRequest | null; readonly error: string };
 
 const EXPIRED = 'The request expired. Ask the owner again when they are ready.';
 
 /**
- * Asks a den's owner to be let in, and keeps `show` told. Gives the function that takes the request back, and so ends an
- * approved visit, too.
+ * Asks the owner of a den to let the user in, and calls `show` with every change. Returns a function that cancels the
+ * request, which also ends an approved visit.
  */
 export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): () => void {
   const hub = getHub();
   const takeTurn = denEntryChain(hub);
   let request: DenEntryRequest | null = null;
   let askedAt = 0;
-  /** What was told before the answer that tells which request it is: the owner may be faster. By id, the newest last. */
+  /**
+   * Changes that arrived before the request's ID was known: the owner may answer faster than the
+   * server. By ID, newest last.
+   */
   const early = new Map<string, DenEntryRequest>();
-  /** It got lost, so whatever this den's door tells from now on is about this request. */
+  /** The server's answer got lost, so the request's ID is unknown. The next change for this den is about this request. */
   let isAnswerLost = false;
   let expiry: ReturnType<typeof setTimeout> | undefined;
   /**
-   * Nobody has let the user in while they waited. Later, such as after a night with the lid closed, no word takes them in:
-   * the den would hear them at once.
+   * The owner didn't answer in time. A later approval is ignored: after a night with the laptop closed, people in the den
+   * would suddenly hear the user.
    */
   let hasExpired = false;
   let isOver = false;
 
-  function take(changed: DenEntryRequest) {
+  function update(changed: DenEntryRequest) {
     const wasWaiting = !request || request.status === 'pending';
     hasExpired ||= wasWaiting && msSince(askedAt) >= ANSWERED_WITHIN_MS;
     request = changed;
@@ -47,17 +50,17 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
     if (changed.status === 'pending') expiry = setTimeout(expire, ANSWERED_WITHIN_MS - msSince(askedAt));
   }
 
-  async function ask() {
+  async function sendRequest() {
     if (isOver) return;
     try {
       await startHub();
       askedAt = Date.now();
       const asked = await answered(hub.invoke('RequestDenEntry', ownerId));
-      take(early.get(asked.id) ?? asked);
+      update(early.get(asked.id) ?? asked);
     } catch (failure) {
       isAnswerLost = fateOf(failure) === 'unknown';
-      const told = [...early.values()].findLast(({ status }) => status !== 'cancelled');
-      if (isAnswerLost && told) take(told);
+      const received = [...early.values()].findLast(({ status }) => status !== 'cancelled');
+      if (isAnswerLost && received) update(received);
       else if (!isOver) show({ request: null, error: failureText(failure, NO_CONTACT) });
     }
   }
@@ -66,10 +69,10 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
     if (!request) return;
     const { id } = request;
     const now = await untilAnswered(() => hub.invoke('ResumeDenEntry', id), { isWanted: () => !isOver });
-    if (!isOver) take(now ?? { ...request, status: 'cancelled' });
+    if (!isOver) update(now ?? { ...request, status: 'cancelled' });
   }
 
-  async function takeBack() {
+  async function cancelRequest() {
     if (!request) return;
     await hub
       .invoke('CancelDenEntry', request.id)
@@ -81,17 +84,17 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
       DenEntryChanged(changed) {
         if (changed.ownerId !== ownerId) return;
         const isIt = request ? changed.id === request.id : isAnswerLost && changed.status !== 'cancelled';
-        if (isIt) take(changed);
+        if (isIt) update(changed);
         else early.set(changed.id, changed);
       },
     }),
     subscribeHubReconnected(() => void ignoreFailure(resume(), 'the next connection asks again')),
   ]);
-  void takeTurn(ask);
+  void takeTurn(sendRequest);
   return () => {
     isOver = true;
     clearTimeout(expiry);
-    // Until then it may still be told which request that is.
-    void takeTurn(takeBack).finally(stop);
+    // The ID of the request may still arrive until then.
+    void takeTurn(cancelRequest).finally(stop);
   };
 }

@@ -7,7 +7,7 @@ import AtYourDoor from './AtYourDoor.tsx';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
-test('a press that was meant for a visitor who has just gone lets in nobody else', async () => {
+test('a press meant for a visitor who has just left does not let in the next one', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   document.body.innerHTML = '<div></div>';
   const root = createRoot(document.body.firstElementChild as Element);

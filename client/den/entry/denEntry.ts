@@ -2,15 +2,15 @@ import { inTurn } from '#core/async.ts';
 import type { ChatHub } from '#core/hub/chatHub.ts';
 
 /**
- * How long a request waits for its answer, from when this device first hears of it: the device's clock may be minutes
- * off the server's. The server refuses what is answered too late.
+ * How long a request waits for an answer. Counted from when this device first received it, because the device's clock may
+ * be minutes off. The server refuses answers that come too late.
  */
 export const ANSWERED_WITHIN_MS = 60_000;
 
 const chains = new WeakMap<ChatHub, ReturnType<typeof inTurn>>();
 
 /**
- * The order in which one connection asks to enter dens and takes that back: a new request never overtakes the
+ * Returns the queue in which a connection sends entry requests and cancellations: a new request never overtakes the
  * cancellation of an earlier one.
  */
 export function denEntryChain(hub: ChatHub): ReturnType<typeof inTurn> {
@@ -19,5 +19,5 @@ export function denEntryChain(hub: ChatHub): ReturnType<typeof inTurn> {
   return chain;
 }
 
-/** Said of somebody who could not ask to enter a den, or be let in, for no reason that is known. */
+/** Shown if a request to enter, or the owner's answer, failed for an unknown reason. */
 export const NO_CONTACT = 'Could not contact the room owner.';

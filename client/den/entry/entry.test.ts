@@ -9,7 +9,7 @@ import { type Person, signIn } from '../../../localserver/testPerson.ts';
 import type { DenEntry } from './askToEnter.ts';
 
 let server: LocalServer;
-/** Sam uses the page. */
+/** Maya is the other person. Sam uses the page. */
 let maya: Person;
 let samId: string;
 
@@ -23,7 +23,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   vi.useRealTimers();
-  // What was taken back last must still reach the server.
+  // The last cancellation must still reach the server.
   const [{ getHub }, { denEntryChain }] = await Promise.all([
     import('#core/hub/chatHub.ts'),
     import('./denEntry.ts'),
@@ -32,16 +32,16 @@ afterEach(async () => {
   await closePage(server);
 });
 
-async function ask() {
+async function enterDen() {
   const { askToEnter } = await import('./askToEnter.ts');
   const shown = vi.fn<(entry: DenEntry) => void>();
   return { leave: askToEnter(maya.id, shown), shown };
 }
 
-test('a visitor is let in for one visit', async () => {
-  const knock = maya.next('DenEntryChanged');
-  const { leave, shown } = await ask();
-  const { id } = await knock;
+test('lets a visitor in for one visit', async () => {
+  const entryRequest = maya.next('DenEntryChanged');
+  const { leave, shown } = await enterDen();
+  const { id } = await entryRequest;
   await vi.waitFor(() => expect(shown.mock.lastCall?.[0].request).toMatchObject({ id, status: 'pending' }));
   await maya.hub.invoke('RespondDenEntry', id, true);
   await vi.waitFor(() => expect(shown.mock.lastCall?.[0].request?.status).toBe('approved'));
@@ -51,18 +51,18 @@ test('a visitor is let in for one visit', async () => {
   expect(await ended).toMatchObject({ id, status: 'cancelled' });
 });
 
-test('a visit that ends and begins again at once is told in that order', async () => {
+test('sends the end of a visit before the request for the next one', async () => {
   const seen: string[] = [];
   maya.hub.on('DenEntryChanged', ({ status }) => seen.push(status));
-  const first = await ask();
+  const first = await enterDen();
   await vi.waitFor(() => expect(seen).toEqual(['pending']));
   first.leave();
-  const second = await ask();
+  const second = await enterDen();
   await vi.waitFor(() => expect(seen).toEqual(['pending', 'cancelled', 'pending']));
   await vi.waitFor(() => expect(second.shown.mock.lastCall?.[0].request?.status).toBe('pending'));
 });
 
-test('a request that nobody answers expires for both', async () => {
+test('a request that nobody answers expires for the visitor and the owner', async () => {
   const { followVisitors } = await import('./followVisitors.ts');
   const waiting = vi.fn<(requests: readonly DenEntryRequest[]) => void>();
   const door = followVisitors(samId, waiting);
@@ -73,55 +73,55 @@ test('a request that nobody answers expires for both', async () => {
   door.stop();
 });
 
-test('after a night before a door, no late word lets anybody in', async () => {
-  const tell = tellHandlersOf((await import('#core/hub/chatHub.ts')).getHub());
-  const knock = maya.next('DenEntryChanged');
-  const { shown } = await ask();
-  const request = await knock;
+test('ignores an approval that arrives hours after the request', async () => {
+  const emitEvent = tellHandlersOf((await import('#core/hub/chatHub.ts')).getHub());
+  const entryRequest = maya.next('DenEntryChanged');
+  const { shown } = await enterDen();
+  const request = await entryRequest;
   await vi.waitFor(() => expect(shown.mock.lastCall?.[0].request?.status).toBe('pending'));
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 3_600_000 });
-  // Each new connection is told how the request stands.
+  // The server sends the request's state again on every new connection.
   for (const status of ['approved', 'approved'] as const) {
-    tell('DenEntryChanged', { ...request, status });
+    emitEvent('DenEntryChanged', { ...request, status });
     expect(shown.mock.lastCall?.[0].error).toMatch('The request expired.');
   }
 });
 
-test('nor does one that is the first to be heard of the request', async () => {
+test('ignores a late approval even if it is the first message about the request', async () => {
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { Failure } = await import('#core/requests/failure.ts');
   await startHub();
-  const tell = tellHandlersOf(getHub());
+  const emitEvent = tellHandlersOf(getHub());
   vi.spyOn(getHub(), 'invoke').mockRejectedValue(new Failure('unknown', ''));
-  const { shown } = await ask();
+  const { shown } = await enterDen();
   await vi.waitFor(() => expect(shown).toHaveBeenCalled());
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 3_600_000 });
   const request = { id: 'r1', ownerId: maya.id, visitorName: 'Sam', expiresAt: new Date().toISOString() };
-  tell('DenEntryChanged', { ...request, status: 'approved' });
+  emitEvent('DenEntryChanged', { ...request, status: 'approved' });
   expect(shown.mock.lastCall?.[0].error).toMatch('The request expired.');
 });
 
-test('a clock that runs minutes ahead drops no request, neither at the door nor before it', async () => {
-  // The server shares this process and its clock, so what it says is written here.
+test('a clock that runs minutes ahead drops no request, neither for the owner nor for the visitor', async () => {
+  // The server shares this process and its clock, so its answer is written here.
   const expiresAt = new Date(Date.now() - 60_000).toISOString();
   const request = { id: 'r1', visitorName: 'Maya', status: 'pending', expiresAt } as const;
   const hub = (await import('#core/hub/chatHub.ts')).getHub();
-  const tell = tellHandlersOf(hub);
+  const emitEvent = tellHandlersOf(hub);
   const { followVisitors } = await import('./followVisitors.ts');
   const waiting = vi.fn<(requests: readonly DenEntryRequest[]) => void>();
   const door = followVisitors(samId, waiting);
-  tell('DenEntryChanged', { ...request, ownerId: samId });
+  emitEvent('DenEntryChanged', { ...request, ownerId: samId });
   expect(waiting.mock.lastCall?.[0]).toMatchObject([{ id: 'r1' }]);
   door.stop();
 
   vi.spyOn(hub, 'invoke').mockResolvedValue({ ...request, ownerId: maya.id });
-  const { shown } = await ask();
+  const { shown } = await enterDen();
   await vi.waitFor(() => expect(shown).toHaveBeenCalled());
   await new Promise(resolve => setTimeout(resolve, 20));
   expect(shown.mock.lastCall?.[0].error).toBe('');
 });
 
-test('the owner is told who comes, and who came while they were away', async () => {
+test('shows the owner new visitors, and those who came while the owner was offline', async () => {
   const early = await maya.hub.invoke('RequestDenEntry', samId);
   const { sounds } = await import('#core/sounds/sounds.ts');
   const rung = vi.spyOn(sounds, 'notify').mockReturnValue(undefined);
@@ -136,7 +136,7 @@ test('the owner is told who comes, and who came while they were away', async () 
   door.stop();
 });
 
-test('after a lost answer to a knock, the visitor is let in all the same, and leaving takes the knock back', async () => {
+test('after a lost answer to the request, the visitor is still let in, and leaving still ends the visit', async () => {
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { Failure } = await import('#core/requests/failure.ts');
   await startHub();
@@ -147,9 +147,9 @@ test('after a lost answer to a knock, the visitor is let in all the same, and le
     if (said[0] === 'RequestDenEntry') throw new Failure('unknown', '');
     return answer;
   });
-  const knock = maya.next('DenEntryChanged');
-  const { leave, shown } = await ask();
-  const { id } = await knock;
+  const entryRequest = maya.next('DenEntryChanged');
+  const { leave, shown } = await enterDen();
+  const { id } = await entryRequest;
   await maya.hub.invoke('RespondDenEntry', id, true);
   await vi.waitFor(() => expect(shown.mock.lastCall?.[0].request).toMatchObject({ id, status: 'approved' }));
   const ended = maya.next('DenEntryChanged');

@@ -7,30 +7,30 @@ import { msSince } from '#core/time/msSince.ts';
 import { ANSWERED_WITHIN_MS } from './denEntry.ts';
 
 const RETRIES = 5;
-const LOOK_EVERY_MS = 1_000;
+const CHECK_EVERY_MS = 1_000;
 
 export type VisitorsAtDoor = {
-  /** Asks the server again. */
+  /** Requests the list from the server again. */
   load(): Promise<void>;
   stop(): void;
 };
 
-/** Keeps `show` told of who asks to enter the user's den. */
+/** Calls `show` with the people who ask to enter the user's den, whenever the list changes. */
 export function followVisitors(
   ownerId: string,
   show: (waiting: readonly DenEntryRequest[]) => void,
 ): VisitorsAtDoor {
   let requests = new Map<string, DenEntryRequest>();
-  /** They are newer than an answer that was under way when they came. */
+  /** Changes that arrived since the list was requested. They are newer than the answer. */
   let changes = new Map<string, DenEntryRequest>();
   const announced = new Set<string>();
-  /** By request, when it was first heard of. */
+  /** When each request first arrived, by its ID. */
   const arrivals = new Map<string, number>();
   let shown = '';
   let isOver = false;
 
-  /** Those who still wait. */
-  function look() {
+  /** Shows the people who are still waiting. */
+  function showWaiting() {
     const waiting = [...requests.values()].filter(({ id, status }) => {
       const arrivedAt = arrivals.get(id) ?? Date.now();
       arrivals.set(id, arrivedAt);
@@ -49,16 +49,16 @@ export function followVisitors(
         await startHub();
         const listed = await getHub().invoke('GetDenEntryRequests');
         requests = new Map([...listed.map(request => [request.id, request] as const), ...changes]);
-        look();
+        showWaiting();
         return;
       } catch {
-        // Visitors who come meanwhile are told live anyway.
+        // New visitors arrive as events in the meantime.
         await wait(Math.min(10_000, 1_500 * attempt));
       }
     }
   }
 
-  const stopHearing = hearHub({
+  const unsubscribe = hearHub({
     DenEntryChanged(request) {
       if (request.ownerId !== ownerId) return;
       const { id, status, visitorName } = request;
@@ -72,17 +72,17 @@ export function followVisitors(
       }
       changes.set(id, request);
       requests.set(id, request);
-      look();
+      showWaiting();
     },
   });
-  const timer = setInterval(look, LOOK_EVERY_MS);
+  const timer = setInterval(showWaiting, CHECK_EVERY_MS);
   void load();
   return {
     load,
     stop() {
       isOver = true;
       clearInterval(timer);
-      stopHearing();
+      unsubscribe();
     },
   };
 }

@@ -5,19 +5,19 @@ import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.t
 
 const server = eachOnPageOf('maya');
 
-test('what a visitor was writing in a den can be copied once the visit has ended', async () => {
+test('lets a visitor copy an unsent message when the visit has ended', async () => {
   const { default: DenEntryGate } = await import('./DenEntryGate.tsx');
   const { getRoomDraftId } = await import('#chat/drafts/drafts.ts');
   const { writeDraft } = await import('#chat/drafts/field.ts');
   const priya = await addNeighbour(server(), 'priya');
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
-  const knock = priya.next('DenEntryChanged');
+  const entryRequest = priya.next('DenEntryChanged');
   show(() => (
     <DenEntryGate ownerId={priya.id} ownerName="Priya" onClose={() => undefined}>
       Priya's lamp
     </DenEntryGate>
   ));
-  const { id, visitorId = '' } = await knock;
+  const { id, visitorId = '' } = await entryRequest;
   await priya.hub.invoke('RespondDenEntry', id, true);
   await see("Priya's lamp");
   writeDraft(getRoomDraftId(priya.id, true), 'What a lovely');
@@ -27,7 +27,7 @@ test('what a visitor was writing in a den can be copied once the visit has ended
   expect(writeText).toHaveBeenCalledWith('What a lovely');
 });
 
-test('an answer at the door that was lost with the line is no longer told of when that is back', async () => {
+test('no longer shows a failed answer to a visitor after reconnecting', async () => {
   const { DenEntryRequests } = await import('./DenEntryRequests.tsx');
   const { getHub } = await import('#core/hub/chatHub.ts');
   const { useChat } = await import('#core/messages/chat.ts');

@@ -6,10 +6,10 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import styles from './panelDialog.module.css';
 
 type PanelDialogProps = {
-  /** The thing in the room that was opened. */
+  /** The object in the room that opened the dialog. */
   readonly over: string;
   readonly title: string;
-  /** Its name for assistive technology. */
+  /** Describes the dialog to screen readers. */
   readonly label: string;
   readonly intro: string;
   readonly closeLabel: string;
@@ -19,7 +19,7 @@ type PanelDialogProps = {
   readonly children: ReactNode;
 };
 
-/** What a thing in a den opens. The room stays in sight behind it. */
+/** A dialog that an object in a den opens. The room stays visible behind it. */
 export function PanelDialog(props: PanelDialogProps) {
   const { intro, closeLabel, className, onClose, children, ...dialog } = props;
   return (

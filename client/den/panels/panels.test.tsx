@@ -9,7 +9,7 @@ import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 
 let server: LocalServer;
-/** Priya, at home. */
+/** Priya, in her own den. */
 let ownerId: string;
 let screen: typeof import('#core/testing/screen.ts');
 
@@ -33,13 +33,13 @@ afterEach(async () => {
 function type(label: string, text: string) {
   const field = document.querySelector<HTMLInputElement>(`input[aria-label="${label}"]`);
   if (!field) throw new Error(`There is no field "${label}".`);
-  // React watches the property of the element itself, so the text goes in below it, as typing does.
+  // React overrides the element's own `value` property. Setting it through the prototype works like typing.
   Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);
   field.dispatchEvent(new Event('input', { bubbles: true }));
   return field;
 }
 
-test('what is typed while a note is on its way stays', async () => {
+test('keeps text that the user types while a note is being sent', async () => {
   const { default: GuestbookDialog } = await import('./guestbook/GuestbookDialog.tsx');
   screen.show(() => <GuestbookDialog ownerId={ownerId} version={0} onClose={() => undefined} />);
   await see('Nothing here yet. Be the first.');
@@ -58,7 +58,7 @@ test('what is typed while a note is on its way stays', async () => {
   expect(field.value).toBe('Second');
 });
 
-test('each press removes the track that it stands beside', async () => {
+test('each button removes the track beside it', async () => {
   const { denApi } = await import('../denApi.ts');
   for (const name of ['One', 'Two', 'Three'])
     await denApi.uploadDenTrack(new File(['OggS and then some'], `${name}.ogg`));
@@ -66,7 +66,7 @@ test('each press removes the track that it stands beside', async () => {
   screen.show(() => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={() => undefined} />);
   await press('💿 Uploaded tracks 3');
   await press('Remove One');
-  // No word from the room: the list is right by the time that the buttons can be pressed again.
+  // The list is already right when the buttons are enabled again, without an event from the room.
   await press('Remove Two');
   await see('💿 Uploaded tracks 1');
   expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'Three' }]);
@@ -76,14 +76,14 @@ test('each press removes the track that it stands beside', async () => {
   await press('Remove Three');
   await see('The list has changed.');
   await see('💿 Uploaded tracks 3');
-  // In another window.
+  // As if done in another window.
   await denApi.deleteDenTrack(0);
   await press('Remove Four');
   await see('💿 Uploaded tracks 2');
   expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'Four' }, { title: 'Five' }]);
 });
 
-test('what the record player has taken without an answer is not given to it again', async () => {
+test('does not send music again that the server received, but whose answer got lost', async () => {
   const [{ useMusic }, { getHub }, { Failure }, { denApi }] = await Promise.all([
     import('#core/music/music.ts'),
     import('#core/hub/chatHub.ts'),
@@ -93,7 +93,7 @@ test('what the record player has taken without an answer is not given to it agai
   const stop = useMusic.getState().start();
   const hub = getHub();
   await hub.invoke('JoinVoice', ownerId);
-  /** Which call's answer gets lost next. */
+  /** Start of the next call whose answer gets lost. */
   let lost = '';
   const losing =
     <Args extends readonly never[]>(send: (...args: Args) => Promise<never>) =>
@@ -160,14 +160,14 @@ test('what the record player has taken without an answer is not given to it agai
   await press('Play all 2 tracks');
   await vi.waitFor(() => expect(playing().slice(5)).toEqual(['One', 'Two']));
 
-  // What was queued before the last one was refused is gone with the music.
+  // Tracks that were queued before the refused one are cleared when the music stops.
   await playOne();
   await hub.invoke('MusicControl', ownerId, 'stop');
   await vi.waitFor(() => expect(playing()).toEqual([undefined]));
   await press('Play all 2 tracks');
   await vi.waitFor(() => expect(playing()).toEqual(['One', 'Two']));
 
-  // This one never reaches the DJ, and a track that is queued meanwhile is not taken for it.
+  // This request never reaches the DJ. A track queued in the meantime must not be mistaken for it.
   await press('🎧 Ask the DJ');
   await fill('Song name or link', 'Night Bus');
   vi.mocked(hub.invoke).mockRejectedValueOnce(new Failure('unknown', 'It got lost.'));
@@ -183,7 +183,7 @@ test('what the record player has taken without an answer is not given to it agai
   stop();
 });
 
-test('why the DJ plays nothing is told until somebody asks for another song', async () => {
+test('shows why the DJ cannot play a song until the user requests another one', async () => {
   const [{ useMusic }, { getHub }] = await Promise.all([
     import('#core/music/music.ts'),
     import('#core/hub/chatHub.ts'),
@@ -203,7 +203,7 @@ test('why the DJ plays nothing is told until somebody asks for another song', as
   stop();
 });
 
-test('only the owner puts photos in another order, and reads why that failed', async () => {
+test('only the owner can reorder photos, and sees why it failed', async () => {
   const pins: PhotoPin[] = ['a', 'b'].map(letter => ({
     imageUrl: `/api/uploads/${letter.repeat(32)}.png`,
     caption: letter,
@@ -224,7 +224,7 @@ test('only the owner puts photos in another order, and reads why that failed', a
   expect(document.querySelector('[aria-label^="Move photo"]')).toBeNull();
 });
 
-test('the photo that is dragged is the one that moves, also when a friend pins another meanwhile', async () => {
+test('moves the dragged photo, even if a friend pins another one during the drag', async () => {
   const [first, second, newer] = ['a', 'b', 'c'].map(caption => ({ imageUrl: `/${caption}.png`, caption }));
   if (!first || !second || !newer) throw new Error('Three photos are needed.');
   const { default: PhotoBoardViewer } = await import('./board/PhotoBoardViewer.tsx');

@@ -1,17 +1,17 @@
 import { DenEditor } from '../editor/DenEditor.tsx';
 import type { DenStay } from './stay/denStay.ts';
 
-type DecoratingProps = { readonly stay: DenStay; onClose(): void };
+type DecoratingProps = { readonly denSession: DenStay; onClose(): void };
 
-/** The editor of the den that one is in. */
-export default function Decorating({ stay, onClose }: DecoratingProps) {
-  const { draft, isSaving, saveError, isElsewhere } = stay.useDenStayState();
+/** The editor for the den the user is in. */
+export default function Decorating({ denSession, onClose }: DecoratingProps) {
+  const { draft, isSaving, saveError, isElsewhere } = denSession.useDenStayState();
   return (
     draft && (
       <DenEditor
         data={draft}
-        onChange={stay.change}
-        onSave={stay.saveDraft}
+        onChange={denSession.change}
+        onSave={denSession.saveDraft}
         onCancel={onClose}
         saving={isSaving}
         error={saveError}

@@ -5,7 +5,7 @@ import styles from './loader.module.css';
 
 type DenLoaderProps = { readonly name: string; onCancel(): void };
 
-/** Stands before a den until it can be seen. */
+/** Covers a den until it is drawn. */
 export function DenLoader({ name, onCancel }: DenLoaderProps) {
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose: onCancel, focusFirst: 'button' });

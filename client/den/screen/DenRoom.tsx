@@ -19,34 +19,37 @@ import { createDenStay, NOT_OPENED } from './stay/denStay.ts';
 import { useDenVoice } from './useDenVoice.ts';
 import { useIsDenDrawn } from './useIsDenDrawn.ts';
 
-/** All that is 3D, which is a lot. */
+/** Loaded separately, because the 3D code is large. */
 const OpenDen = lazyComponent(() => import('./OpenDen.tsx'));
 
-/** That the owner asked the visitor to leave is told over another connection, and closes the den by itself. */
+/**
+ * If the owner asked the visitor to leave, this arrives over another connection within this time, and
+ * closes the den by itself.
+ */
 const TOLD_WITHIN_MS = 1_500;
 
-/** A den, one's own or a friend's, from its door on. Another one needs a new `key`. */
+/** A den, the user's own or a friend's, from loading to leaving. Use a new `key` for another den. */
 export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose }: SlotProps['denRoom']) {
   const isOwner = ownerId === userId;
   const name = isOwner ? 'My Room' : `${ownerName}'s den`;
-  const [stay] = useState(() => createDenStay(ownerId));
-  useEffect(() => stay.start(), [stay]);
+  const [denSession] = useState(() => createDenStay(ownerId));
+  useEffect(() => denSession.start(), [denSession]);
   useEffect(OpenDen.preload, []);
   const voice = useDenVoice(ownerId, name);
-  const isLoaded = stay.useDenStayState(({ den }) => den !== null);
-  const isDecorating = stay.useDenStayState(({ draft }) => draft !== null);
-  const loadError = stay.useDenStayState(state => state.error);
+  const isLoaded = denSession.useDenStayState(({ den }) => den !== null);
+  const isDecorating = denSession.useDenStayState(({ draft }) => draft !== null);
+  const loadError = denSession.useDenStayState(state => state.error);
   const isDrawn = useIsDenDrawn();
   const isBehind = useIsRoomBehind();
 
   const frame = useRef<HTMLDivElement>(null);
   const isLeaving = useRef(false);
-  /** Asks first about unsaved decorating. */
+  /** Asks about unsaved changes first. */
   function leave() {
     if (isLeaving.current) return;
     const proceed = () => {
       isLeaving.current = true;
-      if (stay.useDenStayState.getState().isElsewhere)
+      if (denSession.useDenStayState.getState().isElsewhere)
         useVoice
           .getState()
           .showNotice(
@@ -54,18 +57,18 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
           );
       onClose();
     };
-    if (!stay.useDenStayState.getState().draft || raise('den:leave-request', { proceed })) proceed();
+    if (!denSession.useDenStayState.getState().draft || raise('den:leave-request', { proceed })) proceed();
   }
   const [isOver, setOver] = useState(false);
   const end = useEffectEvent(leave);
-  // Again when the owner has seen to their changes: until then the room stays.
+  // Tries again when the owner stops decorating. Until then, the room stays open.
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   useEffect(() => {
     if (!isOver) return;
     const timer = setTimeout(() => end(), isOwner ? 0 : TOLD_WITHIN_MS);
     return () => clearTimeout(timer);
   }, [isOver, isDecorating, isOwner]);
-  /** The keys of what stands beside the room; the room has its own. */
+  /** Handles keys pressed beside the room. The room handles its own. */
   const takeKey = ({ nativeEvent: event }: KeyboardEvent) => {
     if (event.defaultPrevented || event.isComposing || isLayerOpen() || !frame.current) return;
     keepTabInside(event, frame.current);
@@ -78,7 +81,7 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
   const error = loadError || voice.error || (isMissing && NOT_OPENED);
   if (error) return <DenFailure name={name} error={error} onClose={leave} />;
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the keys of what stands inside come by here
+    // biome-ignore lint/a11y/noStaticElementInteractions: key presses from the elements inside arrive here
     <div
       ref={frame}
       className={classes(styles.den, isDecorating && decorating.den)}
@@ -88,13 +91,13 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
       {isLoaded && voice.isReady && (
         <Contained instead={<DenFailure name={name} error={NOT_OPENED} onClose={leave} />}>
           <OpenDen
-            stay={stay}
+            denSession={denSession}
             name={name}
             ownerId={ownerId}
             ownerName={ownerName}
             userId={userId}
             usersById={usersById}
-            // Before anybody is in the room, it is its code that could not be loaded.
+            // If the user never entered the room, its code couldn't be loaded.
             onClose={() => (useRoom.getState().room ? leave() : setMissing(true))}
             onOver={() => setOver(true)}
           />

@@ -27,30 +27,30 @@ const PANELS = [RecordPlayerDialog, GuestbookDialog, TelescopeDialog, RadarDashb
 
 const NOTICE_MS = 4_000;
 
-/** What a thing in the room has opened; a number is the place of a photo board among the items. */
+/** The panel that an object in the room has opened. A number is the index of a photo board in the den's items. */
 type DenPanel = 'music' | 'guestbook' | 'stars' | 'dashboard' | number;
 
 type OpenDenProps = {
-  readonly stay: DenStay;
+  readonly denSession: DenStay;
   readonly name: string;
   readonly ownerId: string;
   readonly ownerName: string;
   readonly userId: string;
   readonly usersById: People;
   onClose(): void;
-  /** The room is over, not by the user's wish. */
+  /** Called when the visit ends without the user leaving. */
   onOver(): void;
 };
 
-/** A den that one is in: its 3D room, with all that can be done there. */
+/** The den that the user is in: its 3D room, and the panels that objects in the room open. */
 export default function OpenDen(props: OpenDenProps) {
-  const { stay, name, ownerId, ownerName, userId, usersById, onClose, onOver } = props;
+  const { denSession, name, ownerId, ownerName, userId, usersById, onClose, onOver } = props;
   const isOwner = ownerId === userId;
-  const { den: saved, draft, photos, notesVersion, tracksVersion } = stay.useDenStayState();
+  const { den: saved, draft, photos, notesVersion, tracksVersion } = denSession.useDenStayState();
   const shown = draft ?? saved;
   const isDecorating = draft !== null;
   const key = useDenKey({ den: shown, photos, isDecorating });
-  // The scene is made later, and reads them by itself.
+  // The scene is created later, and reads both from there.
   useLayoutEffect(() => {
     if (shown) setCurrentDen(shown);
     setDenPhotos(photos);
@@ -68,13 +68,13 @@ export default function OpenDen(props: OpenDenProps) {
     setPanel(null);
     raise('den:resume-look');
   }, []);
-  const [notice, tell] = usePassing<string>(NOTICE_MS);
+  const [notice, showNotice] = usePassing<string>(NOTICE_MS);
   const radar = useRadarData(isOwner);
   const isMusicPlaying = useMusic(({ byChannel }) => {
     const music = byChannel[ownerId];
     return Boolean(music?.current && !music.paused);
   });
-  // What is only planned has no tables yet.
+  // Tables that aren't saved yet don't exist on the server.
   const tables = useMemo(() => (saved ? denGameTables(saved) : []), [saved]);
   const pins = typeof panel === 'number' ? shown?.items[panel]?.pins : undefined;
   if (!shown) return null;
@@ -89,8 +89,8 @@ export default function OpenDen(props: OpenDenProps) {
         onClose={onClose}
         onOver={onOver}
         onRequestLeave={onClose}
-        onSession={stay.follow}
-        onMemories={stay.takeMemories}
+        onSession={denSession.followRoom}
+        onMemories={denSession.updateMemories}
         den={{
           key,
           data: shown,
@@ -107,21 +107,21 @@ export default function OpenDen(props: OpenDenProps) {
           onAction(action, itemIndex) {
             if (action === 'guestbook') open('guestbook');
             else if (action === 'stargaze') open('stars');
-            else stay.playEffect(action === 'confetti' ? 'confetti' : 'feed', itemIndex);
+            else denSession.playEffect(action === 'confetti' ? 'confetti' : 'feed', itemIndex);
           },
         }}
         headerExtras={
           <DenActions
-            stay={stay}
+            denSession={denSession}
             den={{ ownerId, ownerName }}
             isOwner={isOwner}
             isMusicPlaying={isMusicPlaying}
             onOpen={open}
             onDecorate={() => {
               setPanel(null);
-              stay.decorate();
+              denSession.decorate();
             }}
-            tell={tell}
+            showNotice={showNotice}
           />
         }
       >
@@ -133,11 +133,11 @@ export default function OpenDen(props: OpenDenProps) {
             pins={pins}
             owner={isOwner}
             onClose={close}
-            onMove={isOwner ? (from, to) => stay.movePhoto(panel, { from, to }) : undefined}
+            onMove={isOwner ? (from, to) => denSession.movePhoto(panel, { from, to }) : undefined}
           />
         )}
       </Lounge>
-      {isDecorating && <Decorating stay={stay} onClose={stay.stopDecorating} />}
+      {isDecorating && <Decorating denSession={denSession} onClose={denSession.stopDecorating} />}
       <div className={styles.notice} role="status">
         {notice && <Glass>{notice}</Glass>}
       </div>

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import type { RoomPhoto } from '#contract/places/rooms.ts';
 
-/** By then a drag or a few typed letters have come to rest. */
+/** Long enough for a drag or some typing to pause. */
 const DECORATING_MS = 90;
 
 type Shown = {
@@ -11,7 +11,7 @@ type Shown = {
   readonly isDecorating: boolean;
 };
 
-/** A text that changes whenever the den has to be built anew, a burst of changes counting as one. */
+/** Returns a text that changes whenever the den must be rebuilt. Several quick changes count as one. */
 export function useDenKey({ den, photos, isDecorating }: Shown): string {
   const key = useMemo(
     () => `${JSON.stringify(den)}|${photos.map(({ id, text }) => `${id} ${text}`).join()}`,

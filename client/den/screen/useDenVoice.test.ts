@@ -19,16 +19,16 @@ afterEach(async () => {
   await closePage(server);
 });
 
-/** Opens the den, and gives what shows whether she is heard there. */
+/** Opens the den and renders the hook that joins its voice channel. */
 async function open(ownerId = maya) {
   const { useDenVoice } = await import('./useDenVoice.ts');
   return renderHook(() => useDenVoice(ownerId, 'My Room'));
 }
-/** The talk's code is loaded on first use. */
+/** The voice code is loaded on first use. */
 const until = (look: () => void) => vi.waitFor(look, { timeout: 10_000 });
 const isReady = { isReady: true, error: '' };
 
-test('a den that is closed while the browser asks for the microphone, and opened again, has its owner’s voice', async () => {
+test('voice works in a den that was closed and reopened while the browser asked for the microphone', async () => {
   const first = await open();
   await until(() => expect(asked).toHaveLength(1));
   first.unmount();
@@ -42,7 +42,7 @@ test('a den that is closed while the browser asks for the microphone, and opened
   expect([voice.getState().channelId, asked[1]?.track.readyState]).toEqual([null, 'ended']);
 });
 
-test('the question about leaving another room ends with the opening that asked it', async () => {
+test('closing the den also closes the question about leaving another room', async () => {
   const { useRoom } = await import('#core/navigation/room.ts');
   useRoom.getState().enter({ id: 'lounge', name: 'Lounge', close: () => undefined });
   const question = () => useRoom.getState().switchRequest;
@@ -64,7 +64,7 @@ test('the question about leaving another room ends with the opening that asked i
   third.unmount();
 });
 
-test('a call is not heard in the den whose owner lets one in meanwhile, and is heard by the other one', async () => {
+test('joins muted during a call, unless the call is with the owner of the den', async () => {
   const { getHub } = await import('#core/hub/chatHub.ts');
   const { useCall } = await import('#voice/stores/call.ts');
   const { getMuteState } = await import('#voice/stores/own/muteState.ts');
@@ -78,7 +78,7 @@ test('a call is not heard in the den whose owner lets one in meanwhile, and is h
     [{ status: 'idle', other: null }, false],
     [{ elsewhere: there }, true],
     [{ elsewhere: { ...there, left: true } }, false],
-    // It may have been accepted already, and will begin as the buttons were.
+    // This call may already be accepted, and would start with the current mute setting.
     [{ status: 'incoming', other: kofi }, true],
   ] as const) {
     useCall.setState(call);

@@ -5,7 +5,7 @@ import { useVoice } from '#voice/stores/voice.ts';
 
 const NOT_JOINED = 'Could not connect voice.';
 
-/** Joins the den's voice channel, which goes by its owner's id, and leaves it with the den. */
+/** Joins the den's voice channel, and leaves it when the den closes. The channel's ID is the owner's ID. */
 export function useDenVoice(ownerId: string, name: string) {
   const [state, setState] = useState({ isReady: false, error: '' });
   useEffect(() => {
@@ -17,7 +17,7 @@ export function useDenVoice(ownerId: string, name: string) {
         const den = { channelId: ownerId, channelName: name, roomTheme: 'Den', isLetIn } as const;
         await useVoice.getState().join(den, signal);
         if (signal.aborted) return;
-        // The user may have been asked, and chosen to stay in another room.
+        // The user may have been asked about leaving another room, and chosen to stay there.
         if (useVoice.getState().channelId !== ownerId) throw new Error(NOT_JOINED);
         setState({ isReady: true, error: '' });
       } catch (failure) {

@@ -24,25 +24,25 @@ import { useTurns } from './table/useTurns.ts';
 
 type TableGamesProps = {
   readonly session: LoungeSession;
-  /** Another one when the room is built anew: what was put into the old one is gone. */
+  /** A new object whenever the room is rebuilt. Anything added to the previous one is lost. */
   readonly scene: LoungeScene;
   readonly usersById: People;
-  /** Of this room. A table is known by its position here. */
+  /** The tables of this room. A table's ID is its index here. */
   readonly tables: readonly RoomTable[];
-  /** Puts back what is picked up there. Gives whether anything was. */
+  /** Set to a function that puts back a selected piece or tile. It returns false if nothing was selected. */
   readonly putBack: Ref<() => boolean>;
 };
 
-/** Makes the game table that the user sits at a place to play. It lies over the room, and is nothing elsewhere. */
+/** Shows the game at the table where the user sits, on top of the room. Shows nothing if the user sits elsewhere. */
 export default function TableGames({ tables, ...props }: TableGamesProps) {
   const seated = useSeatedTable(props.session, tables);
-  // The key resets the view when the user gets up and sits down elsewhere.
+  // The key resets the view when the user moves to another table.
   return seated && <TableAtSeat key={seated.tableId} {...props} seated={seated} />;
 }
 
 type TableAtSeatProps = Omit<TableGamesProps, 'tables'> & { readonly seated: SeatedTable };
 
-/** Whether the user wants the panel, and at which stage of which game they said so. */
+/** Whether the user opened or closed the panel, and at which stage of which game. */
 type PanelChoice = { readonly isShown: boolean; readonly stage: string };
 
 function TableAtSeat({ session, scene, usersById, seated, putBack }: TableAtSeatProps) {
@@ -65,12 +65,12 @@ function TableAtSeat({ session, scene, usersById, seated, putBack }: TableAtSeat
       throw new Error('Table games could not load. Check the room connection and try again.');
     });
   const loadMissing = useEffectEvent(load);
-  const hasCome = useEffectEvent(() => setOutcome(null));
+  const clearLoadError = useEffectEvent(() => setOutcome(null));
   const isMissing = !replica;
   useEffect(() => {
     if (!isMissing) return;
     void loadMissing();
-    return () => hasCome();
+    return () => clearLoadError();
   }, [isMissing]);
 
   const title = `Table ${tableId + 1}`;
@@ -85,7 +85,7 @@ function TableAtSeat({ session, scene, usersById, seated, putBack }: TableAtSeat
   }
 
   const status = table?.status;
-  // In a narrow window it lies over the game, and goes when that begins.
+  // In a narrow window, the panel covers the game, so it closes when the game starts.
   const stage = `${table?.seed} ${status}`;
   const isChosen = panelChoice && (!isNarrow || panelChoice.stage === stage);
   const hasPanel = isChosen ? panelChoice.isShown : !(isNarrow && status === 'playing');

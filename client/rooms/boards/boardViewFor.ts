@@ -4,7 +4,7 @@ import type { BoardView } from './board/boardView.ts';
 import { createChessView } from './chess/chessView.ts';
 import { createDraughtsView } from './draughts/draughtsView.ts';
 
-/** A new board for a game; null for the games that are played with tiles. */
+/** Creates the 3D board for a game. Null for games with tiles. */
 export function boardViewFor(game: GameId): BoardView | null {
   switch (game) {
     case 'chess':

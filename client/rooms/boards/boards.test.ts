@@ -25,7 +25,7 @@ function open(view: GameInPlay, seat: number | null = 0) {
   board.sync(view, seat);
   return {
     board,
-    /** From straight above. */
+    /** A click from straight above. */
     down: (x: number, z: number) => new Ray(new Vector3(x, 3, z), new Vector3(0, -1, 0)),
     marksOf: (pick: BoardPick) => [...(board.marks().get(pick) ?? [])],
   };
@@ -34,9 +34,9 @@ function open(view: GameInPlay, seat: number | null = 0) {
 const chess = (fen: string): GameInPlay => ({ game: 'chess', state: parseFen(fen) });
 const at = squareNamed;
 
-test('a click selects a piece, the next one moves it', () => {
+test('one click selects a piece, and the next one moves it', () => {
   const { board, down, marksOf } = open(chess('4k3/8/8/8/8/5p2/4P3/4K3 w - - 0 1'));
-  // e2 lies right of the middle, in the second row from player 0's side.
+  // e2 is to the right of the middle, in the second row from player 0's side.
   const pawn = down(0.085, 0.425);
   expect(board.hover(pawn)).toBe(true);
   expect(board.hover(down(0.085, 0))).toBe(false);
@@ -47,7 +47,7 @@ test('a click selects a piece, the next one moves it', () => {
   expect(marksOf(at('f3'))).toEqual([]);
 });
 
-test('spectators and players out of turn select nothing', () => {
+test('spectators and players who wait for their turn cannot select anything', () => {
   const position = chess('4k3/8/8/8/8/8/4P3/4K3 w - - 0 1');
   for (const seat of [null, 1]) {
     const { board, marksOf } = open(position, seat);
@@ -56,7 +56,7 @@ test('spectators and players out of turn select nothing', () => {
   }
 });
 
-test('a pawn on the last rank asks what it becomes', () => {
+test('asks what a pawn becomes when it reaches the last rank', () => {
   const { board, marksOf } = open(chess('4k3/1P6/8/8/8/8/8/4K3 w - - 0 1'));
   const reachLastRank = () => {
     board.choose(at('b7'));
@@ -70,8 +70,8 @@ test('a pawn on the last rank asks what it becomes', () => {
   expect(marksOf(at('b7'))).toEqual([]);
 });
 
-test('draughts: a square that several captures share leads the piece on, an end plays it at once', () => {
-  // Over one man from 58 to 44, and from there over another, to 26 or to 30.
+test('in draughts, a click on a square shared by several captures continues, and a click on an end square plays the move', () => {
+  // Captures a man on the way from 58 to 44, and then another one on the way to 26 or to 30.
   const board: DraughtsBoard = Array.from({ length: 64 }, (_, square) =>
     square === 58 ? 1 : [51, 35, 37].includes(square) ? 3 : 0,
   );
@@ -86,7 +86,7 @@ test('draughts: a square that several captures share leads the piece on, an end 
   expect(shown.choose(26)).toEqual({ path: [58, 44, 26] });
 });
 
-test('backgammon: the bar can be chosen when checkers lie on it, and then nothing else', () => {
+test('in backgammon, a player with checkers on the bar can only select the bar', () => {
   const state = backgammonEngine.init(start);
   const { board, marksOf } = open({ game: 'backgammon', state });
   expect(board.choose('bar')).toBeNull();
@@ -99,6 +99,6 @@ test('backgammon: the bar can be chosen when checkers lie on it, and then nothin
   expect(marksOf('bar')).toEqual(['selected']);
 });
 
-test('the games with tiles have no board', () => {
+test('games with tiles have no board', () => {
   expect((['okey', 'okey101'] satisfies GameId[]).map(boardViewFor)).toEqual([null, null]);
 });

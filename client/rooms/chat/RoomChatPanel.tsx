@@ -28,12 +28,12 @@ import { useRoomHistory } from './useRoomHistory.ts';
 
 const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
 
-const LONGEST_TEXT = 500;
+const MAX_TEXT_LENGTH = 500;
 
 type RoomChatPanelProps = {
-  /** It outlasts the room, which may close in the middle of a sentence. */
+  /** The draft is kept when the room closes, even in the middle of a sentence. */
   readonly draftId: string;
-  /** Null before the room is there. */
+  /** Null until the room has loaded. */
   readonly session: LoungeSession | null;
   /** Oldest first. */
   readonly messages: readonly RoomChatMessage[];
@@ -41,7 +41,7 @@ type RoomChatPanelProps = {
   readonly userId: string;
 };
 
-/** What one says to the room: a text that is kept, or an emoji that pops up over one's head. */
+/** Lets the user write to the room, or react with an emoji above their character. Messages are saved. */
 export function RoomChatPanel({ draftId, session, messages, usersById, userId }: RoomChatPanelProps) {
   const { text, error: unsent } = useDrafts(drafts => drafts[draftId] ?? NO_DRAFT);
   const setText = (next: string) => writeDraft(draftId, next);
@@ -49,7 +49,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
   const [pickerAnchor, setPickerAnchor] = useState<Element | null>(null);
   const field = useRef<HTMLInputElement>(null);
   const blocked = useBlockedIds();
-  const heard = messages.filter(message => !blocked.has(message.userId));
+  const visibleMessages = messages.filter(message => !blocked.has(message.userId));
   const { error: failed, run } = useRoomAction(session);
   const error = unsent || failed;
   const history = useRoomHistory({ session, messages, isOpen, run });
@@ -66,7 +66,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
   function send(event: FormEvent) {
     event.preventDefault();
     if (isBlank(text)) return;
-    // Before the answer: by then the user may be writing elsewhere, or reading further up.
+    // Without waiting for the answer: by then, the user may be typing elsewhere or reading older messages.
     field.current?.focus();
     history.showNewest();
     setOpen(true);
@@ -74,7 +74,8 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
   }
 
   function toggle() {
-    // A den that is being decorated shows the field only with the log: whoever opens that there is about to answer.
+    // While decorating, the text field is only visible together with the log. Someone who opens the log there
+    // probably wants to answer.
     const isAway = !field.current?.checkVisibility();
     flushSync(() => setOpen(!isOpen));
     if (isAway && hasOwnKeyboard()) field.current?.focus();
@@ -125,12 +126,12 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
             enterKeyHint="send"
             aria-label="Say something to the room"
             placeholder="Say something"
-            maxLength={LONGEST_TEXT}
+            maxLength={MAX_TEXT_LENGTH}
             autoComplete="off"
             value={text}
             onChange={event => setText(event.target.value)}
           />
-          <small className={styles.full}>{getCountText({ value: text, maxLength: LONGEST_TEXT })}</small>
+          <small className={styles.full}>{getCountText({ value: text, maxLength: MAX_TEXT_LENGTH })}</small>
           <IconButton
             label="Insert emoji"
             aria-expanded={pickerAnchor !== null}
@@ -145,7 +146,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
           )}
           <IconButton label="Room chat" aria-expanded={isOpen} onClick={toggle}>
             <MessageCircle />
-            {!isOpen && <Count n={heard.length} calm />}
+            {!isOpen && <Count n={visibleMessages.length} calm />}
           </IconButton>
         </Glass>
       </form>
@@ -155,7 +156,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
           anchor={pickerAnchor}
           label="Insert emoji"
           onPick={emoji => {
-            setText(cutText(text + emoji, LONGEST_TEXT));
+            setText(cutText(text + emoji, MAX_TEXT_LENGTH));
             setPickerAnchor(null);
             field.current?.focus();
           }}

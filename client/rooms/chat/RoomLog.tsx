@@ -12,7 +12,7 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import type { LoungeSession } from '../session/loungeSession.ts';
 import type { RunAction } from '../session/useRoomAction.ts';
 import styles from './roomChat.module.css';
-import { receiptsOfRoom } from './roomReceipts.ts';
+import { createRoomReceipts } from './roomReceipts.ts';
 import type { useRoomHistory } from './useRoomHistory.ts';
 
 type RoomLogProps = {
@@ -24,12 +24,12 @@ type RoomLogProps = {
   readonly run: RunAction;
 };
 
-/** What was said in the room, as long as it is open. */
+/** Shows the room's messages while the log is open. */
 export function RoomLog({ session, messages, usersById, userId, history, run }: RoomLogProps) {
-  const keeper = useMemo(() => receiptsOfRoom(session), [session]);
+  const keeper = useMemo(() => createRoomReceipts(session), [session]);
   const chatKey = `room ${session.channelId}`;
   const written = useMemo(() => messages.map(({ id, userId: authorId }) => ({ id, authorId })), [messages]);
-  // The room covers the app's own views, but not this list.
+  // The room covers the app's other views, but not this list.
   useReadReceipts({
     chatKey,
     list: history.log,
@@ -59,7 +59,7 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
       role="log"
       aria-label="Room messages"
       aria-live="polite"
-      // biome-ignore lint/a11y/noNoninteractiveTabindex: so that it scrolls by keyboard
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: lets people scroll by keyboard
       tabIndex={0}
       {...history.handlers}
     >
@@ -91,7 +91,8 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
                   {formatMessageTime(sentAt, today)}
                 </time>
                 {isOwn && (
-                  // The same button asks and calls off: so it keeps the focus, and a double click deletes nothing.
+                  // One button both asks for confirmation and cancels. It keeps the focus, and a
+                  // double click deletes nothing.
                   <SmallButton
                     className={isConfirming ? styles.calm : undefined}
                     aria-label={isConfirming ? undefined : 'Delete your room message'}

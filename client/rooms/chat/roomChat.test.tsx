@@ -26,7 +26,7 @@ const Panel = (props: Pick<ComponentProps<typeof RoomChatPanel>, 'session' | 'me
   <RoomChatPanel {...props} draftId="room:porch" usersById={new Map()} userId="sam" />
 );
 
-/** A log of five rows in view, one below the other. */
+/** Gives the log a height of five messages. */
 beforeEach(() => {
   vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (this: HTMLElement) {
     const top = this === log() ? 0 : rows().indexOf(this) * ROW - log().scrollTop;
@@ -40,7 +40,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('the log stays where it is read while older messages come, and opens with the newest', async () => {
+test('keeps the scroll position while older messages load, and opens at the newest message', async () => {
   let add: (more: readonly RoomChatMessage[]) => void = () => undefined;
   const { session } = fakeSession({
     loadOlderChat: async () => {
@@ -73,9 +73,9 @@ test('the log stays where it is read while older messages come, and opens with t
 });
 
 test.each([
-  ['decorates the room, where the field comes with the log, writes', true],
-  ['has the field already stays where they are', false],
-])('who opens the log and %s', async (_what, isDecorating) => {
+  ['moves the focus to a text field that appears with it, as while decorating', true],
+  ['leaves the focus alone if the text field was already visible', false],
+])('opening the log %s', async (_what, isDecorating) => {
   vi.spyOn(HTMLElement.prototype, 'checkVisibility').mockImplementation(
     () => !isDecorating || log() !== null,
   );
@@ -87,7 +87,7 @@ test.each([
   expect(document.activeElement === field).toBe(isDecorating);
 });
 
-test('a half-written text is kept when the room closes, until it is sent', async () => {
+test('keeps an unsent text when the room closes, until it is sent', async () => {
   let isLost = true;
   const sendChat = vi.fn(async () => {
     if (isLost) throw new Failure('unsent', 'Reconnect to the lounge before chatting.');
@@ -116,7 +116,7 @@ test('a half-written text is kept when the room closes, until it is sent', async
   expect(sendChat).toHaveBeenLastCalledWith('Is that chair free?');
 });
 
-test('a line that takes long to arrive takes the focus from no other field, and opens nothing that was closed since', async () => {
+test('a message that takes long to send does not take the focus from another field, or reopen the log', async () => {
   let arrive: () => void = () => undefined;
   const sendChat = () =>
     new Promise<void>(resolve => {
@@ -141,7 +141,7 @@ test('a line that takes long to arrive takes the focus from no other field, and 
   expect(onScreen()).not.toContain('Messages are saved');
 });
 
-test('what a blocked person says in a room is covered until it is asked for, and does not count', async () => {
+test('covers messages from blocked people until the user shows them, and does not count them', async () => {
   const maya = { id: 'maya', displayName: 'Maya' } as unknown as PublicUser;
   blocks.store.setState({ data: [maya] });
   const said = [message(1), { ...message(2), userId: 'noor' }];
@@ -157,7 +157,7 @@ test('what a blocked person says in a room is covered until it is asked for, and
   blocks.store.setState({ data: [] });
 });
 
-test('a long text that was cut as it was pasted says so', async () => {
+test('shows the maximum length when a pasted text was cut', async () => {
   show(() => <Panel session={fakeSession().session} messages={[]} />);
   await fill('Say something to the room', 'x'.repeat(500));
   await see('500/500');

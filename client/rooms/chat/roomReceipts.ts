@@ -1,8 +1,8 @@
 import type { ReceiptKeeper } from '#chat/receipts/trackReceipts.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 
-/** Who has read what in a 3D room, which its own connection tells. Rests while there is none. */
-export function receiptsOfRoom({ connection }: Pick<LoungeSession, 'connection'>): ReceiptKeeper {
+/** Loads and sends read receipts of a 3D room over the room's own connection. Does nothing while that is down. */
+export function createRoomReceipts({ connection }: Pick<LoungeSession, 'connection'>): ReceiptKeeper {
   const isUp = () => connection.state === 'Connected';
   return {
     load: async ids => (isUp() ? connection.invoke('GetRoomReceipts', ids) : null),

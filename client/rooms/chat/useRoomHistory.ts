@@ -6,12 +6,12 @@ import type { RunAction } from '../session/useRoomAction.ts';
 
 type HistoryState = 'ready' | 'loading' | 'error';
 
-/** So close to the end, the log follows what is said. */
+/** If the log is scrolled this close to the end, it follows new messages. */
 const FOLLOWS_PX = 40;
-/** This close to its beginning, scrolling up loads older messages. */
+/** If the log is scrolled this close to the start, scrolling up loads older messages. */
 const NEAR_TOP_PX = 80;
 
-const topOf = (row: Element, log: Element) =>
+const getTop = (row: Element, log: Element) =>
   row.getBoundingClientRect().top - log.getBoundingClientRect().top;
 
 type RoomHistoryOptions = {
@@ -21,46 +21,49 @@ type RoomHistoryOptions = {
   readonly run: RunAction;
 };
 
-/** The log of a room's chat: follows what is said, and stays where it is read while older messages come above. */
+/**
+ * Controls the scroll position of a room's chat log. It follows new messages, and stays in place
+ * while older ones load above.
+ */
 export function useRoomHistory({ session, messages, isOpen, run }: RoomHistoryOptions) {
   const log = useRef<HTMLDivElement>(null);
   const [state, setState] = useState<HistoryState>('ready');
   const isLoading = useRef(false);
   const isFollowing = useRef(true);
-  /** The uppermost message in view, while older ones are on their way: it must not move when they come. */
+  /** The top visible message while older ones load. It must not move when they arrive. */
   const anchor = useRef<{ readonly id: string; readonly top: number } | null>(null);
   const oldestId = useRef<number>(undefined);
 
   const shown: HistoryState | 'end' = session?.chatHistoryComplete ? 'end' : state;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: before each of these is drawn
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs whenever one of these changes
   useLayoutEffect(() => {
     const element = log.current;
     const hasOlder = oldestId.current !== messages[0]?.id;
     oldestId.current = messages[0]?.id;
     if (!element) {
-      // When it is opened again, it begins with the newest message.
+      // Starts at the newest message when the log is opened again.
       isFollowing.current = true;
       anchor.current = null;
       return;
     }
     const kept = hasOlder ? anchor.current : null;
     const row = kept && element.querySelector(`[data-room-message="${kept.id}"]`);
-    if (kept && row) element.scrollTop += topOf(row, element) - kept.top;
+    if (kept && row) element.scrollTop += getTop(row, element) - kept.top;
     else if (isFollowing.current) element.scrollTop = element.scrollHeight;
   }, [messages, isOpen]);
 
-  function holdPlace(element: HTMLElement) {
+  function saveAnchor(element: HTMLElement) {
     const rows = [...element.querySelectorAll<HTMLElement>('[data-room-message]')];
     const { top } = element.getBoundingClientRect();
     const first = rows.find(row => row.getBoundingClientRect().bottom > top);
-    anchor.current = first ? { id: first.dataset.roomMessage ?? '', top: topOf(first, element) } : null;
+    anchor.current = first ? { id: first.dataset.roomMessage ?? '', top: getTop(first, element) } : null;
   }
 
   async function loadOlder() {
     const element = log.current;
     if (!element || !session || isLoading.current || shown === 'end' || messages.length === 0) return;
-    holdPlace(element);
+    saveAnchor(element);
     isFollowing.current = false;
     isLoading.current = true;
     setState('loading');
@@ -88,7 +91,7 @@ export function useRoomHistory({ session, messages, isOpen, run }: RoomHistoryOp
         if (!element) return;
         const { scrollHeight, scrollTop, clientHeight } = element;
         isFollowing.current = scrollHeight - scrollTop - clientHeight < FOLLOWS_PX;
-        if (isLoading.current) holdPlace(element);
+        if (isLoading.current) saveAnchor(element);
       },
       onWheel({ deltaY }: { readonly deltaY: number }) {
         if (deltaY < 0) loadNearTop();

@@ -3,7 +3,7 @@ import { useRoom } from '#core/navigation/room.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 
-/** Asks before the user leaves the 3D room they are in for another one. */
+/** Asks before the user leaves their 3D room for another one. */
 export function RoomSwitchDialog() {
   const request = useRoom(state => state.switchRequest);
   const noteId = useId();

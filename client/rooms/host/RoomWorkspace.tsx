@@ -10,7 +10,7 @@ const TabletBar = lazyComponent(() => import('./TabletBar.tsx'), 'soon');
 
 type RoomWorkspaceProps = ComponentProps<'div'> & TabletShortcuts;
 
-/** The workspace. Out of reach behind a 3D room, until the user takes it out there as their tablet. */
+/** Contains the workspace. In a 3D room, it is hidden until the user opens it as their tablet. */
 export function RoomWorkspace(props: RoomWorkspaceProps) {
   const { className, children, onHome, onServers, onSettings, ...rest } = props;
   const isBehind = useIsBehind();
@@ -23,7 +23,7 @@ export function RoomWorkspace(props: RoomWorkspaceProps) {
       {...rest}
       ref={frame}
       className={classes('workspace', className, isHidden && styles.hidden, isTablet && styles.tablet)}
-      // Nobody walks by keyboard through what they cannot see.
+      // Keeps the keyboard focus out of the hidden workspace.
       inert={isBehind}
       {...(isTablet && { role: 'dialog', 'aria-modal': true, 'aria-label': 'Personal tablet' })}
     >

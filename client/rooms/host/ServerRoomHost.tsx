@@ -20,18 +20,18 @@ const Lounge = lazyComponent(
 
 const closeRoom = () => useRoom.getState().closeServer();
 
-/** The 3D room of the joined voice channel, while the user wants to be in it. */
+/** Shows the 3D room of the joined voice channel while the user wants to be there. */
 export function ServerRoomHost() {
   const request = useRoom(state => state.serverRoom);
   const channelId = useVoice(state => state.channelId);
   const theme = useVoice(state => state.roomTheme);
   const userId = useAuth(state => state.user?.id);
   useEffect(enterAwaitedRoom, []);
-  // Loads ahead for somebody who is in the room's voice channel: they may enter it next.
-  const isAtDoor = isDesktop && channelId !== null && theme !== 'None';
+  // Loads the room early for people in its voice channel, because they may enter it next.
+  const mayEnterSoon = isDesktop && channelId !== null && theme !== 'None';
   useEffect(() => {
-    if (isAtDoor) Lounge.preload();
-  }, [isAtDoor]);
+    if (mayEnterSoon) Lounge.preload();
+  }, [mayEnterSoon]);
 
   const isOpen = request?.channelId === channelId && request?.userId === userId && theme !== 'None';
   useEffect(() => {
@@ -54,10 +54,10 @@ export function ServerRoomHost() {
 function ServerRoom({ request }: { request: ServerRoomRequest }) {
   const { channelId, userId, usersById, onRequestLeave = requestLeaveVoice } = request;
   const [isMissing, setMissing] = useState(false);
-  // The boundary around it says so.
+  // The error boundary shows a message for this.
   if (isMissing) throw new Error('The 3D room could not be loaded.');
   const theme = useVoice(state => state.roomTheme);
-  // It may have been renamed since.
+  // The channel may have been renamed since.
   const name = useVoice(state => state.channelName) ?? request.channelName;
   const members = useVoicePeople(useVoice(state => state.serverId));
   const people = useMemo(() => new Map([...usersById, ...members]), [usersById, members]);
@@ -68,14 +68,14 @@ function ServerRoom({ request }: { request: ServerRoomRequest }) {
       roomTheme={theme}
       userId={userId}
       usersById={people}
-      // Before anybody is in it, it is its code that could not be loaded.
+      // If the user never entered the room, its code couldn't be loaded.
       onClose={() => (useRoom.getState().room ? closeRoom() : setMissing(true))}
       onRequestLeave={onRequestLeave}
     />
   );
 }
 
-/** A room that cannot be drawn takes nothing else with it, least of all the call. */
+/** Catches errors of the 3D room, so that the rest of the app and the call continue. */
 class RoomErrorBoundary extends Component<{ children: ReactNode }> {
   override state = { hasFailed: false };
 

@@ -19,12 +19,12 @@ type TabletBarProps = TabletShortcuts & {
   readonly roomName: string;
 };
 
-/** Tells where the user still is, and leads back there. */
+/** Shows which room the user is still in, with a button back to it. */
 export default function TabletBar({ frame, roomName, ...shortcuts }: TabletBarProps) {
   const back = useRef<HTMLButtonElement>(null);
   useEffect(() => {
     document.exitPointerLock?.();
-    // Whoever came for a conversation may write there by now.
+    // The user may already be typing, for example after opening a conversation from the room.
     if (!frame.current?.contains(document.activeElement)) back.current?.focus();
     const onKeyDown = (event: KeyboardEvent) => {
       if (event.defaultPrevented || event.isComposing || isLayerOpen() || !frame.current) return;

@@ -12,15 +12,15 @@ afterEach(() => {
 });
 
 test.each([
-  ['the awaited room opens once its voice channel is joined', 'night', 'NightLounge', 'night'],
-  ['a channel without a room opens none', 'night', 'None', undefined],
-  ['another channel opens none', 'fire', 'Campfire', undefined],
+  ['opens the chosen room once its voice channel is joined', 'night', 'NightLounge', 'night'],
+  ['opens no room if the channel has none', 'night', 'None', undefined],
+  ['opens no room if the user joins another channel', 'fire', 'Campfire', undefined],
 ] as const)('%s', (_, joined, roomTheme, entered) => {
   useAuth.setState({ user: { id: 'sam' } as User });
   useVoice.setState({ channelId: 'fire', roomTheme: 'Campfire' });
   const stop = enterAwaitedRoom();
   useRoom.setState({ autoEnterChannelId: 'night' });
-  // Somebody speaks while the old channel is still being left.
+  // Someone speaks while the user is still leaving the old channel.
   useVoice.setState({ speaking: true });
   useVoice.setState({ channelId: null, roomTheme: 'None' });
   useVoice.setState({ channelId: joined, roomTheme, connecting: true });

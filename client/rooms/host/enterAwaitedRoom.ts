@@ -3,7 +3,7 @@ import { listsOf, membersById } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
-/** Somebody who left one 3D room for another is taken into that as soon as they are in its voice channel. */
+/** After a switch from one 3D room to another, opens the new room once its voice channel is joined. */
 function enter() {
   const { channelId, channelName, serverId, roomTheme, connecting } = useVoice.getState();
   const { autoEnterChannelId, launch } = useRoom.getState();
@@ -15,7 +15,7 @@ function enter() {
   launch({ channelId, channelName: channelName ?? 'Voice', userId, roomTheme, usersById });
 }
 
-/** Gives the function that ends it. */
+/** Waits for the voice channel of the room that the user switched to. Returns a function that stops this. */
 export const enterAwaitedRoom = (): (() => void) =>
   useVoice.subscribe((now, before) => {
     if (now.channelId !== before.channelId || now.connecting !== before.connecting) enter();

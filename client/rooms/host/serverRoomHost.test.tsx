@@ -11,7 +11,7 @@ vi.mock('../overlay/openRoom.ts', () => ({ openRoom: () => ({ close: () => undef
 
 afterEach(leave);
 
-test('a voice channel that is renamed has its new name in its 3D room, too, and the tablet stays out', async () => {
+test('shows the new name of a renamed voice channel in its 3D room, and keeps the tablet open', async () => {
   useAuth.setState({ user: { id: 'sam' } as User });
   const room = { channelId: 'sofa', channelName: 'Sofa', roomTheme: 'Lounge' } as const;
   useVoice.setState(room);

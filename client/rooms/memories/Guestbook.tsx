@@ -12,18 +12,18 @@ import styles from './memories.module.css';
 import { signGuestbook } from './memoriesApi.ts';
 import { relativeTimeText } from './relativeTimeText.ts';
 
-const LONGEST_NOTE = 200;
+const MAX_NOTE_LENGTH = 200;
 
 type GuestbookProps = {
-  /** Undefined until they are loaded. */
+  /** Undefined until the notes have loaded. */
   readonly notes: readonly RoomMemory[] | undefined;
   readonly busy: boolean;
-  mayRemove(authorId: string): boolean;
+  canRemove(authorId: string): boolean;
   onRemove(id: Opaque): void;
 };
 
-/** What visitors wrote for the host. */
-export function Guestbook({ notes, busy, mayRemove, onRemove }: GuestbookProps) {
+/** Lists the notes that visitors wrote for the host. */
+export function Guestbook({ notes, busy, canRemove, onRemove }: GuestbookProps) {
   return (
     <>
       <h3 className="heading">
@@ -40,7 +40,7 @@ export function Guestbook({ notes, busy, mayRemove, onRemove }: GuestbookProps) 
             <time dateTime={createdAt}>{relativeTimeText(createdAt)}</time>
             <p className="text">{text}</p>
           </div>
-          {mayRemove(authorId) && (
+          {canRemove(authorId) && (
             <IconButton label="Delete note" disabled={busy} onClick={() => onRemove(id)}>
               <X className="icon-small" />
             </IconButton>
@@ -76,7 +76,7 @@ export function SignForm({ roomId, userId, run, reload }: SignFormProps) {
         enterKeyHint="send"
         aria-label="Guestbook note"
         placeholder="Leave a note for the host..."
-        maxLength={LONGEST_NOTE}
+        maxLength={MAX_NOTE_LENGTH}
         hint={quote}
         value={fields.text}
         onChange={event => edit({ text: event.target.value })}

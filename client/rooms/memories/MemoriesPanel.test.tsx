@@ -26,7 +26,7 @@ afterEach(async () => {
   await closePage(server);
 });
 
-test('an unsent note is kept while the memories are closed, and while another photo is pinned', async () => {
+test('keeps an unsent note while the panel is closed and while a photo is being pinned', async () => {
   const { MemoriesPanel } = await import('./MemoriesPanel.tsx');
   let takeOneMore: () => void = () => undefined;
   show(() => {
@@ -73,7 +73,7 @@ test('an unsent note is kept while the memories are closed, and while another ph
   await vi.waitFor(() => expect(held).toHaveLength(1));
   takeOneMore();
   await vi.waitFor(() => expect(onScreen()).toContain('Pinning...'));
-  // What was written under the first one is not for this one.
+  // The caption of the first photo is not used for the next one.
   await see('Add a caption');
   await fill('Caption', 'The second');
   expect((await fieldOf('Caption')).readOnly).toBe(false);
@@ -89,12 +89,12 @@ test('an unsent note is kept while the memories are closed, and while another ph
   await see('Take photo');
 });
 
-test('a photo that got lost is not taken for another one that was pinned since', async () => {
+test('a photo whose upload failed is not mistaken for another one that was pinned later', async () => {
   const { addPhoto, memoriesApi } = await import('./memoriesApi.ts');
   const [lost, other] = [new Blob([PNG]), new Blob([PNG])];
   const pin = (photo: Blob) => addPhoto(photo, ownerId, '', photo);
   const posts = intercept(`/api/dens/${ownerId}/photos`, send => send());
-  // What is there already is loaded first.
+  // The first request loads the existing photos.
   posts.mockImplementationOnce(send => send()).mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await expect(pin(lost)).rejects.toThrow();
   for (const photo of [other, lost]) await pin(photo);

@@ -21,20 +21,20 @@ import { PinnedPhoto } from './PinnedPhoto.tsx';
 import { preparePhoto } from './preparePhoto.ts';
 
 type MemoriesPanelProps = {
-  /** For a den its owner's user id. */
+  /** ID of the den's owner. */
   readonly roomId: string;
   readonly userId: string;
-  /** With each new one the lists are loaded again. */
+  /** Increase this to load the lists again. */
   readonly reloadKey: number;
-  /** The room as it is seen now; null when that cannot be had. */
+  /** Takes a picture of the room as the user sees it. Null if that isn't possible. */
   readonly takePhoto: () => Promise<Blob | null>;
   readonly onLoaded?: (memories: RoomMemories) => void;
-  /** With each new one a photo is taken. */
+  /** Increase this to take a photo. */
   readonly photosDue: number;
   onClose(): void;
 };
 
-/** The photos and the guestbook of a den. */
+/** Shows the photos and the guestbook of a den, and lets people add to them. */
 export function MemoriesPanel(props: MemoriesPanelProps) {
   const { roomId, userId, reloadKey, takePhoto, onLoaded, photosDue, onClose } = props;
   const memories = useLoaded(roomId, {
@@ -43,9 +43,9 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
     version: reloadKey,
   });
   const { data } = memories;
-  const tell = useEffectEvent((loaded: RoomMemories) => onLoaded?.(loaded));
+  const notifyLoaded = useEffectEvent((loaded: RoomMemories) => onLoaded?.(loaded));
   useEffect(() => {
-    if (data) tell(data);
+    if (data) notifyLoaded(data);
   }, [data]);
   const { busy, outcome, run } = useAction();
   const change = (deed: string, send: () => Promise<unknown>) =>
@@ -54,37 +54,37 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
     });
   const view = useRoomViewStore();
   const draft = useRoomView(({ memoryDraft }) => memoryDraft);
-  const keep = (change: Partial<MemoryDraft>) =>
+  const updateDraft = (change: Partial<MemoryDraft>) =>
     view.setState(({ memoryDraft }) => ({ memoryDraft: { ...memoryDraft, ...change } }));
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });
 
-  /** What was written under one photo says nothing about the next. */
-  const show = (photo: Blob | null) => keep({ photo, caption: '' });
+  /** The caption of one photo isn't used for the next. */
+  const setPhoto = (photo: Blob | null) => updateDraft({ photo, caption: '' });
 
-  const ready = (otherwise: string, photo: () => Promise<Blob | null>) =>
+  const preparePhotoDraft = (otherwise: string, photo: () => Promise<Blob | null>) =>
     run({ deed: TOLD_HERE_ONLY, otherwise, changed: 'photo' }, async () => {
       const image = await photo();
       if (!image) throw new Error(otherwise);
-      show(image);
+      setPhoto(image);
     });
-  const snap = () => ready('Could not take a photo here.', takePhoto);
-  const snapNow = useEffectEvent(snap);
+  const takeNewPhoto = () => preparePhotoDraft('Could not take a photo here.', takePhoto);
+  const takeNewPhotoNow = useEffectEvent(takeNewPhoto);
   useEffect(() => {
-    if (photosDue > 0) void snapNow();
+    if (photosDue > 0) void takeNewPhotoNow();
   }, [photosDue]);
 
   async function pin(image: Blob) {
-    keep({ pinning: image });
+    updateDraft({ pinning: image });
     await change('Pinning your photo', async () => {
       await addPhoto(image, roomId, draft.caption.trim(), image);
-      // Another one may have been taken meanwhile, and the panel may be closed.
-      if (view.getState().memoryDraft.photo === image) show(null);
+      // The user may have taken another photo or closed the panel in the meantime.
+      if (view.getState().memoryDraft.photo === image) setPhoto(null);
     });
-    keep({ pinning: null });
+    updateDraft({ pinning: null });
   }
 
-  const mayRemove = (authorId: string) => authorId === userId || (data?.canModerate ?? false);
+  const canRemove = (authorId: string) => authorId === userId || (data?.canModerate ?? false);
   return (
     <Glass
       ref={panel}
@@ -109,19 +109,19 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
             caption={draft.caption}
             busy={busy || draft.pinning !== null}
             isPinning={draft.pinning === draft.photo}
-            onCaption={caption => keep({ caption })}
-            onRetake={() => show(null)}
+            onCaption={caption => updateDraft({ caption })}
+            onRetake={() => setPhoto(null)}
             onPin={pin}
           />
         ) : (
           <div className={styles.pair}>
-            <Button kind="primary" onClick={snap}>
+            <Button kind="primary" onClick={takeNewPhoto}>
               <Camera /> Take photo
             </Button>
             <FileButton
               accept=".jpg,.jpeg,.png,.webp,image/jpeg,image/png,image/webp"
               disabled={busy}
-              onPick={file => ready('Could not read that image.', () => preparePhoto(file))}
+              onPick={file => preparePhotoDraft('Could not read that image.', () => preparePhoto(file))}
             >
               🖼️ Upload photo
             </FileButton>
@@ -149,7 +149,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
                     change('Changing a caption', () => memoriesApi.updateDenPhoto(roomId, photo.id, text))
                   }
                   onRemove={
-                    mayRemove(photo.authorId)
+                    canRemove(photo.authorId)
                       ? () => change('Removing a photo', () => memoriesApi.deleteDenPhoto(roomId, photo.id))
                       : undefined
                   }
@@ -161,7 +161,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
         <Guestbook
           notes={data?.notes}
           busy={busy}
-          mayRemove={mayRemove}
+          canRemove={canRemove}
           onRemove={id => change('Removing a note', () => memoriesApi.deleteMemory(roomId, id))}
         />
       </div>

@@ -3,12 +3,12 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 
 import styles from './memories.module.css';
-import { LONGEST_CAPTION } from './PinnedPhoto.tsx';
+import { MAX_CAPTION_LENGTH } from './PinnedPhoto.tsx';
 
 type NewPhotoProps = {
   readonly image: Blob;
   readonly caption: string;
-  /** This photo is being pinned, or something else changed. */
+  /** True while this photo is being pinned or something else is being changed. */
   readonly busy: boolean;
   readonly isPinning: boolean;
   onCaption(caption: string): void;
@@ -16,21 +16,21 @@ type NewPhotoProps = {
   onPin(image: Blob): void;
 };
 
-/** A photo that waits to be pinned. */
+/** A new photo that isn't pinned yet, with its caption. */
 export function NewPhoto({ image, caption, busy, isPinning, onCaption, onRetake, onPin }: NewPhotoProps) {
   const address = useObjectUrl(image);
   return (
     <>
       <figure className={`${styles.polaroid} ${styles.new}`}>
-        {/* biome-ignore lint/a11y/noRedundantAlt: it tells this picture from those on the wall */}
+        {/* biome-ignore lint/a11y/noRedundantAlt: distinguishes this photo from those on the wall */}
         {address && <img src={address} alt="Your new photo" />}
         <figcaption>{caption || 'Add a caption'}</figcaption>
       </figure>
       <Field
         label="Caption"
         placeholder="What was happening?"
-        maxLength={LONGEST_CAPTION}
-        // What is written while it is being pinned would not go with it.
+        maxLength={MAX_CAPTION_LENGTH}
+        // Text entered while the photo is being pinned would be lost.
         readOnly={isPinning}
         value={caption}
         onChange={event => onCaption(event.target.value)}

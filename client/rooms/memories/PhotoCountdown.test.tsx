@@ -6,7 +6,7 @@ import PhotoCountdown from './PhotoCountdown.tsx';
 
 afterEach(leave);
 
-test('each photo is taken after its countdown, however busy the room is', async () => {
+test('takes each photo after its countdown, even if the room renders all the time', async () => {
   const takePhoto = vi.fn(async () => null);
   let askForPhoto: () => void = () => undefined;
   show(() => {

@@ -6,18 +6,20 @@ const NUMBER_MS = 900;
 const CAMERA_MS = 350;
 
 type PhotoCountdownProps = Omit<ComponentProps<typeof MemoriesPanel>, 'photosDue'> & {
-  /** Counts down for each of them, then opens the panel and takes the photo. */
+  /** Increase this to take a photo: a countdown runs, then the panel opens with the photo. */
   readonly photosAsked: number;
 };
 
-/** The memories of a den; from its photo booth, after everybody has had time to smile. */
+/**
+ * The panel with a den's memories. Photos from the photo booth start with a countdown, so that everyone has time to smile.
+ */
 export default function PhotoCountdown({ photosAsked, ...panel }: PhotoCountdownProps) {
   const [photosDue, setPhotosDue] = useState(0);
-  // What is written there stays while one more photo is taken.
-  const [isOpenAtOnce] = useState(photosAsked === 0);
+  // The panel stays open during the countdown for another photo, so that unsent text is kept.
+  const [isOpenWithoutPhoto] = useState(photosAsked === 0);
   return (
     <>
-      {(isOpenAtOnce || photosDue > 0) && <MemoriesPanel {...panel} photosDue={photosDue} />}
+      {(isOpenWithoutPhoto || photosDue > 0) && <MemoriesPanel {...panel} photosDue={photosDue} />}
       {photosAsked > photosDue && <Count onOver={() => setPhotosDue(photosAsked)} />}
     </>
   );
@@ -25,15 +27,15 @@ export default function PhotoCountdown({ photosAsked, ...panel }: PhotoCountdown
 
 function Count({ onOver }: { onOver(): void }) {
   const [count, setCount] = useState(3);
-  // The room around it is drawn anew all the time, which must not hold up the count.
-  const goOn = useEffectEvent(() => (count > 0 ? setCount(count - 1) : onOver()));
+  // The room around this renders all the time, which must not restart the timer.
+  const countDown = useEffectEvent(() => (count > 0 ? setCount(count - 1) : onOver()));
   useEffect(() => {
-    const timer = setTimeout(() => goOn(), count > 0 ? NUMBER_MS : CAMERA_MS);
+    const timer = setTimeout(() => countDown(), count > 0 ? NUMBER_MS : CAMERA_MS);
     return () => clearTimeout(timer);
   }, [count]);
   return (
     <div className={styles.countdown} role="status" aria-live="assertive" data-countdown="">
-      {/* Each anew, so that it pops up again. */}
+      {/* The key makes each number a new element, so that its animation plays again. */}
       <b key={count}>{count || '📷'}</b>
       <p>Smile! Taking a photo of the room</p>
     </div>

@@ -9,22 +9,22 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
 import styles from './memories.module.css';
 
-export const LONGEST_CAPTION = 80;
+export const MAX_CAPTION_LENGTH = 80;
 
 type PinnedPhotoProps = {
   readonly photo: RoomPhoto;
   readonly mine: boolean;
   readonly busy: boolean;
-  /** Gives whether it was saved. */
+  /** Resolves to whether the caption was saved. */
   onCaption(text: string): Promise<boolean>;
-  /** Missing for those who may not. */
+  /** Undefined if the user isn't allowed to remove the photo. */
   readonly onRemove?: () => void;
 };
 
-/** A photo on a wall of the den. */
+/** A photo on a wall of the den, with its caption. */
 export function PinnedPhoto({ photo, mine, busy, onCaption, onRemove }: PinnedPhotoProps) {
   const { imageUrl, text, authorName } = photo;
-  /** Null until it is edited for the first time. */
+  /** Null until the caption is edited for the first time. */
   const [isEditing, setEditing] = useState<boolean | null>(null);
   const box = useRef<HTMLElement>(null);
   const by = `Photo by ${authorName}`;
@@ -58,7 +58,7 @@ export function PinnedPhoto({ photo, mine, busy, onCaption, onRemove }: PinnedPh
               <IconButton
                 label={`Edit caption of photo by ${authorName}`}
                 disabled={busy}
-                // The keyboard goes on from where the editor was opened.
+                // Returns the focus to this button after editing.
                 autoFocus={isEditing === false && !writesOutside(box.current)}
                 onClick={() => setEditing(true)}
               >
@@ -89,12 +89,12 @@ function CaptionEditor({ text, busy, onEnd, onSave }: CaptionEditorProps) {
   const field = useRef<HTMLInputElement>(null);
   const submit = async (event: FormEvent) => {
     event.preventDefault();
-    // More may have been typed when the answer comes.
+    // The user may have typed more before the answer arrived.
     if (!busy && (await onSave(caption.trim())) && field.current?.value === caption) onEnd();
   };
-  const endByEscape = (event: KeyboardEvent) => {
+  const handleKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Escape') return;
-    // Or it would close the whole panel.
+    // Otherwise Escape would close the whole panel.
     event.preventDefault();
     onEnd();
   };
@@ -102,13 +102,13 @@ function CaptionEditor({ text, busy, onEnd, onSave }: CaptionEditorProps) {
     <form className={styles.caption} onSubmit={submit}>
       <input
         ref={field}
-        // biome-ignore lint/a11y/noAutofocus: the user has asked to type there
+        // biome-ignore lint/a11y/noAutofocus: the user has pressed Edit
         autoFocus
         aria-label="Edit caption"
-        maxLength={LONGEST_CAPTION}
+        maxLength={MAX_CAPTION_LENGTH}
         value={caption}
         onChange={event => setCaption(event.target.value)}
-        onKeyDown={endByEscape}
+        onKeyDown={handleKeyDown}
       />
       <Button size="small" onClick={onEnd}>
         Cancel

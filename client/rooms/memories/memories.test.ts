@@ -6,7 +6,7 @@ it.each([
   [4000, 3000, '1600 × 1200'],
   [1200, 800, '1200 × 800'],
   [1, 9000, '1 × 1600'],
-])('a photo of %d × %d is kept at %s', (width, height, kept) => {
+])('saves a photo of %d × %d at %s', (width, height, kept) => {
   const size = keptSize({ width, height });
   expect(`${size.width} × ${size.height}`).toBe(kept);
 });
@@ -15,7 +15,7 @@ it.each([
   [[2, 1, 1], 0.88],
   [[3.5, 2.9, 2], 0.7],
   [[9, 8, 7], undefined],
-])('of %j MB, the best that fits has the quality %s', async (sizes, expected) => {
+])('with encoded sizes of %j MB, chooses the quality %s', async (sizes, expected) => {
   const left = [...sizes];
   const found = await smallEnough(async quality => ({ quality, size: (left.shift() ?? 0) * 1_048_576 }));
   expect(found?.quality).toBe(expected);
@@ -26,6 +26,6 @@ it.each([
   [90, '2m ago'],
   [150 * 60, '3h ago'],
   [-60, 'just now'],
-])('what was written %d seconds ago reads "%s"', (seconds, expected) => {
+])('shows the time of a note written %d seconds ago as "%s"', (seconds, expected) => {
   expect(relativeTimeText(new Date(Date.now() - seconds * 1_000).toISOString())).toBe(expected);
 });

@@ -13,7 +13,7 @@ export const signGuestbook = makeOnce((roomId: string, userId: string, text: str
 }));
 
 export const addPhoto = makeOnce((ownerId: string, caption: string, image: Blob) => {
-  /** Where the server has it. Most photos have the same caption: none. */
+  /** URL of the uploaded photo. It identifies the photo, because most photos have no caption. */
   let imageUrl = '';
   return {
     list: async () => (await memoriesApi.denPhotos(ownerId)).photos,
@@ -25,7 +25,7 @@ export const addPhoto = makeOnce((ownerId: string, caption: string, image: Blob)
   };
 });
 
-/** The photos and notes of a den. */
+/** Loads the photos and notes of a den. */
 export async function loadMemories(roomId: string): Promise<RoomMemories> {
   const [{ notes }, { photos, canModerate }] = await Promise.all([
     memoriesApi.memories(roomId),

@@ -1,33 +1,33 @@
 import { drawPicture } from '#parts/pictures/drawPicture.ts';
 
-const LONGEST_SIDE = 1_600;
-const LARGEST_BYTES = 3_145_728;
-/** Tried in this order. */
+const MAX_SIDE = 1_600;
+const MAX_BYTES = 3_145_728;
+/** JPEG qualities, in the order in which they are tried. */
 const QUALITIES = [0.88, 0.7, 0.5] as const;
 
 type Size = { readonly width: number; readonly height: number };
 
-/** The size in which a picture is kept: as it is, or shrunk to the longest side that fits. */
+/** Returns the size in which a picture is saved: unchanged, or reduced to the maximum side length. */
 export function keptSize({ width, height }: Size): Size {
-  const scale = Math.min(1, LONGEST_SIDE / Math.max(width, height));
+  const scale = Math.min(1, MAX_SIDE / Math.max(width, height));
   return {
     width: Math.max(1, Math.round(width * scale)),
     height: Math.max(1, Math.round(height * scale)),
   };
 }
 
-/** The best of the encodings that is small enough; undefined when none is. */
+/** Returns the best encoding that is small enough, or undefined if none is. */
 export async function smallEnough<File extends { readonly size: number }>(
   encode: (quality: number) => Promise<File>,
 ): Promise<File | undefined> {
   for (const quality of QUALITIES) {
     const file = await encode(quality);
-    if (file.size <= LARGEST_BYTES) return file;
+    if (file.size <= MAX_BYTES) return file;
   }
   return undefined;
 }
 
-/** Makes a picture from disk ready to be pinned. Fails with a text for the user. */
+/** Prepares a picture from the user's device for pinning. Rejects with an error message for the user. */
 export async function preparePhoto(file: File): Promise<Blob> {
   if (!/\.(jpe?g|png|webp)$/i.test(file.name)) throw new Error('Choose a JPEG, PNG or WebP image.');
   const photo = await encodePhoto(file).catch(() => {

@@ -1,6 +1,6 @@
 import { serverNow } from '#core/time/serverNow.ts';
 
-/** How long ago a note was written: `just now`, `5m ago`, `2h ago`, then its date. Rounded. */
+/** Formats the age of a note: `just now`, `5m ago`, `2h ago`, and after a day the date. */
 export function relativeTimeText(iso: string): string {
   const minutes = Math.round((serverNow() - Date.parse(iso)) / 60_000);
   if (minutes < 1) return 'just now';

@@ -28,13 +28,13 @@ import { useIsRoomBehind } from './useIsRoomBehind.ts';
 import { useOpenRoom } from './useOpenRoom.ts';
 import { useSceneNews } from './useSceneNews.ts';
 
-/** The bar under the mouse or with the focus, or an open list: then nothing hides. */
+/** The controls stay visible while the toolbar has the mouse or the focus, or a list is open. */
 const IN_USE = [
   '.lounge-overlay [role="toolbar"]:is(:hover, :focus-within)',
   '.lounge-overlay [aria-haspopup][aria-expanded="true"]',
 ].join();
 
-/** The room with all that lies over it. */
+/** The 3D room with all its controls. */
 export function RoomFrame(props: LoungeProps) {
   const { channelId, channelName, roomTheme, userId, usersById, den, headerExtras, children } = props;
   const { onClose, onRequestLeave, onMemories } = props;
@@ -50,12 +50,12 @@ export function RoomFrame(props: LoungeProps) {
   const tablet = useRef<HTMLButtonElement>(null);
   const putBack = useRef<() => boolean>(null);
   const isBehind = useIsRoomBehind();
-  /** What the room is decorated with stands beside it. */
+  /** While decorating, the editor is beside the room. */
   const isAlone = !den?.isDecorating;
   const isSeen = useRoomView(view => view.isSeen);
   const isIdle = useIdleHide(!isBehind && isSeen, IN_USE);
 
-  /** How many photos the open memories were asked to take; null while they are closed. */
+  /** How many photos the open memories panel should take. Null while it is closed. */
   const [photosAsked, setPhotosAsked] = useState<number | null>(null);
   const openMemories = (withPhoto: boolean) => setPhotosAsked(asked => (asked ?? 0) + (withPhoto ? 1 : 0));
   const closeMemories = () => setPhotosAsked(null);
@@ -70,7 +70,8 @@ export function RoomFrame(props: LoungeProps) {
     if (isAlone) keepTabInside(event, frame.current);
     if (event.key !== 'Escape') return;
     event.preventDefault();
-    // One step at a time: out of a text field, then out of a game, whose picked piece comes first.
+    // Each press of Escape does one step: leave a text field, put back a selected piece, leave the
+    // game, then close the room.
     if (scene && isEditableTarget(event.target)) scene.focus();
     else if (!putBack.current?.() && !pressBackInside(frame.current)) onClose();
   };

@@ -11,28 +11,33 @@ const strip = { width: 200, height: 46 };
 const form = { width: 560, height: 500 };
 
 test.each([
-  ['where it belongs', { x: 600, y: 300 }, strip, { left: 500, top: 300, height: 46 }],
-  ['under the header', { x: 600, y: 10 }, strip, { left: 500, top: 68 }],
-  ['over the bar', { x: 700, y: 690 }, strip, { left: 600, top: 566 }],
+  ['at their point in the room', { x: 600, y: 300 }, strip, { left: 500, top: 300, height: 46 }],
+  ['below the header', { x: 600, y: 10 }, strip, { left: 500, top: 68 }],
+  ['above the toolbar', { x: 700, y: 690 }, strip, { left: 600, top: 566 }],
   ['inside the view', { x: 990, y: 300 }, strip, { left: 792, top: 300 }],
-  ['over the chat', { x: 100, y: 520 }, strip, { left: 8, top: 446 }],
+  ['above the chat', { x: 100, y: 520 }, strip, { left: 8, top: 446 }],
   [
-    'beside the chat, where all of it can be seen',
+    'beside the chat, if they fit there completely',
     { x: 400, y: 300 },
     form,
     { left: 354, top: 112, height: 500 },
   ],
   [
-    'beside the chat, before it covers more',
+    'beside the chat and above the toolbar',
     { x: 500, y: 700 },
     { width: 600, height: 46 },
     { left: 354, top: 566 },
   ],
-  ['as high as there is room', { x: 700, y: 300 }, { width: 500, height: 900 }, { top: 68, height: 544 }],
-])('controls at a point of the room stand %s', (_, point, size, place) => {
+  [
+    'with less height if there is not enough space',
+    { x: 700, y: 300 },
+    { width: 500, height: 900 },
+    { top: 68, height: 544 },
+  ],
+])('places controls %s', (_, point, size, place) => {
   expect(clearPlace(point, size, { view, taken: [header, chat, bar] })).toMatchObject(place);
 });
 
-test('without free space, nothing is shown', () => {
+test('returns nothing if there is no free space', () => {
   expect(clearPlace({ x: 9, y: 9 }, strip, { view, taken: [box(0, 0, 1000, 680)] })).toBeNull();
 });

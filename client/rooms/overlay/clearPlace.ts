@@ -1,20 +1,23 @@
 import type { Box, Point, Size } from '#ui/layers/placement.ts';
 
-/** Between one control and the next, and to the edge of the view. */
+/** Gap between controls, and to the edge of the view. */
 const GAP = 8;
-/** A pixel that has to be hidden, of this or of what is above the point, costs as much as so many pixels of way. */
+/**
+ * Each pixel that gets hidden, of the control or of the room above the point, counts as much as moving the
+ * control this many pixels.
+ */
 const HIDDEN_COST = 4;
-/** With less than this, nothing of it can be used. */
-const LEAST_HEIGHT = 38;
+/** With less height than this, the control couldn't be used. */
+const MIN_HEIGHT = 38;
 
-/** The controls that stay where they are, from top to bottom, and how large the view around them is. */
+/** The controls that stay where they are, from top to bottom, and the size of the room around them. */
 export type TakenPlaces = { readonly view: Size; readonly taken: readonly Box[] };
 
 type ClearPlace = { readonly left: number; readonly top: number; readonly height: number };
 
 /**
- * Where something can stand that belongs at a point of the room, the middle of its upper edge: as near as possible, but
- * over no other control. It gets less height where there is no room for all of it, and no place where there is none.
+ * Finds the free position nearest to a point of the room. The point is where the middle of the control's top edge should
+ * be. The control gets less height if there isn't enough space. Null if there is none.
  */
 export function clearPlace(point: Point, { width, height }: Size, { view, taken }: TakenPlaces) {
   const last = view.width - GAP - width;
@@ -22,14 +25,14 @@ export function clearPlace(point: Point, { width, height }: Size, { view, taken 
   let best: ClearPlace | null = null;
   let bestCost = Number.POSITIVE_INFINITY;
 
-  function lookInColumn(left: number): void {
+  function searchColumn(left: number): void {
     let from = GAP;
     for (let at = 0; at <= taken.length; at++) {
       const next = taken[at];
       if (next && (next.left >= left + width + GAP || next.right <= left - GAP)) continue;
       const to = (next?.top ?? view.height) - GAP;
       const usable = Math.min(height, to - from);
-      if (usable >= Math.min(height, LEAST_HEIGHT)) {
+      if (usable >= Math.min(height, MIN_HEIGHT)) {
         const top = Math.max(from, Math.min(point.y, to - usable));
         const hidden = height - usable + Math.max(0, point.y - top);
         const cost = Math.abs(left - middle) + Math.max(0, top - point.y) + HIDDEN_COST * hidden;
@@ -41,15 +44,15 @@ export function clearPlace(point: Point, { width, height }: Size, { view, taken 
       if (next) from = Math.max(from, next.bottom + GAP);
     }
   }
-  lookInColumn(middle);
+  searchColumn(middle);
   for (const { left, right } of taken) {
-    if (right + GAP <= last) lookInColumn(right + GAP);
-    if (left - GAP - width >= GAP) lookInColumn(left - GAP - width);
+    if (right + GAP <= last) searchColumn(right + GAP);
+    if (left - GAP - width >= GAP) searchColumn(left - GAP - width);
   }
   return best as ClearPlace | null;
 }
 
-/** Measures the controls of a room, without those that have to make way. */
+/** Measures the controls of a room, except those that match `makesWay`. */
 export function takenIn(room: Element, makesWay: string): TakenPlaces {
   const { left, top, width, height } = room.getBoundingClientRect();
   const taken = [...room.querySelectorAll('.glass, [role="status"] > *')]

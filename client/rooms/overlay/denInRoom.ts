@@ -3,37 +3,39 @@ import type { RoomTable } from '#rules/rooms/roomTable.ts';
 import type { BuildDenRoom } from '../scene/denRoom.ts';
 import type { DenServices } from '../scene/loungeScene.ts';
 
-/** What a den adds to its room. */
+/** What a den adds to a 3D room. */
 export type DenInRoom = {
-  /** With each new one the den is built anew from `data`. */
+  /** Changes whenever the den must be rebuilt from `data`. */
   readonly key: string;
   readonly data: DenLayout;
   readonly build: BuildDenRoom;
   readonly tables: readonly RoomTable[];
-  /** What stands on its dashboard. Without `onOpen`, that is all. */
+  /** Text on the den's dashboard. Without `onOpen`, the dashboard can't be opened. */
   readonly dashboard?: { readonly text: string; readonly onOpen?: () => void };
   readonly isMusicPlaying: boolean;
-  /** The owner is in the editor. */
+  /** True while the owner is using the editor. */
   readonly isDecorating: boolean;
-  /** A photo board was chosen, by its place among the items; −1 for the memories of the whole room. */
+  /**
+   * Called when the user opens a photo board, with its index in the den's items. −1 means the memories of the whole room.
+   */
   onBoard(index: number): void;
-  /** The record player was used. */
+  /** Called when someone uses the record player. */
   onMusic(): void;
-  /** Another piece was used. */
+  /** Called when someone uses any other piece. */
   onAction(action: string, itemIndex: number): void;
 };
 
-type Wishes = {
-  /** The den as it is now. */
+type RoomActions = {
+  /** Returns the latest version of the den. */
   den(): DenInRoom | undefined;
   openMemories(withPhoto: boolean): void;
   closeMemories(): void;
 };
 
-/** What the scene offers to use in a den. */
+/** Creates the actions that the 3D scene offers in a den. */
 export const denServices = (
   { build }: DenInRoom,
-  { den, openMemories, closeMemories }: Wishes,
+  { den, openMemories, closeMemories }: RoomActions,
 ): DenServices => ({
   build,
   isDecorating: () => den()?.isDecorating ?? false,

@@ -1,10 +1,10 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
 
-/** What an open room shows only now and then, and so loads late. */
+/** Parts of a room that aren't always needed, and are therefore loaded later. */
 export const lateParts = {
-  /** The games at its tables, once the user sits at one. */
+  /** The games, for users who sit at a table. */
   tableGames: lazyComponent(() => import('../boards/TableGames.tsx')),
 
-  /** A den's photos and guestbook. */
+  /** The photos and the guestbook of a den. */
   memories: lazyComponent(() => import('../memories/PhotoCountdown.tsx')),
 };

@@ -6,25 +6,25 @@ import type { LoungeSession } from '../session/loungeSession.ts';
 import type { DenInRoom } from './denInRoom.ts';
 
 export type LoungeProps = {
-  /** The voice channel, or for a den its owner's user id. Another one needs a new `key`. */
+  /** The voice channel's ID, or for a den the ID of its owner. Use a new `key` for another room. */
   readonly channelId: string;
   readonly channelName: string;
   readonly roomTheme: RoomTheme;
   /** The signed-in user. */
   readonly userId: string;
-  /** Everybody who may come in. */
+  /** Everyone who may enter. */
   readonly usersById: People;
   readonly den?: DenInRoom;
-  /** More controls in the header, and panels over the room. */
+  /** More controls in the header, and panels above the room. */
   readonly headerExtras?: ReactNode;
   readonly children?: ReactNode;
-  /** The user wants to go, or the room is over. */
+  /** Called when the user wants to leave, or the room has closed. */
   onClose(): void;
-  /** The room is over. Unless given, `onClose` is called then. */
+  /** Called when the room has closed. Defaults to `onClose`. */
   onOver?(): void;
-  /** Leaves the voice channel, where there is more to ask first. */
+  /** Leaves the voice channel. Pass this if the user must be asked something first. */
   onRequestLeave?(): void;
-  /** Add handlers to its connection here: nothing has come yet. */
+  /** Add handlers to the room's connection here, before the first event arrives. */
   onSession?(session: LoungeSession): void;
   onMemories?(memories: RoomMemories): void;
 };

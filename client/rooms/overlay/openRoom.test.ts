@@ -12,7 +12,7 @@ import type { RoomViewStore } from './roomView.ts';
 let server: LocalServer;
 let priya: Person;
 let channelId: string;
-/** Sam's, on the page. */
+/** The room on Sam's page. */
 let view: RoomViewStore;
 let room: ReturnType<typeof openRoom> | undefined;
 let frame: HTMLElement;
@@ -35,7 +35,7 @@ afterEach(async () => {
   await closePage(server);
 });
 
-/** A scene without a picture, which notes what it is told. */
+/** A scene that draws nothing and records its calls. */
 function fakeScene(): LoungeScene {
   const told: Record<string, unknown> = {};
   return new Proxy({} as LoungeScene, {
@@ -73,7 +73,7 @@ async function enterAsPriya() {
   return hub;
 }
 
-test('people hear each other from where they are, until the user leaves the voice channel', async () => {
+test('people sound quieter from further away, until the user leaves the voice channel', async () => {
   const hub = await enterAsPriya();
   const scene = fakeScene();
   const { useVoice } = await open(({ onStatus }) => {
@@ -97,7 +97,7 @@ test('people hear each other from where they are, until the user leaves the voic
   await hub.stop();
 });
 
-test('the film and the chat stay while the connection is away', async () => {
+test('keeps showing the video and the chat while offline', async () => {
   const hub = await enterAsPriya();
   await hub.invoke('SendChat', 'Shh, it begins.');
   await hub.invoke('ControlVideo', 'load', 'aaaaaaaaaaa', 0);
@@ -115,7 +115,7 @@ test('the film and the chat stay while the connection is away', async () => {
   await again.stop();
 });
 
-test('where there is no 3D, nobody enters', async () => {
+test('does not enter the room on a device without 3D', async () => {
   const hub = await enterAsPriya();
   await open(() => {
     throw new Error('No WebGL.');
@@ -132,7 +132,7 @@ test('where there is no 3D, nobody enters', async () => {
   await hub.stop();
 });
 
-test('another theme takes over how the user looks at the room, and one that fails says so', async () => {
+test('keeps the camera view when the theme changes, and shows an error if a theme fails', async () => {
   const scenes = [fakeScene(), fakeScene()];
   const themes: string[] = [];
   await open(({ theme }) => {

@@ -21,23 +21,23 @@ import { syncTv } from './running/syncTv.ts';
 
 type OpenRoomSetup = {
   readonly container: HTMLElement;
-  /** Is told all that happens. */
+  /** Receives everything that the controls show. */
   readonly view: RoomViewStore;
   readonly channelId: string;
   readonly userId: string;
   readonly theme: RoomTheme;
-  /** Only dens have them. */
+  /** Only for dens. */
   readonly den?: DenServices;
   readonly createScene: CreateLoungeScene;
   people(): People;
-  /** Add handlers to its connection here: nothing has come yet. */
+  /** Add handlers to the room's connection here, before the first event arrives. */
   onSession?(session: LoungeSession): void;
-  /** The room was closed by the server, or the user has left its voice channel. */
+  /** Called when the server closes the room, or the user leaves its voice channel. */
   onOver(): void;
 };
 
-/** The pictures of the server whose room it is. */
-function serverOfVoice() {
+/** Returns the name and pictures of the server that the room belongs to. */
+function getVoiceServer() {
   const { serverId } = useVoice.getState();
   const server = useServers.getState().servers.find(({ id }) => id === serverId);
   if (!server) return undefined;
@@ -45,12 +45,12 @@ function serverOfVoice() {
   return { name, iconUrl: iconUrl && mediaUrl(iconUrl), bannerUrl: bannerUrl && mediaUrl(bannerUrl) };
 }
 
-/** The scenes of a room, one after the other: each theme has its own. */
+/** Creates the room's 3D scenes. Each theme has its own. */
 function createScenes(setup: OpenRoomSetup, session: LoungeSession, onStatus: (text: string) => void) {
   const { container, view, createScene, den } = setup;
   const userInfo = avatarInfos(setup.userId, setup.people);
 
-  /** Fails where there is no 3D. */
+  /** Throws on devices without 3D. */
   function show(theme: RoomTheme) {
     const { cameraView, isFirstPerson, isTvFocused } = view.getState();
     const scene = createScene({
@@ -68,59 +68,59 @@ function createScenes(setup: OpenRoomSetup, session: LoungeSession, onStatus: (t
       onTvGain(gain) {
         if (Math.abs(gain - view.getState().tvGain) >= 0.01) view.setState({ tvGain: gain });
       },
-      server: serverOfVoice(),
+      server: getVoiceServer(),
       den,
     });
     scene.setView(cameraView);
     scene.setFirstPerson(isFirstPerson);
     if (isTvFocused) scene.setScreenFocus(true);
     view.setState({ scene, sceneError: '' });
-    // Another theme may come in the middle of a sentence: its rest would walk, sit down and take out the tablet.
+    // The theme may change while the user is typing. If the scene took the focus, the next keys would make the user walk,
+    // sit down or open the tablet.
     if (!container.parentElement?.querySelector('input:focus, textarea:focus')) scene.focus();
   }
 
   function remove() {
     const { scene } = view.getState();
-    // Before the listeners hear of it: they must not use this scene again.
+    // Updates the view first, so that nobody uses the removed scene.
     view.setState({ scene: null, prompt: null });
     scene?.dispose();
   }
   return { show, remove };
 }
 
-const LOOK_EVERY_MS = 100;
+const CHECK_EVERY_MS = 100;
 
-/** Keeps the controls told whether the user sits. A connection that is away for a moment changes nothing about it. */
+/** Updates whether the user is seated. Changes nothing while the connection is briefly down. */
 function followSeat(session: LoungeSession, view: RoomViewStore): () => void {
   const timer = setInterval(() => {
     if (!session.self) return;
     const isSeated = session.self.seat !== null;
     if (view.getState().isSeated !== isSeated) view.setState({ isSeated });
-  }, LOOK_EVERY_MS);
+  }, CHECK_EVERY_MS);
   return () => clearInterval(timer);
 }
 
-/** Enters a 3D room. It stays connected until it is closed; nothing that fails here ends the voice call. */
+/** Enters a 3D room, and stays connected until `close` is called. If something fails here, the voice call continues. */
 export function openRoom(setup: OpenRoomSetup) {
   const { view, channelId, userId, den, onOver } = setup;
-  const line = createStatusLine(status => view.setState({ status }));
-  const sceneLine = createStatusLine(sceneStatus => view.setState({ sceneStatus }));
+  const statusLine = createStatusLine(status => view.setState({ status }));
+  const sceneStatusLine = createStatusLine(sceneStatus => view.setState({ sceneStatus }));
   const presence = useLoungePresence.getState();
 
   const session: LoungeSession = createLoungeSession({
     channelId,
     userId,
     joinMethod: den ? 'JoinDen' : 'Join',
-    status: line.tell,
+    status: statusLine.update,
     count() {
       const avatars = [...session.avatars.values()];
       view.setState({ avatars });
-      // Without a connection to the room, the rest of the app knows more about who is there.
+      // While offline, the rest of the app knows better who is in the room.
       if (avatars.length > 0) presence.setPresence(channelId, new Set(avatars.map(avatar => avatar.userId)));
     },
     exit: onOver,
-    // While the connection is away, the film goes on and what was said can be read: after the next join the server tells
-    // both anew.
+    // While offline, the video continues and the messages stay readable. The server sends both again after the next join.
     videoChanged(video) {
       if (video) view.setState({ video });
     },
@@ -138,7 +138,7 @@ export function openRoom(setup: OpenRoomSetup) {
   const reloadMemories = () =>
     view.setState(({ memoriesVersion }) => ({ memoriesVersion: memoriesVersion + 1 }));
 
-  const scenes = createScenes(setup, session, sceneLine.tell);
+  const scenes = createScenes(setup, session, sceneStatusLine.update);
   const stop = together([
     offerTv(session),
     session.hearJoined(reloadMemories),
@@ -150,7 +150,7 @@ export function openRoom(setup: OpenRoomSetup) {
     syncTv(session),
     followSeat(session, view),
     useVoice.subscribe((voice, before) => {
-      // Only once: what asks first, such as unsaved decorating, may let the user stay.
+      // Called only once, because the user may choose to stay, for example with unsaved changes to their den.
       if (voice.channelId !== channelId && before.channelId === channelId) onOver();
     }),
     hear('den:resume-look', () => view.getState().scene?.resumeMouseLook()),
@@ -162,20 +162,22 @@ export function openRoom(setup: OpenRoomSetup) {
   } catch (failure) {
     console.warn('[lounge] No 3D here.', failure);
     hasScene = false;
-    line.tell('3D is unavailable on this device. Your regular voice call is still connected.');
-    // Keys still belong to the room: Escape leaves it.
+    statusLine.update('3D is unavailable on this device. Your regular voice call is still connected.');
+    // The room still needs the focus, so that Escape closes it.
     setup.container.tabIndex = -1;
     setup.container.focus();
   }
   if (hasScene)
-    session.start().catch(failure => line.tell(failureText(failure, 'Could not enter lounge.'), true));
+    session
+      .start()
+      .catch(failure => statusLine.update(failureText(failure, 'Could not enter lounge.'), true));
 
   return {
-    /** Shows the same people in other surroundings. */
+    /** Shows the room with another theme. */
     changeTheme(theme: RoomTheme) {
       if (!hasScene) return;
       scenes.remove();
-      sceneLine.tell('');
+      sceneStatusLine.update('');
       try {
         scenes.show(theme);
       } catch (failure) {
@@ -185,8 +187,8 @@ export function openRoom(setup: OpenRoomSetup) {
     },
     close() {
       stop();
-      line.stop();
-      sceneLine.stop();
+      statusLine.stop();
+      sceneStatusLine.stop();
       void session.stop();
       if (view.getState().avatars.length > 0) presence.clearPresence(channelId);
       scenes.remove();

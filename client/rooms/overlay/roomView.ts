@@ -5,34 +5,34 @@ import type { RoomAvatar, RoomChatMessage, TvQueueItem } from '#contract/loungeH
 import type { CameraView, LoungeScene, ScenePrompt, TvAnchor } from '../scene/loungeScene.ts';
 import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 
-/** The photo that the user has not left in the den yet. It waits for them there while the memories are closed. */
+/** A photo that the user has taken in the den but not pinned yet. Kept while the memories panel is closed. */
 export type MemoryDraft = {
   readonly photo: Blob | null;
   readonly caption: string;
-  /** What is on its way to the wall: this photo, or one before it. */
+  /** The photo that is being pinned: this one, or an earlier one. */
   readonly pinning: Blob | null;
 };
 
-/** What the controls over an open room show. */
+/** The state of an open room, for its controls. */
 export type RoomView = {
-  /** Null until the room is opened. */
+  /** Null until the room is open. */
   readonly session: LoungeSession | null;
-  /** Null where there is no 3D, and while another theme is built. What was set in one scene has to be set in the next. */
+  /** Null on devices without 3D, and while another theme loads. Settings of one scene must be applied to the next. */
   readonly scene: LoungeScene | null;
-  /** There is a picture of the room. */
+  /** True once the room has been drawn. */
   readonly isSeen: boolean;
-  /** Why the last theme could not be shown. */
+  /** Why the last theme couldn't be shown. */
   readonly sceneError: string;
 
-  /** How the connection is, and what came of what was asked over it. */
+  /** The state of the connection, or the result of the last action. */
   readonly status: string;
-  /** What the scene says. It stays true when the room is joined again. */
+  /** A message from the scene. Stays valid when the room is joined again. */
   readonly sceneStatus: string;
   readonly avatars: readonly RoomAvatar[];
   readonly messages: readonly RoomChatMessage[];
   readonly video: RoomVideo | null;
   readonly queue: readonly TvQueueItem[];
-  /** Grows when the den's photos or notes have changed. */
+  /** Increases whenever the den's photos or notes change. */
   readonly memoriesVersion: number;
   readonly memoryDraft: MemoryDraft;
 
@@ -42,9 +42,9 @@ export type RoomView = {
   readonly isFirstPerson: boolean;
   readonly isSeated: boolean;
   readonly isTvFocused: boolean;
-  /** How loud the TV is where the user stands, 0 to 1. */
+  /** Volume of the TV at the user's position, from 0 to 1. */
   readonly tvGain: number;
-  /** Moves the TV's controls to where its screen is seen. Called on every frame. */
+  /** Moves the TV's controls to the position of its screen in the view. Called on every frame. */
   readonly placeTvControls: ((anchor: TvAnchor) => void) | null;
 };
 
@@ -76,7 +76,7 @@ export const createRoomView = (): RoomViewStore =>
 
 export const RoomViewContext = createContext<RoomViewStore>(createRoomView());
 
-/** The store itself, for what is asked only when something is pressed. */
+/** Returns the store itself, for values that are only needed when the user does something. */
 export const useRoomViewStore = (): RoomViewStore => useContext(RoomViewContext);
 
 export const useRoomView = <Value>(select: (view: RoomView) => Value): Value =>

@@ -37,26 +37,29 @@ afterEach(() => {
 
 test.each([
   ['a call stops ringing', ''],
-  ['the tablet is put away in the middle of a message', '<textarea></textarea>'],
-])('who writes to the room goes on when %s, before the next letter would walk', async (_when, tablet) => {
-  vi.stubGlobal('requestAnimationFrame', nothing);
-  show(Room);
-  const field = await fieldOf('Say something');
-  field.focus();
-  useCall.setState({ status: 'incoming' });
-  await expect.poll(() => field.closest('[inert]')).not.toBeNull();
-  // Browsers take the focus from what is inert.
-  field.blur();
-  document.body.insertAdjacentHTML('beforeend', tablet);
-  const text = document.querySelector('textarea');
-  text?.focus();
-  text?.setAttribute('inert', '');
-  useCall.setState({ status: 'idle' });
-  await expect.poll(() => document.activeElement).toBe(field);
-  text?.remove();
-});
+  ['the tablet closes while a message is being written', '<textarea></textarea>'],
+])(
+  'returns the focus to the text field in the room when %s, before the next key makes the user walk',
+  async (_when, tablet) => {
+    vi.stubGlobal('requestAnimationFrame', nothing);
+    show(Room);
+    const field = await fieldOf('Say something');
+    field.focus();
+    useCall.setState({ status: 'incoming' });
+    await expect.poll(() => field.closest('[inert]')).not.toBeNull();
+    // Browsers remove the focus from inert elements.
+    field.blur();
+    document.body.insertAdjacentHTML('beforeend', tablet);
+    const text = document.querySelector('textarea');
+    text?.focus();
+    text?.setAttribute('inert', '');
+    useCall.setState({ status: 'idle' });
+    await expect.poll(() => document.activeElement).toBe(field);
+    text?.remove();
+  },
+);
 
-test('a call that rings leaves the keyboard to whoever is in the middle of a sentence to the room', async () => {
+test('a ringing call does not take the focus from someone who is typing in the room', async () => {
   show(Room);
   const field = await fieldOf('Say something');
   field.focus();
@@ -67,9 +70,9 @@ test('a call that rings leaves the keyboard to whoever is in the middle of a sen
 });
 
 test.each([
-  ['looks around again', false, 1],
-  ['points at what they decorate', true, 0],
-])('after a look at the tablet, the mouse of who was there before %s', async (_does, isDecorating, times) => {
+  ['turns the view again', false, 1],
+  ['stays free for decorating', true, 0],
+])('after the user closes the tablet, the mouse %s', async (_does, isDecorating, times) => {
   const resumeMouseLook = vi.fn();
   const view = createRoomView();
   view.setState({ scene: { resumeMouseLook } as Partial<LoungeScene> as LoungeScene });
@@ -108,7 +111,7 @@ function Visit() {
   );
 }
 
-test('who looks into their den in the middle of a message writes on after it', async () => {
+test('returns the focus to a half-written message after a visit to the den', async () => {
   show(Visit);
   const message = await fieldOf('Message');
   message.focus();
@@ -125,7 +128,7 @@ test.each([
   ['', true],
   ['I fell as', false],
 ])(
-  'when a room ends while “%s” stands there, one goes on in the conversation behind it, or beside its text: %s',
+  'when a room closes with “%s” in its text field, the conversation behind it gets the focus: %s',
   async (said, goesOn) => {
     const main = document.body.appendChild(document.createElement('main'));
     const behind = main.appendChild(document.createElement('textarea'));

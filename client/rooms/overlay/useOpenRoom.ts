@@ -12,27 +12,30 @@ import { useIsRoomBehind } from './useIsRoomBehind.ts';
 
 type Elements = {
   readonly stage: RefObject<HTMLDivElement | null>;
-  /** The button that takes out the tablet. */
+  /** The button that opens the tablet. */
   readonly tablet: RefObject<HTMLButtonElement | null>;
   openMemories(withPhoto: boolean): void;
   closeMemories(): void;
 };
 
-/** Enters the room when its view is mounted, and leaves it with that. */
+/** Enters the room when the component mounts, and leaves when it unmounts. */
 export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: Elements): void {
   const { channelId, channelName, roomTheme } = props;
   const view = useRoomViewStore();
   const room = useRef<ReturnType<typeof openRoom>>(null);
-  const now = useEffectEvent(() => props);
+  const getProps = useEffectEvent(() => props);
 
-  // Before anything is painted, so that the rest of the app is out of reach by then.
+  // Runs before the first paint, so that the rest of the app is already inert.
   useLayoutEffect(() => {
-    // A den has a loader before it, whose button is gone by the end.
+    // In a den, the focused button may belong to the loader, which is removed later. So this also remembers
+    // what had the focus before.
     const openers = findOpeners();
-    useRoom.getState().enter({ id: channelId, name: now().channelName, close: () => now().onClose() });
+    useRoom
+      .getState()
+      .enter({ id: channelId, name: getProps().channelName, close: () => getProps().onClose() });
     return () => {
       useRoom.getState().exit(channelId);
-      // What opened the room can take the focus again only when the app has heard of it.
+      // The element that opened the room can only have the focus once the app has reacted to the exit.
       requestAnimationFrame(() => {
         const opener = openers.find(one => one.checkVisibility());
         if (document.activeElement !== document.body) return;
@@ -54,18 +57,18 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
       channelId,
       userId,
       theme: roomTheme,
-      den: den && denServices(den, { den: () => now().den, ...memories }),
+      den: den && denServices(den, { den: () => getProps().den, ...memories }),
       createScene: createLoungeScene,
-      people: () => now().usersById,
-      onSession: session => now().onSession?.(session),
+      people: () => getProps().usersById,
+      onSession: session => getProps().onSession?.(session),
       onOver() {
-        const { onOver, onClose } = now();
+        const { onOver, onClose } = getProps();
         if (onOver) onOver();
         else onClose();
       },
     });
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another room is another stay
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new ID means another room
   useEffect(() => {
     if (!stage.current) return;
     const opened = open(stage.current);
@@ -76,7 +79,7 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
   const shownTheme = useRef(roomTheme);
   useEffect(() => {
     if (roomTheme === shownTheme.current) return;
-    // Several changes within one frame build one room.
+    // Several changes within one frame only build one scene.
     const frame = requestAnimationFrame(() => {
       shownTheme.current = roomTheme;
       room.current?.changeTheme(roomTheme);
@@ -85,20 +88,20 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
   }, [roomTheme]);
 
   const isBehind = useIsRoomBehind();
-  /** Somebody was writing to the room when something came over it. */
-  const hasText = useRef(false);
+  /** True if the user was typing in the room when something covered it. */
+  const wasTyping = useRef(false);
   useLayoutEffect(() => {
     if (!isBehind) return;
-    // What lies over the room may have the focus already. The room itself is inert by now.
+    // What covers the room may already have the focus. The room itself is already inert.
     const focused = findOpeners().find(one => one.closest('[inert]'));
-    hasText.current = focused !== undefined && takesText(focused);
+    wasTyping.current = focused !== undefined && takesText(focused);
     if (!(focused instanceof HTMLElement)) return;
-    // After a call that came while the user wrote to the room, or a look at the tablet, they go on writing. The next
-    // letter must not be first: it would walk, and take the keyboard with it.
+    // Returns the focus to the text field after a call or a look at the tablet. This must happen before the next key press,
+    // which would otherwise make the user walk and move the focus to the scene.
     return () => {
       queueMicrotask(() => {
         const { activeElement } = document;
-        // Until the next picture, what has just been put out of reach may still have it.
+        // An element that has just become inert may still have the focus until the next frame.
         if (activeElement === document.body || activeElement?.closest('[inert]')) focused.focus();
       });
     };
@@ -111,10 +114,10 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
     return () => {
       const { session, scene } = view.getState();
       void session?.setTablet(false);
-      // Who decorates a den needs the mouse to point.
-      if (hasText.current || now().den?.isDecorating) return;
+      // While decorating, the user needs the mouse pointer.
+      if (wasTyping.current || getProps().den?.isDecorating) return;
       tablet.current?.focus();
-      // The focus comes first: the mouse is captured by what has it.
+      // The tablet button must have the focus first, because the mouse is captured by the focused element.
       setTimeout(() => scene?.resumeMouseLook());
     };
   }, [isTabletOut, view, tablet]);

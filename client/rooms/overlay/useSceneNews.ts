@@ -6,17 +6,17 @@ import { groupGameActivities } from '../themes/gameActivities.ts';
 import type { DenInRoom } from './denInRoom.ts';
 import { useRoomView } from './roomView.ts';
 
-type News = {
-  /** Of the voice channel. */
+type SceneData = {
+  /** From the voice channel. */
   readonly tiles: readonly TalkTile[];
   readonly people: People;
   readonly den?: DenInRoom;
-  /** Nothing lies over the room. */
+  /** True if nothing covers the room. */
   readonly isInputOn: boolean;
 };
 
-/** Keeps the scene told of what it shows but does not know of itself. Every new scene is told all of it. */
-export function useSceneNews({ tiles, people, den, isInputOn }: News): void {
+/** Updates the scene with data that it shows but doesn't load itself. Every new scene receives all of it. */
+export function useSceneNews({ tiles, people, den, isInputOn }: SceneData): void {
   const scene = useRoomView(view => view.scene);
   const session = useRoomView(view => view.session);
   const avatars = useRoomView(view => view.avatars);
@@ -60,7 +60,7 @@ export function useSceneNews({ tiles, people, den, isInputOn }: News): void {
 
 function useDenInScene(den: DenInRoom | undefined) {
   const scene = useRoomView(view => view.scene);
-  /** A new scene builds the den as it is by then. */
+  /** A new scene already builds the latest den. */
   const built = useRef<{ scene: typeof scene; key?: string }>({ scene: null });
   const key = den?.key;
   const build = useEffectEvent(() => den && scene?.setDen(den.data));

@@ -23,29 +23,32 @@ type LoungeTvControlsProps = {
   readonly video: RoomVideo | null;
   readonly queue: readonly TvQueueItem[];
   readonly userId: string;
-  /** Null before the room is there. */
+  /** Null until the room has loaded. */
   readonly session: LoungeSession | null;
-  /** Gets what belongs over the television's screen. Another one for each scene: a page that was moved would load anew. */
+  /**
+   * Receives the element to show on the TV's screen. Pass a new function for each scene, because moving the
+   * player's page would reload it.
+   */
   readonly onElement: (element: HTMLElement | null) => void;
-  /** The camera faces the television. */
+  /** True if the TV fills the view. */
   readonly focused: boolean;
   onFocus(focused: boolean): void;
-  /** The television shows the video, not somebody's screen. */
+  /** True if the TV shows the video, and not a shared screen. */
   readonly watching: boolean;
   onWatch(): void;
   readonly deafened: boolean;
-  /** How loud the television is where the user stands, 0 to 1. */
+  /** Volume of the TV at the user's position, from 0 to 1. */
   readonly tvGain: number;
 };
 
 const FILM = 'film for the television';
 
-/** How the user wants to hear the television, in every room until the page is left. */
+/** The user's volume for the TV. Applies to every room until the page is closed. */
 const useTvSound = create(() => ({ volume: 50, isMuted: false }));
 
 const BLOCKED = 'Playback was blocked. Click Enable sound to start watching locally.';
 
-/** The strip beside the television: what everybody in the room sees, and how it sounds on this device. */
+/** The controls for the TV: what everyone in the room watches, and how it sounds on this device. */
 export function LoungeTvControls(props: LoungeTvControlsProps) {
   const { video, queue, userId, session, onElement, focused, onFocus } = props;
   const { watching, onWatch, deafened, tvGain } = props;
@@ -54,14 +57,14 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
 
   const hasNext = isOn && queue.length > 0;
   const strip = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: others begin, queue and end films, and that shifts its buttons
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other people change these, which moves the buttons
   useLayoutEffect(() => noteSurprise(strip.current), [isOn, hasNext]);
 
   const [isFormOpen, setFormOpen] = useState(false);
   const film = useEdit(FILM, { link: '' });
   const { link } = film.fields;
   const { volume, isMuted } = useTvSound();
-  /** The browser wants a press before anything sounds. */
+  /** Browsers only play sound after the user has pressed something. */
   const [isBlocked, setBlocked] = useState(false);
   const isMutedHere = isMuted || isBlocked;
   const [hasCaptions, setCaptions] = useState(false);
@@ -94,10 +97,10 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
       const { first, rest } = await resolveTvLink(link);
       await room.controlVideo('load', first.videoId, first.position);
       onWatch();
-      // The next link may stand there by now.
+      // The user may already have entered the next link.
       if (getTypedValues<typeof film.fields>(FILM).link === link) setFormOpen(false);
       if (rest.length > 0) await room.queueAddMany(film.written, rest);
-      // The link stays in its field, and the next press plays and queues it all again.
+      // The link stays in its field. Pressing Play again plays and queues everything again.
       film.edit(now => now);
     });
   const addLink = () =>

@@ -11,9 +11,9 @@ import styles from './tv.module.css';
 type TvFormProps = {
   readonly link: string;
   onLink(link: string): void;
-  /** A change of what plays is on its way. */
+  /** True while a change to the current video is being sent. */
   readonly busy: boolean;
-  /** A playlist takes a while to be read. */
+  /** True while videos are being added. Reading a playlist takes a while. */
   readonly isAdding: boolean;
   readonly queue: readonly TvQueueItem[];
   readonly userId: string;
@@ -23,7 +23,7 @@ type TvFormProps = {
   onRemove(id: Opaque): void;
 };
 
-/** What plays next: a link for now or later, and what waits already. */
+/** Lets the user play or queue a link, and lists the queued videos. */
 export function TvForm(props: TvFormProps) {
   const { link, onLink, busy, isAdding, queue, userId, onPlay, onAdd, onVote, onRemove } = props;
   const titleId = useId();
@@ -31,7 +31,7 @@ export function TvForm(props: TvFormProps) {
     event.preventDefault();
     onPlay();
   };
-  // The most wanted first; equals stay as they came.
+  // Most votes first, then in the order in which they were added.
   const ordered = queue.toSorted((a, b) => b.voterIds.length - a.voterIds.length);
   return (
     <Glass className={styles.form}>

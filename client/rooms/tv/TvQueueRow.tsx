@@ -7,14 +7,14 @@ import styles from './tv.module.css';
 
 type TvQueueRowProps = {
   readonly entry: TvQueueItem;
-  /** The user has queued it. */
+  /** True if the user added this video. */
   readonly mine: boolean;
   readonly voted: boolean;
   onVote(): void;
   onRemove(): void;
 };
 
-/** A video that waits for the television. */
+/** A video in the TV's queue. */
 export function TvQueueRow({ entry, mine, voted, onVote, onRemove }: TvQueueRowProps) {
   const { videoId, voterIds } = entry;
   const preview = useLinkPreview(`https://www.youtube.com/watch?v=${videoId}`);

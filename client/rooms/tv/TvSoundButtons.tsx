@@ -4,16 +4,16 @@ import { TvIcon } from './TvIcon.tsx';
 import styles from './tv.module.css';
 
 type TvSoundButtonsProps = {
-  /** The user hears nothing at all. */
+  /** True if the user has turned off all sound. */
   readonly deafened: boolean;
   readonly muted: boolean;
   onToggle(): void;
-  /** 0 to 100. */
+  /** From 0 to 100. */
   readonly volume: number;
   onVolume(volume: number): void;
 };
 
-/** How the television sounds on this device. */
+/** Controls the sound of the TV on this device. */
 export function TvSoundButtons({ deafened, muted, onToggle, volume, onVolume }: TvSoundButtonsProps) {
   const isSilent = deafened || muted;
   return (

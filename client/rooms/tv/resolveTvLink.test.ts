@@ -18,7 +18,7 @@ it.each([
   [`https://youtu.be/${A}?${LIST}`, null, `${A} 0 +`],
   ['hello', [], 'Enter an HTTPS YouTube video link.'],
   ['https://www.youtube.com/feed', [], 'Enter a YouTube watch, share, Shorts or live video link.'],
-])('takes %s, whose list holds %j, as %s', async (link, videoIds, expected) => {
+])('resolves %s with the playlist %j to %s', async (link, videoIds, expected) => {
   vi.spyOn(api, 'youtubePlaylist').mockImplementation(async () => {
     if (!videoIds) throw new Error('private');
     return { videoIds };

@@ -3,11 +3,11 @@ import { type LinkedVideo, parseYoutubeLink, youTubePlaylistId } from '#core/you
 
 type TvLink = {
   readonly first: LinkedVideo;
-  /** What follows it in its playlist. */
+  /** The videos after it in its playlist. */
   readonly rest: readonly string[];
 };
 
-/** What the television plays for a link. Fails with a text for the person who has typed it. */
+/** Finds the videos for a link. Rejects with an error message for the user. */
 export async function resolveTvLink(text: string): Promise<TvLink> {
   const listId = youTubePlaylistId(text);
   if (!listId) return { first: parseYoutubeLink(text), rest: [] };
@@ -24,7 +24,7 @@ export async function resolveTvLink(text: string): Promise<TvLink> {
   return { first, rest: videoIds.slice(place + 1) };
 }
 
-/** A playlist's link may name no video. */
+/** Returns the video that a link names, if any. Links to playlists may not name one. */
 function linkedVideo(text: string): LinkedVideo | undefined {
   try {
     return parseYoutubeLink(text);

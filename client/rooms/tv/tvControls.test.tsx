@@ -27,7 +27,7 @@ const IN_ROOM = {
 const playing = (videoId: string) =>
   ({ videoId, playing: true, position: 0, updatedAt: '', revision: 1, receivedAt: 0 }) as const;
 
-test('a failure is told even when another video plays by then, and goes with that one', async () => {
+test('shows a failure even if another video already plays, and hides it when that one changes', async () => {
   let load: (videoId: string) => void = () => undefined;
   const { session } = fakeSession({
     controlVideo: vi.fn(async () => {
@@ -46,7 +46,7 @@ test('a failure is told even when another video plays by then, and goes with tha
   await vi.waitFor(() => expect(onScreen()).not.toContain('Slow down.'));
 });
 
-test('a playlist that is played again is queued again, but not after a lost answer', async () => {
+test('playing a playlist again queues it again, but not if the last answer got lost', async () => {
   vi.spyOn(api, 'youtubePlaylist').mockResolvedValue({ videoIds: ['PorchVideoA', 'PorchVideoB'] });
   const queueAddMany = vi.fn(async (_written: Writing, _videoIds: readonly string[]) => undefined);
   queueAddMany.mockRejectedValueOnce(new Error('No answer.'));
@@ -63,7 +63,7 @@ test('a playlist that is played again is queued again, but not after a lost answ
   expect([again === lost, next === again]).toEqual([true, false]);
 });
 
-test('a film that begins late leaves the form open over the next link', async () => {
+test('keeps the form open if the user enters the next link before the video starts', async () => {
   const link = (id: string) => `https://www.youtube.com/watch?v=${id}`;
   const { session } = fakeSession({
     controlVideo: vi.fn(() => fill('YouTube video or playlist link', link('PorchFails1'))),
@@ -77,7 +77,7 @@ test('a film that begins late leaves the form open over the next link', async ()
   expect((await fieldOf('YouTube video or playlist link')).value).toBe(link('PorchFails1'));
 });
 
-test('a press that was meant for the next film, just as a friend begins it, does not stop it', async () => {
+test('a press on the button for the next video does not stop a video that a friend has just started', async () => {
   let beginNext: () => void = () => undefined;
   const { session } = fakeSession();
   show(() => {

@@ -4,7 +4,7 @@ import { useRoomAction } from '../session/useRoomAction.ts';
 
 type Change = (room: LoungeSession) => Promise<void>;
 
-/** What one does to the television for everybody, and why that failed. `videoId` is what plays now. */
+/** Returns the actions that change the TV for everyone, and the last error. `videoId` is the current video. */
 export function useTvActions(session: LoungeSession | null, videoId: string | null) {
   const { run, isBusyWith, error, setOutcome } = useRoomAction(session, videoId);
   const act = (press: { otherwise: string; changed: Changed }, change: Change, noRoomText: string) =>
@@ -17,7 +17,7 @@ export function useTvActions(session: LoungeSession | null, videoId: string | nu
     error,
     showError: (text: string) => setOutcome({ text, isError: true }),
     clearError: () => setOutcome(null),
-    /** Changes what plays: one change at a time. */
+    /** Changes what plays. Only one change is sent at a time. */
     control: (change: Change, otherwise = 'The TV action failed.') =>
       act({ otherwise, changed: 'film' }, change, 'Join the lounge before controlling the TV.'),
     changeQueue: (changed: Changed, change: Change, otherwise = 'The TV queue action failed.') =>

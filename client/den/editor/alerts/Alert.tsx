@@ -6,7 +6,7 @@ import styles from './alerts.module.css';
 const TOP_WITHOUT_HEADER = 110;
 const GAP = 10;
 
-/** Where a note begins: right below the header of the room that the editor stands in. */
+/** Returns where alerts and notes start: just below the room's header. */
 export function useNoteTop(): number {
   const [top, setTop] = useState(TOP_WITHOUT_HEADER);
   useLayoutEffect(() => {
@@ -15,7 +15,7 @@ export function useNoteTop(): number {
       setTop(header ? Math.round(header.getBoundingClientRect().bottom + GAP) : TOP_WITHOUT_HEADER);
     };
     measure();
-    // In the next frame the room has taken its new place.
+    // The room gets its new layout in the next frame.
     let frame = 0;
     const onResize = () => {
       cancelAnimationFrame(frame);
@@ -36,7 +36,7 @@ type NoteProps = {
   readonly children: ReactNode;
 };
 
-/** A sign, a title and what there is to say. */
+/** An emoji, a title and a text. */
 export const Note = ({ sign, title, children }: NoteProps) => (
   <>
     <i aria-hidden="true">{sign}</i>
@@ -49,13 +49,13 @@ export const Note = ({ sign, title, children }: NoteProps) => (
 
 type AlertProps = NoteProps & {
   readonly label: string;
-  /** What the Escape key does, and the first of the buttons. */
+  /** Called for the Escape key. The first button should do the same. */
   onClose(): void;
-  /** The safe one first: it has the focus. */
+  /** Put the safe button first: it gets the focus. */
   readonly buttons: ReactNode;
 };
 
-/** Asks before something is lost. The room stays in sight. */
+/** Asks before something is lost. The room stays visible. */
 export function Alert({ label, onClose, buttons, ...note }: AlertProps) {
   const panel = useRef<HTMLDivElement>(null);
   const top = useNoteTop();

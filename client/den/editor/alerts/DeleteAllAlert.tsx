@@ -12,7 +12,7 @@ export function DeleteAllAlert({ onClose }: { onClose: () => void }) {
   const den = useEditedDen();
   const photos = pinsIn(den).length;
   const deleteAll = () => {
-    apply(deleteAllItems, { isSure: true });
+    apply(deleteAllItems, { isConfirmed: true });
     endTool();
     onClose();
   };

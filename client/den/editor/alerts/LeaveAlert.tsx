@@ -3,7 +3,7 @@ import { useDenEditor } from '../editing/editorContext.ts';
 import { Alert } from './Alert.tsx';
 
 type LeaveAlertProps = {
-  /** The user is not leaving: they are in this room elsewhere, or in another voice channel. */
+  /** True if the user isn't leaving, but opened a room or voice channel in another window or on another device. */
   readonly isElsewhere?: boolean;
   onStay(): void;
   onDiscard(): void;

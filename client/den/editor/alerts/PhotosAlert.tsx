@@ -3,11 +3,11 @@ import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor } from '../editing/editorContext.ts';
 import { Alert } from './Alert.tsx';
 
-/** Photos of friends hang on what the owner takes down. */
+/** Asks before a photo board is removed, because photos of friends may hang on it. */
 export function PhotosAlert() {
-  const { useDenEditorState, decide } = useDenEditor();
-  const photos = useDenEditorState(({ atStake }) => atStake?.photos ?? 0);
-  const keep = () => decide(false);
+  const { useDenEditorState, resolvePendingEdit } = useDenEditor();
+  const photos = useDenEditorState(({ pendingEdit }) => pendingEdit?.photos ?? 0);
+  const keep = () => resolvePendingEdit(false);
   return (
     <Alert
       label="Photos on the board"
@@ -17,7 +17,7 @@ export function PhotosAlert() {
       buttons={
         <>
           <Button onClick={keep}>Keep them</Button>
-          <Button kind="danger" onClick={() => decide(true)}>
+          <Button kind="danger" onClick={() => resolvePendingEdit(true)}>
             Delete
           </Button>
         </>

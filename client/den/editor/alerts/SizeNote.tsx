@@ -4,9 +4,9 @@ import { useDenEditor, useEditedDen } from '../editing/editorContext.ts';
 import { Note, useNoteTop } from './Alert.tsx';
 import styles from './alerts.module.css';
 
-/** Says that a room of another size is only a plan yet. */
+/** Explains that a new room size only applies once it is saved. */
 export function SizeNote() {
-  const change = useDenEditor().sizeChange();
+  const change = useDenEditor().getSizeChange();
   const side = 2 * denHalfSize(useEditedDen()) - change;
   return change === 0 ? null : <SizeNoteCard isLarger={change > 0} side={side} />;
 }

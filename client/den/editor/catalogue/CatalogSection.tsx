@@ -24,7 +24,9 @@ const TABS = CATALOG_TABS.map(
     ] as const,
 );
 
-/** Everything there is to place, and what builds and paints the room: beside the room, or inside the editor's panel. */
+/**
+ * Lists all furniture, and the tools for walls, windows and colours. Shown beside the room, or inside the editor's panel.
+ */
 export function CatalogSection({ isDrawer }: { isDrawer: boolean }) {
   const editor = useDenEditor();
   const tab = editor.useDenEditorState(state => state.tab);
@@ -36,7 +38,7 @@ export function CatalogSection({ isDrawer }: { isDrawer: boolean }) {
       className={classes(styles.catalogue, isDrawer ? classes('sheet', styles.drawer) : styles.inside)}
       aria-label="Item catalogue"
       inert={isInert}
-      // So that the keys reach the editor after a press beside its buttons.
+      // Can have the focus, so that keys still reach the editor after a press beside the buttons.
       tabIndex={-1}
     >
       {isDrawer && <h2 className="heading">Catalogue</h2>}
@@ -57,11 +59,11 @@ export function CatalogSection({ isDrawer }: { isDrawer: boolean }) {
           tabs={TABS}
         />
         <div
-          // What one tab was scrolled to says nothing about the next.
+          // Each tab starts scrolled to the top.
           key={isSearching ? 'search' : tab}
           className={classes(styles.panel, isDrawer && 'scroll')}
           role="tabpanel"
-          // Whoever has searched goes on with the piece that was found.
+          // A press here takes the focus from the search field, so that the next keys are for the chosen piece.
           data-own-keys
           aria-label={isSearching ? 'Search results' : undefined}
         >
@@ -100,10 +102,10 @@ const Pieces = ({ types }: { types: readonly DenItemType[] }) => (
   </div>
 );
 
-/** A piece to take up and place on the plan. */
+/** A piece in the catalogue. A press starts or stops placing it on the plan. */
 const Piece = memo(function Piece({ type }: { type: DenItemType }) {
-  const { useDenEditorState, arm } = useDenEditor();
-  const isArmed = useDenEditorState(({ tool }) => tool?.kind === 'place' && tool.type === type);
+  const { useDenEditorState, togglePlacing } = useDenEditor();
+  const isActive = useDenEditorState(({ tool }) => tool?.kind === 'place' && tool.type === type);
   const { emoji, label, color } = DEN_CATALOG[type];
   const Icon = PIECE_ICONS[type];
   return (
@@ -111,8 +113,8 @@ const Piece = memo(function Piece({ type }: { type: DenItemType }) {
       type="button"
       className={styles.piece}
       style={{ '--c': color }}
-      aria-pressed={isArmed}
-      onClick={() => arm(type)}
+      aria-pressed={isActive}
+      onClick={() => togglePlacing(type)}
     >
       <i aria-hidden="true">{emoji ?? (Icon && <Icon className={styles.icon} />)}</i>
       <b>{label}</b>

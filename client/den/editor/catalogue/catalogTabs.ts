@@ -10,9 +10,9 @@ type CatalogTab = {
   readonly id: CatalogTabId;
   readonly emoji: string;
   readonly label: string;
-  /** Where the label says too little. */
+  /** A longer name, if the label says too little. */
   readonly name?: string;
-  /** The furniture it shows; none where it shows tools. */
+  /** The furniture groups in this tab. Empty for tabs with tools. */
   readonly groups: readonly ItemGroup[];
 };
 
@@ -32,7 +32,7 @@ const ITEM_TYPES = keysOf(DEN_CATALOG);
 export const itemTypesIn = (group: ItemGroup): readonly DenItemType[] =>
   ITEM_TYPES.filter(type => DEN_CATALOG[type].group === group);
 
-/** The furniture whose name, group or key holds the words. */
+/** Finds furniture by its name, group or type. */
 export function searchCatalog(words: string): readonly DenItemType[] {
   const finds = finder(words);
   return ITEM_TYPES.filter(type => {

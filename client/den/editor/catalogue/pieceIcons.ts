@@ -12,7 +12,7 @@ import {
 } from 'lucide-react';
 import type { DenItemType } from '#contract/places/denLayout.ts';
 
-/** The pieces without an emoji show an icon in the catalogue. */
+/** Icons for pieces without an emoji. */
 export const PIECE_ICONS: Readonly<Partial<Record<DenItemType, LucideIcon>>> = {
   lavaLamp: Lamp,
   planetarium: Projector,

@@ -32,7 +32,7 @@ function open(den = room()) {
   return { editor, emit, now, den: () => now().history.den };
 }
 
-test('changes without a pause are undone together', () => {
+test('changes made without a pause are undone together', () => {
   const { editor, den, now } = open();
   const colors = ['#000001', '#000002', '#000003', '#000004'];
   for (const [index, wall] of colors.entries()) {
@@ -51,7 +51,7 @@ test('changes without a pause are undone together', () => {
   expect(now().history.future).toEqual([]);
 });
 
-test('one drag is undone as a whole, however slow, and apart from what follows it at once', () => {
+test('a whole drag is one undo step, however slow, separate from the next change', () => {
   const { editor, den } = open(room({ items: [piece('plant')] }));
   const places = () => den().items.map(({ x }) => x);
   const dragTo = (drag: object, x: number) => editor.apply(now => moveItem(now, 0, { x, z: 0 }), { drag });
@@ -64,7 +64,7 @@ test('one drag is undone as a whole, however slow, and apart from what follows i
   expect(places()).toEqual([2]);
   editor.undo();
   expect(places()).toEqual([0]);
-  // What is changed right after a step back can be undone, too.
+  // A change made right after undoing can be undone, too.
   editor.changeFields({ wall: '#000001' });
   editor.undo();
   expect(den().wall).toBe(defaultDen().wall);
@@ -80,7 +80,7 @@ test('fifty steps can be undone', () => {
   expect(den().wall).toBe('#000011');
 });
 
-test('a den that comes back late from outside does not undo what followed', () => {
+test('an edited den that comes back late from outside does not undo newer edits', () => {
   const { editor, emit, den } = open();
   editor.changeFields({ wall: '#000001' });
   editor.changeFields({ floor: '#000002' });
@@ -94,7 +94,7 @@ test('a den that comes back late from outside does not undo what followed', () =
   expect(den().wall).toBe('#000001');
 });
 
-test('the result of a slow upload joins what was edited meanwhile, unless its piece is gone', () => {
+test('adds a slowly uploaded picture to the latest den, unless its piece was deleted', () => {
   const { editor, den } = open(room({ items: [piece('poster')] }));
   const hang = () =>
     editor.applyToLatestItem(0, item => (item.type === 'poster' ? { ...item, imageUrl: 'new' } : null));
@@ -105,11 +105,11 @@ test('the result of a slow upload joins what was edited meanwhile, unless its pi
   expect(hang()).toBe(false);
 });
 
-test('the piece in hand goes where the plan is pressed, again and again', () => {
+test('places the piece in hand with each press on the plan', () => {
   const { editor, den, now } = open();
-  editor.arm('photoBoard');
+  editor.togglePlacing('photoBoard');
   editor.pressPlan({ x: -5, z: 0 });
-  editor.arm('wallArt');
+  editor.togglePlacing('wallArt');
   editor.pressPlan({ x: 0, z: -5 });
   editor.pressPlan({ x: 0.2, z: -5 });
   expect(now().notice).toBe('Place wall frames apart so they do not overlap.');
@@ -127,14 +127,14 @@ test('the piece in hand goes where the plan is pressed, again and again', () => 
   expect(editor.letGo()).toBe(false);
   editor.select({ kind: 'tv' });
   expect(editor.letGo()).toBe(true);
-  editor.arm('sofa');
-  editor.arm('sofa');
+  editor.togglePlacing('sofa');
+  editor.togglePlacing('sofa');
   expect(now().tool).toBeNull();
 });
 
-test('walls are drawn on from their end, doorways one by one', () => {
+test('each new wall starts where the last one ended, and doorways are drawn one by one', () => {
   const { editor, den, now } = open();
-  editor.armWallTool('wall');
+  editor.toggleWallTool('wall');
   for (const [x, z] of [
     [-2, 0],
     [-2, 0],
@@ -146,7 +146,7 @@ test('walls are drawn on from their end, doorways one by one', () => {
     { x1: -2, z1: 0, x2: 3, z2: 0 },
     { x1: 3, z1: 0, x2: 3, z2: 2 },
   ]);
-  editor.armWallTool('door');
+  editor.toggleWallTool('door');
   editor.pressPlan({ x: 3, z: -4 });
   editor.pressPlan({ x: 3, z: 4 });
   expect(den().walls?.at(-1)).toEqual({ x1: 3, z1: -4, x2: 3, z2: -1.5, door: true });
@@ -174,14 +174,14 @@ test('a doorway opens the wall that it is drawn on', () => {
   expect(drawWall(den, { x: -2, z: 0 }, { x: 0, z: 0 }, 'door')).toMatchObject({
     den: { walls: [{ x1: 0, x2: 3 }, across, { door: true }] },
   });
-  // Two pieces and a doorway in place of one wall.
+  // The doorway would turn one wall into two walls and a doorway.
   const full = room({ walls: [LONG_WALL, ...Array.from({ length: 78 }, () => across)] });
   expect(drawWall(full, { x: 0, z: 0 }, { x: 1, z: 0 }, 'door')).toEqual({
     notice: 'A room holds up to 80 walls.',
   });
 });
 
-test('what hung on a wall goes with it', () => {
+test('removes the things on a wall that becomes a doorway', () => {
   const den = room({ walls: [LONG_WALL], items: [piece('clock', 0, 0.14), piece('clock', 0, -5.8)] });
   expect(changeWall(den, 0, { color: null })).toMatchObject({ den: { items: den.items } });
   expect(changeWall(den, 0, { door: true })).toMatchObject({ den: { items: [den.items[1]] } });
@@ -199,12 +199,12 @@ test.each<[string, DenItem, Parameters<typeof nudgeItem>[2], 1 | -1, Partial<Den
   ['across the floor', piece('sofa', 1, 1), 'z', -1, { z: 0.95 }],
   ['out of the room', piece('sofa', 4.8, 0), 'x', 1, null],
   ['back into the room', piece('sofa', 5.9, 0), 'x', -1, { x: 5.85 }],
-])('a piece is nudged %s', (_, item, axis, direction, change) => {
+])('nudges a piece %s if there is space', (_, item, axis, direction, change) => {
   const nudged = nudgeItem(room({ items: [item] }), 0, axis, direction);
   expect(nudged).toEqual(change && { den: room({ items: [{ ...item, ...change }] }) });
 });
 
-test('copies stand beside their piece, and photos stay on their own board', () => {
+test('places copies beside the original, and keeps photos on their own board', () => {
   const board = { ...piece('photoBoard', -5.81, 0, 1), pins: [{ imageUrl: 'a' }] };
   const den = room({ items: [board, piece('bed', 0, -4.75), piece('sofa')] });
   expect(duplicateItem(den, 0)).toMatchObject({
@@ -216,7 +216,7 @@ test('copies stand beside their piece, and photos stay on their own board', () =
   expect(moveItem(den, 2, { x: 2.1, z: 9 })).toMatchObject({ den: { items: { 2: { x: 2, z: 5.9 } } } });
 });
 
-test('a window takes the first free place of its wall', () => {
+test('adds a window in the first free space of its wall', () => {
   const den = room();
   expect(addDenWindow(den, 'S', 1.2)).toMatchObject({
     den: { windows: { 1: { x: 0, w: 1.2 } } },
@@ -234,7 +234,7 @@ test('a window takes the first free place of its wall', () => {
   expect(deleteWindow(narrow, 1)).toMatchObject({ den: { windows: { length: 2 } }, windowIndex: null });
 });
 
-test('a theme leaves the room its size, its walls and its windows', () => {
+test('a theme keeps the size, walls and windows of the room', () => {
   const own = { size: 18, walls: [LONG_WALL], windows: [] };
   const { items, ...cafe } = { ...defaultDen(), ...own };
   const themed = applyPreset({ ...cafe, items }, 'cafe');
@@ -242,7 +242,7 @@ test('a theme leaves the room its size, its walls and its windows', () => {
   expect(themed && 'den' in themed && validateDen(themed.den)).toEqual([]);
 });
 
-test('a theme keeps the photos: on its own board, or on theirs when there are too many', () => {
+test('a theme moves the photos to its own board, or keeps their boards if there are too many', () => {
   const board = (z: number, count: number): DenItem => ({
     ...piece('photoBoard', -5.81, z, 1),
     pins: Array.from({ length: count }, (_, index) => ({ imageUrl: `${z}.${index}` })),
@@ -265,23 +265,23 @@ test.each<[string, (editor: ReturnType<typeof open>['editor']) => void]>([
     'the wall below it, by a doorway',
     editor => {
       editor.endTool();
-      editor.armWallTool('door');
+      editor.toggleWallTool('door');
       editor.pressPlan({ x: -1, z: 0 });
       editor.pressPlan({ x: 1, z: 0 });
     },
   ],
-])('nobody takes down a photo board with %s before they know of the photos', (_, takeDown) => {
+])('asks for confirmation before it removes a photo board with %s', (_, takeDown) => {
   const { editor, den, now } = open(room({ walls: [LONG_WALL], items: [BOARD] }));
   takeDown(editor);
-  expect(now().atStake).toMatchObject({ photos: 2 });
-  editor.decide(false);
+  expect(now().pendingEdit).toMatchObject({ photos: 2 });
+  editor.resolvePendingEdit(false);
   expect(den().items).toEqual([BOARD]);
   takeDown(editor);
-  editor.decide(true);
-  expect([den().items, now().atStake]).toEqual([[], null]);
+  editor.resolvePendingEdit(true);
+  expect([den().items, now().pendingEdit]).toEqual([[], null]);
 });
 
-test('a room says what keeps it from shrinking, and its lamp stays inside', () => {
+test('lists what keeps a room from shrinking, and keeps the lamp inside', () => {
   const den = room({ size: 16, items: [piece('sofa', 7), piece('sofa', 7, 2)] });
   expect(resizeRoom(den, 12)).toEqual({ notice: 'Move or delete these first: Sofa.' });
   const hologram = piece('hologram' as DenItem['type'], 7);

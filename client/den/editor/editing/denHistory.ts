@@ -1,22 +1,22 @@
 import type { DenLayout } from '#contract/places/denLayout.ts';
 
-const STEPS_KEPT = 50;
-/** What is slid or typed without a longer pause is one step back. */
+const MAX_STEPS = 50;
+/** Changes with shorter pauses in between, such as typing or moving a slider, are undone together. */
 const PAUSE_MS = 600;
 
-/** The den being edited, with what it was and what was undone. */
+/** The den being edited, with its undo and redo steps. */
 export type DenHistory = {
   readonly den: DenLayout;
-  /** The newest last. */
+  /** Newest last. */
   readonly past: readonly DenLayout[];
-  /** The next one last. */
+  /** The next one to redo is last. */
   readonly future: readonly DenLayout[];
   readonly changedAt: number;
-  /** What changed it last, if that was the plan: all of one drag is one step back, however slow. */
+  /** The drag on the plan that made the last change, if any. A whole drag is one undo step, however slow. */
   readonly drag: object | undefined;
 };
 
-/** The next change is a step by itself. */
+/** Makes the next change a new undo step. */
 const SETTLED = { changedAt: Number.NEGATIVE_INFINITY, drag: undefined };
 
 export const newHistory = (den: DenLayout): DenHistory => ({
@@ -31,7 +31,7 @@ type Change = { readonly now: number; readonly drag: object | undefined };
 export function changeDen(history: DenHistory, den: DenLayout, { now, drag }: Change): DenHistory {
   if (den === history.den) return history;
   const isNewStep = drag !== history.drag || (!drag && now - history.changedAt > PAUSE_MS);
-  const past = isNewStep ? [...history.past, history.den].slice(-STEPS_KEPT) : history.past;
+  const past = isNewStep ? [...history.past, history.den].slice(-MAX_STEPS) : history.past;
   return { den, past, future: [], changedAt: now, drag };
 }
 

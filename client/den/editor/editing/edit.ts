@@ -1,16 +1,16 @@
 import type { DenItem, DenLayout, DenTvPlacement } from '#contract/places/denLayout.ts';
 
-/** What the inspector shows. */
+/** The thing that the inspector shows. */
 export type Selection =
   { readonly kind: 'item' | 'wall'; readonly index: number } | { readonly kind: 'tv' | 'pendant' };
 
-/** What became of an edit: the den after it, or why it cannot be. Null: there was nothing to do. */
+/** The result of an edit: the changed den, or why the edit isn't possible. Null if there was nothing to change. */
 export type Edited =
   | {
       readonly den: DenLayout;
-      /** Selected from now on; absent leaves the selection as it is. */
+      /** The new selection. Leave it out to keep the current one. */
       readonly selection?: Selection | null;
-      /** The same for the list of windows, as a position in it. */
+      /** The newly selected position in the list of windows. Leave it out to keep the current one. */
       readonly windowIndex?: number | null;
     }
   | { readonly notice: string }

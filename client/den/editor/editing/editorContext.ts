@@ -4,14 +4,14 @@ import type { DenEditor } from './editorStore.ts';
 
 export const DenEditorContext = createContext<DenEditor | null>(null);
 
-/** The editor that a tab, the plan or an inspector stands in. */
+/** Returns the editor that this component belongs to. */
 export function useDenEditor(): DenEditor {
   const editor = useContext(DenEditorContext);
   if (!editor) throw new Error('Only parts of the den editor can use it.');
   return editor;
 }
 
-/** The den as it is now. */
+/** Returns the den with all edits so far. */
 export const useEditedDen = (): DenLayout => useDenEditor().useDenEditorState(({ history }) => history.den);
 
 export type SelectedItem = { readonly index: number; readonly item: DenItem };

@@ -17,7 +17,7 @@ const ARROWS: Partial<Record<string, NudgeWay>> = {
   ArrowDown: 'down',
 };
 
-/** The editor's shortcuts. What it takes does not reach the room around it, which closes on Escape. */
+/** Handles the editor's shortcuts. Stops the keys it has handled, so that Escape doesn't also close the room. */
 export function takeEditorKey(editor: DenEditor, event: KeyboardEvent): void {
   if (event.defaultPrevented || event.nativeEvent.isComposing) return;
   if (isBusy(editor.useDenEditorState.getState())) {
@@ -26,22 +26,24 @@ export function takeEditorKey(editor: DenEditor, event: KeyboardEvent): void {
   }
   const { target } = event;
   if (!(target instanceof Element)) return;
-  if (target.matches(FIELDS) ? leaveField(editor, event, target) : press(editor, event, target)) {
+  if (
+    target.matches(FIELDS) ? handleFieldKey(editor, event, target) : handleShortcut(editor, event, target)
+  ) {
     event.preventDefault();
     event.stopPropagation();
   }
 }
 
-/** A field keeps its keys. Escape empties the search, and then leaves the field for the plan. */
-function leaveField(editor: DenEditor, { key, currentTarget }: KeyboardEvent, field: Element): boolean {
+/** Fields handle their own keys, except Escape: it clears the search, or moves the focus to the plan. */
+function handleFieldKey(editor: DenEditor, { key, currentTarget }: KeyboardEvent, field: Element): boolean {
   if (key !== 'Escape') return false;
   if (field.matches('[type="search"]') && editor.useDenEditorState.getState().search) editor.searchFor('');
   else focusPlan(currentTarget);
   return true;
 }
 
-/** False when the key means nothing here. */
-function press(editor: DenEditor, event: KeyboardEvent, target: Element): boolean {
+/** Returns false if the key does nothing here. */
+function handleShortcut(editor: DenEditor, event: KeyboardEvent, target: Element): boolean {
   const { key, ctrlKey, metaKey, altKey, shiftKey } = event;
   const { selection } = editor.useDenEditorState.getState();
   const item = selection?.kind === 'item' ? selection.index : null;
@@ -63,7 +65,7 @@ function press(editor: DenEditor, event: KeyboardEvent, target: Element): boolea
   return true;
 }
 
-/** Deletes what is selected, but never the TV: every den has one. */
+/** Deletes the selection. The TV can't be deleted, because every den has one. */
 export function deleteSelected(editor: DenEditor): boolean {
   const { selection } = editor.useDenEditorState.getState();
   switch (selection?.kind) {

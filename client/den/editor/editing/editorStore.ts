@@ -9,7 +9,7 @@ import { type Edited, replaceItem, type Selection } from './edit.ts';
 import { placeItem } from './itemEdits.ts';
 import { constrainWallEnd, drawWall, snapToGrid, type WallTool } from './wallEdits.ts';
 
-/** What the next press on the plan does: put down a piece, or draw a wall from `start` on. */
+/** What the next press on the plan does: place a piece, or draw a wall. `start` is where the wall starts. */
 export type PlanTool =
   | { readonly kind: 'place'; readonly type: DenItemType }
   | { readonly kind: WallTool; readonly start: FloorPoint | null };
@@ -23,26 +23,29 @@ export type DenEditorState = {
   readonly selection: Selection | null;
   readonly tool: PlanTool | null;
   readonly tab: CatalogTabId;
-  /** While there are words to search for, what they find stands in the tab's place. */
+  /** If this contains text, the search results replace the open tab. */
   readonly search: string;
-  /** In the list of windows. */
+  /** Position of the selected window in the list of windows. */
   readonly windowIndex: number | null;
   readonly wallForWindows: WallName;
-  /** Why the last edit could not be; empty after one that could. */
+  /** Why the last edit wasn't possible. Empty if it was. */
   readonly notice: string;
-  /** An edit that would take down a board with photos, and has to be confirmed. */
-  readonly atStake: { readonly photos: number; readonly edit: Edit } | null;
+  /** An edit that would remove a board with photos. Waits for the user's confirmation. */
+  readonly pendingEdit: { readonly photos: number; readonly edit: Edit } | null;
   readonly isUploading: boolean;
   readonly uploadError: string;
-  /** What is changed now would be lost: the saved den takes the edited one's place. */
+  /** While this is true, edits would be lost, because the saved den will replace the edited one. */
   readonly isSaving: boolean;
 };
 
-/** Whether the den cannot be changed just now. */
+/** True if the den can't be edited at the moment. */
 export const isBusy = ({ isUploading, isSaving }: DenEditorState): boolean => isUploading || isSaving;
 
-/** How many photos go with the boards that an edit takes down. One that is taken off its board by hand is no surprise. */
-function photosLost(before: DenLayout, after: DenLayout): number {
+/**
+ * Counts the photos that an edit removes together with their boards. Photos that the user removes
+ * one by one need no warning.
+ */
+function countLostPhotos(before: DenLayout, after: DenLayout): number {
   if (boardsIn(after).length >= boardsIn(before).length) return 0;
   const kept = new Set(pinsIn(after).map(({ imageUrl }) => imageUrl));
   return pinsIn(before).filter(({ imageUrl }) => !kept.has(imageUrl)).length;
@@ -51,8 +54,8 @@ function photosLost(before: DenLayout, after: DenLayout): number {
 const NOTHING_SELECTED = { selection: null, tool: null, windowIndex: null, notice: '' } as const;
 
 /**
- * One den being edited. `emit` is given every changed den, to show and save it. Edits are applied to the den of
- * this very moment, so that several in a row, or one after a long upload, never undo each other.
+ * Creates the editor for one den. Calls `emit` with every changed den, to show and save it. Each edit is applied to the
+ * latest den, so several in a row, or one after a long upload, never undo each other.
  */
 export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => void) {
   const useDenEditorState = create<DenEditorState>()(() => ({
@@ -64,7 +67,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     windowIndex: null,
     wallForWindows: 'S',
     notice: '',
-    atStake: null,
+    pendingEdit: null,
     isUploading: false,
     uploadError: '',
     isSaving: false,
@@ -72,7 +75,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
   const { getState, setState } = useDenEditorState;
   const openedText = JSON.stringify(opened);
   let isClosed = false;
-  /** Comes back from outside a little later, when the den may have changed again. */
+  /** These dens come back through `receive` a little later, when the den may have changed again. */
   const emitted = new WeakSet<DenLayout>([opened]);
 
   function record(den: DenLayout, drag?: object) {
@@ -81,10 +84,13 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
   }
 
   /**
-   * Makes an edit, asks before photos go with it, or says why it cannot be. False when the den stays as it is. All edits of
-   * one `drag` are undone together.
+   * Makes an edit. Asks for confirmation if photos would be lost, and shows a notice if the edit isn't possible. Returns
+   * false if the edit wasn't made. All edits with the same `drag` are undone together.
    */
-  function apply(edit: Edit, { isSure = false, drag }: { isSure?: boolean; drag?: object } = {}): boolean {
+  function apply(
+    edit: Edit,
+    { isConfirmed = false, drag }: { isConfirmed?: boolean; drag?: object } = {},
+  ): boolean {
     const { history, isSaving } = getState();
     const edited = isSaving || isClosed ? null : edit(history.den);
     if (!edited) return false;
@@ -93,9 +99,9 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
       return false;
     }
     const { den, ...selected } = edited;
-    const photos = isSure ? 0 : photosLost(history.den, den);
+    const photos = isConfirmed ? 0 : countLostPhotos(history.den, den);
     if (photos > 0) {
-      setState({ atStake: { photos, edit } });
+      setState({ pendingEdit: { photos, edit } });
       return false;
     }
     const isChanged = den !== history.den;
@@ -105,12 +111,12 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     return true;
   }
 
-  function travel(go: (history: DenHistory) => DenHistory) {
+  function changeHistory(go: (history: DenHistory) => DenHistory) {
     const state = getState();
     const { history, tool } = state;
     const next = go(history);
     if (next === history || isBusy(state)) return;
-    // Drawing goes on; what was selected may not exist any more.
+    // Drawing continues. The selected thing may no longer exist.
     setState({ ...NOTHING_SELECTED, history: next, tool: tool?.kind === 'place' ? null : tool });
     emitted.add(next.den);
     emit(next.den);
@@ -120,7 +126,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     useDenEditorState,
     apply,
 
-    /** Gives its end: what arrives after it, such as an upload, changes nothing. */
+    /** Returns a function that stops the editor. Anything that arrives later, such as an upload, changes nothing. */
     start() {
       isClosed = false;
       return () => {
@@ -128,22 +134,22 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
       };
     },
 
-    /** Takes over a den that was changed elsewhere. */
+    /** Shows a den that was changed outside the editor. */
     receive(den: DenLayout): void {
       if (!emitted.has(den)) record(den);
     },
 
-    /** Confirms or drops that edit. */
-    decide(isSure: boolean): void {
-      const { atStake } = getState();
-      setState({ atStake: null });
-      if (isSure && atStake) apply(atStake.edit, { isSure: true });
+    /** Makes or drops the edit that waits for confirmation. */
+    resolvePendingEdit(isConfirmed: boolean): void {
+      const { pendingEdit } = getState();
+      setState({ pendingEdit: null });
+      if (isConfirmed && pendingEdit) apply(pendingEdit.edit, { isConfirmed: true });
     },
 
-    /** For fields of the den itself, such as its colours. */
+    /** Changes fields of the den itself, such as its colours. */
     changeFields: (fields: Partial<DenLayout>): boolean => apply(den => ({ den: { ...den, ...fields } })),
 
-    /** Changes one piece as it is now. Does nothing when it is gone, or when `change` finds nothing to do. */
+    /** Changes one piece of the latest den. Does nothing if the piece was deleted or `change` returns nothing. */
     applyToLatestItem: (index: number, change: (item: DenItem) => DenItem | null | undefined): boolean =>
       apply(den => {
         const item = den.items[index];
@@ -151,22 +157,22 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
         return changed ? { den: replaceItem(den, index, changed) } : null;
       }),
 
-    undo: () => travel(undoDen),
-    redo: () => travel(redoDen),
+    undo: () => changeHistory(undoDen),
+    redo: () => changeHistory(redoDen),
 
     /**
-     * Whether there is something to lose: a change, or a picture that is still on its way. Going back to the den that was
-     * opened makes it clean again.
+     * True if closing the editor would lose something: a change, or an upload in progress. False again if the
+     * user has undone every change.
      */
     isDirty: (): boolean => getState().isUploading || JSON.stringify(getState().history.den) !== openedText,
-    /** How the length of a side has changed since the editor was opened. */
-    sizeChange: (): number => 2 * (denHalfSize(getState().history.den) - denHalfSize(opened)),
+    /** Returns how many metres the sides have grown since the editor opened. */
+    getSizeChange: (): number => 2 * (denHalfSize(getState().history.den) - denHalfSize(opened)),
 
     select: (selection: Selection | null) => setState({ selection, tool: null }),
     selectWindow: (windowIndex: number | null) => setState({ windowIndex }),
     chooseWallForWindows: (wallForWindows: WallName) => setState({ wallForWindows }),
 
-    /** A piece in hand stays there, so that it can be placed from any tab. */
+    /** Keeps the piece in hand, so that it can be placed from any tab. */
     openTab(tab: CatalogTabId): void {
       const { tool } = getState();
       const isDrawing = tool !== null && tool.kind !== 'place';
@@ -174,30 +180,33 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     },
     searchFor: (search: string) => setState({ search }),
 
-    /** Takes up a piece to place, or puts it away again. */
-    arm(type: DenItemType): void {
+    /** Starts placing pieces of this type, or stops if the user was already placing them. */
+    togglePlacing(type: DenItemType): void {
       const { tool } = getState();
-      const isArmed = tool?.kind === 'place' && tool.type === type;
-      setState({ selection: null, tool: isArmed ? null : { kind: 'place', type } });
+      const isActive = tool?.kind === 'place' && tool.type === type;
+      setState({ selection: null, tool: isActive ? null : { kind: 'place', type } });
     },
 
-    /** The same for drawing walls and doorways. */
-    armWallTool(kind: WallTool): void {
-      const isArmed = getState().tool?.kind === kind;
-      setState({ selection: null, notice: '', tool: isArmed ? null : { kind, start: null } });
+    /** Starts or stops drawing walls or doorways. */
+    toggleWallTool(kind: WallTool): void {
+      const isActive = getState().tool?.kind === kind;
+      setState({ selection: null, notice: '', tool: isActive ? null : { kind, start: null } });
     },
 
-    /** What was placed last stays selected. */
+    /** Keeps the last placed piece selected. */
     endTool: () => setState({ tool: null }),
 
-    /** Lets go of everything. False when there was nothing to let go of. */
+    /** Clears the selection and the tool. Returns false if there was neither. */
     letGo(): boolean {
       const { selection, tool } = getState();
       setState({ selection: null, tool: null });
       return selection !== null || tool !== null;
     },
 
-    /** Does what a press on the empty plan means: place the piece in hand, begin or end a wall, or deselect. */
+    /**
+     * Handles a press on an empty spot of the plan: places the piece in hand, starts or ends a
+     * wall, or clears the selection.
+     */
     pressPlan(point: FloorPoint): void {
       const { tool, history } = getState();
       if (!tool) {
@@ -214,7 +223,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
         const end = constrainWallEnd(history.den, start, pressed, kind);
         apply(den => {
           const drawn = drawWall(den, start, end, kind);
-          // Walls go on from where the last one ended; doorways stand alone.
+          // The next wall starts where the last one ended. Doorways are drawn one by one.
           return drawn && 'den' in drawn
             ? { ...drawn, tool: { kind, start: kind === 'wall' ? end : null } }
             : drawn;
@@ -223,8 +232,8 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     },
 
     setSaving: (isSaving: boolean) => setState({ isSaving }),
-    /** Everything else waits while a picture is uploaded. */
-    beginUpload: () => setState({ isUploading: true, uploadError: '' }),
+    /** The user can't edit anything else during an upload. */
+    startUpload: () => setState({ isUploading: true, uploadError: '' }),
     endUpload: () => setState({ isUploading: false }),
     failUpload: (uploadError: string) => setState({ uploadError }),
   };

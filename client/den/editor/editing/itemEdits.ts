@@ -15,18 +15,18 @@ function addItem(den: DenLayout, item: DenItem): Edited {
     den: {
       ...den,
       items: [...den.items, item],
-      // From now on the photos hang where the owner wants them.
+      // The owner has added a photo board, so the den no longer gets an automatic one.
       ...(item.type === 'photoBoard' && { photoBoardInitialized: true }),
     },
     selection: { kind: 'item', index: den.items.length },
   };
 }
 
-/** Puts a changed piece back in its place, unless it would hang over another picture frame. */
+/** Replaces a piece with its changed version, unless it would overlap another picture frame. */
 export const putItem = (den: DenLayout, index: number, item: DenItem): Edited =>
   wallArtOverlaps(item, den.items, index) ? FRAMES_OVERLAP : { den: replaceItem(den, index, item) };
 
-/** Adds a new piece where its owner has pressed the plan. */
+/** Adds a new piece where the owner pressed the plan. */
 export const placeItem = (den: DenLayout, type: DenItemType, point: FloorPoint): Edited =>
   addItem(den, {
     ...placeDenItem(den, { type, ...point, rot: 0 }),
@@ -38,12 +38,12 @@ export function moveItem(den: DenLayout, index: number, point: FloorPoint): Edit
   const item = den.items[index];
   if (!item) return null;
   const placed = placeDenItem(den, { ...item, ...point });
-  // A hand draws through many points that come to the same place.
+  // A drag passes many points that snap to the same position.
   if (isSamePlace(placed, item)) return { den };
   return putItem(den, index, { ...item, ...placed });
 }
 
-/** A copy beside the piece. The photos stay on their own board. */
+/** Adds a copy beside the piece. The photos stay on the original board. */
 export function duplicateItem(den: DenLayout, index: number): Edited {
   const item = den.items[index];
   if (!item) return null;
@@ -51,7 +51,7 @@ export function duplicateItem(den: DenLayout, index: number): Edited {
   return addItem(den, { ...item, ...place, ...(item.type === 'photoBoard' && { pins: [] }) });
 }
 
-/** What stands against a wall keeps facing the room. */
+/** Pieces that stand against a wall always face the room. */
 export function rotateItem(den: DenLayout, index: number): Edited {
   const item = den.items[index];
   if (!item || DEN_CATALOG[item.type].wall) return null;

@@ -2,14 +2,14 @@ import { type RefObject, useEffect, useRef } from 'react';
 import { useDenEditor } from './editorContext.ts';
 import { isBusy } from './editorStore.ts';
 
-/** The plan takes the keys that mean the whole editor. */
+/** Moves the focus to the plan, where all shortcuts of the editor work. */
 export function focusPlan(editor: Element | null): void {
   editor?.querySelector<SVGElement>('svg[tabindex="0"]')?.focus({ preventScroll: true });
 }
 
 /**
- * Keeps the focus in the editor, so that its keys always reach it. What has the focus may go with the piece it belongs
- * to, be hidden as the editor opens, be disabled, or be out of reach while the editor waits for an upload.
+ * Keeps the focus inside the editor, so that its shortcuts always work. The focused element may be deleted, hidden as the
+ * editor opens, disabled, or inert while the editor waits for an upload.
  */
 export function KeptFocus({ frame }: { frame: RefObject<HTMLElement | null> }) {
   const { useDenEditorState } = useDenEditor();
@@ -37,7 +37,8 @@ export function KeptFocus({ frame }: { frame: RefObject<HTMLElement | null> }) {
     if (focused !== document.body && focused?.checkVisibility() && !focused.matches(':disabled, [inert] *'))
       return;
     if (isWaiting) parked.current = focused;
-    // The plan would show a ring, which says nothing to who uses a mouse. Before the catalogue, that is what comes next.
+    // After a key press, the plan gets the focus. After a click, the first part of the editor gets it, because the plan
+    // would show a focus ring that means nothing to mouse users.
     if (isByKeys.current && !isWaiting) focusPlan(frame.current);
     else frame.current?.querySelector<HTMLElement>(':scope > :not([inert])')?.focus({ preventScroll: true });
   });

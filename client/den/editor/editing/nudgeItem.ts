@@ -12,12 +12,12 @@ type NudgeAxis = 'along' | 'height' | 'x' | 'z';
 
 const STEP = 0.05;
 
-/** To a millimetre, so that steps up and down meet again. */
+/** Rounds to a millimetre, so that equal steps up and down end where they started. */
 const clamp = (value: number, lowest: number, highest: number) =>
   roundTo(Math.min(highest, Math.max(lowest, value)), 3);
 
-/** To the right is what somebody sees there who faces the wall. */
-function alongWall(den: DenLayout, item: DenItem, direction: 1 | -1): DenItem {
+/** "Right" is the right-hand side of someone who faces the wall. */
+function nudgeAlongWall(den: DenLayout, item: DenItem, direction: 1 | -1): DenItem {
   const limit = wallAlongLimit(item.type, denHalfSize(den));
   const wall = mountedWallIndex(item, den.walls);
   const face = wallFaces(den.walls).find(one => one.wall === wall && one.faceRot === item.rot);
@@ -29,8 +29,8 @@ function alongWall(den: DenLayout, item: DenItem, direction: 1 | -1): DenItem {
     : { ...item, x: clamp(item.x + step, lowest, highest) };
 }
 
-/** Null when the step would take the piece further out of the room. */
-function onFloor(den: DenLayout, item: DenItem, axis: 'x' | 'z', direction: 1 | -1): DenItem | null {
+/** Returns null if the step would move the piece further out of the room. */
+function nudgeOnFloor(den: DenLayout, item: DenItem, axis: 'x' | 'z', direction: 1 | -1): DenItem | null {
   const [width, depth] = turnedFootprint(DEN_CATALOG[item.type], item.rot);
   const half = denHalfSize(den);
   const limit = Math.min(innerBound(half), half - 0.15 - (axis === 'x' ? width : depth) / 2);
@@ -39,9 +39,9 @@ function onFloor(den: DenLayout, item: DenItem, axis: 'x' | 'z', direction: 1 | 
   return { ...item, [axis]: clamp(next, -innerBound(half), innerBound(half)) };
 }
 
-function nudged(den: DenLayout, item: DenItem, axis: NudgeAxis, direction: 1 | -1): DenItem | null {
-  if (axis === 'along') return alongWall(den, item, direction);
-  if (axis !== 'height') return onFloor(den, item, axis, direction);
+function getNudgedItem(den: DenLayout, item: DenItem, axis: NudgeAxis, direction: 1 | -1): DenItem | null {
+  if (axis === 'along') return nudgeAlongWall(den, item, direction);
+  if (axis !== 'height') return nudgeOnFloor(den, item, axis, direction);
   const { heightRange } = DEN_CATALOG[item.type];
   if (!heightRange) return null;
   return { ...item, heightOffset: clamp((item.heightOffset ?? 0) + STEP * direction, ...heightRange) };
@@ -49,7 +49,7 @@ function nudged(den: DenLayout, item: DenItem, axis: NudgeAxis, direction: 1 | -
 
 export type NudgeWay = 'left' | 'right' | 'up' | 'down';
 
-/** What the four ways mean for a piece that hangs on a wall, and for one that stands on the floor. */
+/** What each direction means for a piece on a wall, and for a piece on the floor. */
 const WAYS: Readonly<
   Record<NudgeWay, readonly [hung: NudgeAxis, standing: NudgeAxis, hungBy: 1 | -1, by: 1 | -1]>
 > = {
@@ -59,7 +59,7 @@ const WAYS: Readonly<
   down: ['height', 'z', -1, 1],
 };
 
-/** Moves a piece by five centimetres: as seen by who faces its wall, or on the plan. */
+/** Moves a piece by five centimetres. Directions are as seen when facing its wall, or as on the plan. */
 export function nudgeTowards(den: DenLayout, index: number, way: NudgeWay): Edited {
   const item = den.items[index];
   if (!item) return null;
@@ -72,7 +72,7 @@ export function nudgeTowards(den: DenLayout, index: number, way: NudgeWay): Edit
 /** Moves a piece by five centimetres. */
 export function nudgeItem(den: DenLayout, index: number, axis: NudgeAxis, direction: 1 | -1): Edited {
   const item = den.items[index];
-  const moved = item && nudged(den, item, axis, direction);
+  const moved = item && getNudgedItem(den, item, axis, direction);
   const isAtItsLimit =
     moved?.x === item?.x && moved?.z === item?.z && moved?.heightOffset === item?.heightOffset;
   return moved && !isAtItsLimit ? putItem(den, index, moved) : null;

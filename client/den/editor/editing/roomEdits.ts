@@ -15,9 +15,9 @@ export const changePendant = (den: DenLayout, change: Partial<DenPendant>): { re
 
 export function movePendant(den: DenLayout, { x, z }: FloorPoint): Edited {
   const bound = innerBound(denHalfSize(den));
-  const place = { x: snapCoordinate(x, bound), z: snapCoordinate(z, bound) };
+  const position = { x: snapCoordinate(x, bound), z: snapCoordinate(z, bound) };
   const pendant = denPendant(den);
-  return place.x === pendant.x && place.z === pendant.z ? { den } : changePendant(den, place);
+  return position.x === pendant.x && position.z === pendant.z ? { den } : changePendant(den, position);
 }
 
 export function moveTv(den: DenLayout, point: FloorPoint): Edited {
@@ -25,7 +25,7 @@ export function moveTv(den: DenLayout, point: FloorPoint): Edited {
   return { den: isSamePlace(tv, denTv(den)) ? den : { ...den, tv } };
 }
 
-/** Gives the room another size, or says what is in the way. */
+/** Resizes the room, or returns a notice that lists what is in the way. */
 export function resizeRoom(den: DenLayout, size: number): Edited {
   const resized = resizeDen(den, size);
   if ('data' in resized) return { den: resized.data, selection: null };
@@ -33,21 +33,21 @@ export function resizeRoom(den: DenLayout, size: number): Edited {
   return { notice: `Move or delete these first: ${labels}.` };
 }
 
-/** The photos go to the theme's own board. When that cannot hold them all, their boards stay instead of it. */
-function bringPhotos(themed: DenLayout, den: DenLayout): DenLayout {
+/** Moves the photos to the theme's own board. If they don't all fit there, their own boards replace it. */
+function movePhotos(themed: DenLayout, den: DenLayout): DenLayout {
   const moved = pinsIn(den).reduce<DenLayout | null>((now, pin) => now && pinPhoto(now, pin), themed);
   const others = themed.items.filter(({ type }) => type !== 'photoBoard');
   return moved ?? { ...themed, items: [...others, ...boardsIn(den)] };
 }
 
-/** Furnishes the room anew from a theme. Its size, its walls, its windows and the photos stay. */
+/** Furnishes the room with a theme. Keeps the room's size, walls, windows and photos. */
 export function applyPreset(den: DenLayout, preset: DenPresetId): Edited {
   const { data } = DEN_PRESETS[preset];
   const { size, walls, windows } = den;
   const resized = size && size !== DEFAULT_DEN_SIZE ? resizeDen(data, size) : { data };
   if (!('data' in resized)) return null;
   return {
-    den: bringPhotos({ ...resized.data, ...(walls && { walls }), ...(windows && { windows }) }, den),
+    den: movePhotos({ ...resized.data, ...(walls && { walls }), ...(windows && { windows }) }, den),
     selection: null,
   };
 }

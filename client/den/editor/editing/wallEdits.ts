@@ -8,7 +8,7 @@ import type { Edited } from './edit.ts';
 
 export type WallTool = 'wall' | 'door';
 
-/** Changes the interior walls. What hung on one that is gone, or is a doorway now, goes with it. */
+/** Replaces the interior walls. Removes the things on walls that were deleted or became doorways. */
 export function setWalls(den: DenLayout, walls: readonly DenWall[]): DenLayout {
   const items = den.items.filter(
     item => mountedWallIndex(item, den.walls) < 0 || mountedWallIndex(item, walls) >= 0,
@@ -23,7 +23,7 @@ export function setWalls(den: DenLayout, walls: readonly DenWall[]): DenLayout {
 export const changeWall = (den: DenLayout, index: number, change: Partial<DenWall>): Edited => ({
   den: setWalls(
     den,
-    (den.walls ?? []).map((wall, place) => (place === index ? { ...wall, ...change } : wall)),
+    (den.walls ?? []).map((wall, position) => (position === index ? { ...wall, ...change } : wall)),
   ),
 });
 
@@ -37,7 +37,7 @@ export const snapToGrid = (den: DenLayout, { x, z }: FloorPoint): FloorPoint => 
   return { x: snapCoordinate(x, half), z: snapCoordinate(z, half) };
 };
 
-/** Where a wall ends that is drawn towards a point: walls run along one axis, and doorways are short. */
+/** Returns where a wall ends when the user draws it towards `point`: walls run along one axis, and doorways are short. */
 export function constrainWallEnd(
   den: DenLayout,
   start: FloorPoint,
@@ -52,8 +52,8 @@ export function constrainWallEnd(
     : { x: start.x, z: start.z + step(dz) };
 }
 
-/** What a doorway leaves of a solid wall on its line: none, one or two pieces. */
-function besideDoorway(wall: DenWall, doorway: DenWall): readonly DenWall[] {
+/** Returns the parts of a solid wall that remain beside a doorway on the same line: two at most. */
+function getPartsBesideDoorway(wall: DenWall, doorway: DenWall): readonly DenWall[] {
   const isHorizontal = doorway.z1 === doorway.z2;
   const isOnLine = isHorizontal
     ? wall.z1 === wall.z2 && wall.z1 === doorway.z1
@@ -77,14 +77,14 @@ function besideDoorway(wall: DenWall, doorway: DenWall): readonly DenWall[] {
     );
 }
 
-/** Adds a wall, or a doorway that opens the walls it lies on. Null while the two ends are the same. */
+/** Adds a wall, or a doorway that opens the walls along its line. Returns null if the two ends are too close together. */
 export function drawWall(den: DenLayout, start: FloorPoint, end: FloorPoint, tool: WallTool): Edited {
   const drawn = { x1: start.x, z1: start.z, x2: end.x, z2: end.z };
   if (wallLength(drawn) < minWallLength) return null;
   const walls = den.walls ?? [];
   const next =
     tool === 'door'
-      ? [...walls.flatMap(wall => besideDoorway(wall, drawn)), { ...drawn, door: true }]
+      ? [...walls.flatMap(wall => getPartsBesideDoorway(wall, drawn)), { ...drawn, door: true }]
       : [...walls, drawn];
   if (next.length > MAX_WALLS) return { notice: `A room holds up to ${MAX_WALLS} walls.` };
   return { den: setWalls(den, next) };

@@ -11,7 +11,7 @@ import {
 } from '#rules/den/room/windows.ts';
 import type { Edited } from './edit.ts';
 
-/** The den with these windows, and one of them selected. Null when they cannot be so. */
+/** Returns the den with these windows, and selects one of them. Null if they overlap or don't fit. */
 function withWindows(den: DenLayout, windows: readonly DenWindow[], selected: WindowInWall): Edited {
   if (windowsInvalid(windows, denHalfSize(den))) return null;
   const sorted = sortWindows(windows);
@@ -19,7 +19,7 @@ function withWindows(den: DenLayout, windows: readonly DenWindow[], selected: Wi
   return { den: { ...den, windows: sorted }, windowIndex };
 }
 
-/** Adds a window at the first place of a wall that is free. */
+/** Adds a window in the first free space of a wall. */
 export function addDenWindow(den: DenLayout, wall: WallName, w: number): Edited {
   const windows = denWindows(den);
   if (windows.length >= MAX_WINDOWS) return { notice: `A room holds up to ${MAX_WINDOWS} windows.` };
@@ -34,7 +34,7 @@ export function addDenWindow(den: DenLayout, wall: WallName, w: number): Edited 
   };
 }
 
-/** Slides a window along its wall, resizes it or puts it into another wall. */
+/** Resizes a window, or moves it along its wall or to another wall. */
 export function changeWindow(den: DenLayout, index: number, change: Partial<WindowInWall>): Edited {
   const windows = denWindows(den);
   const window = windows[index];

@@ -10,7 +10,7 @@ type InspectorProps = {
   renderItemExtras?(item: DenItem, replace: (item: DenItem) => void): ReactNode;
 };
 
-/** Changes the one thing that is selected on the plan. */
+/** Shows the controls for whatever is selected on the plan. */
 export function Inspector({ renderItemExtras }: InspectorProps) {
   const selection = useDenEditor().useDenEditorState(state => state.selection);
   const { items, walls } = useEditedDen();

@@ -22,7 +22,7 @@ type ItemContentProps = SelectedItem & {
   onChange(part: Partial<DenItem>): void;
 };
 
-/** What an owner puts into a piece: pictures, photos, words, small things. */
+/** Edits what the owner puts into a piece: pictures, photos, text or small objects. */
 export function ItemContent({ item, index, onChange }: ItemContentProps) {
   const editor = useDenEditor();
   const isUploading = editor.useDenEditorState(state => state.isUploading);
@@ -46,7 +46,7 @@ export function ItemContent({ item, index, onChange }: ItemContentProps) {
       item={item}
       isUploading={isUploading}
       onChange={onChange}
-      onUploadCard={(file, place) => void uploadCardPicture(editor, file, { index, place })}
+      onUploadCard={(file, slotIndex) => void uploadCardPicture(editor, file, { index, slotIndex })}
       onImageError={() => editor.failUpload('A card picture could not load. Upload it again.')}
     />
   );

@@ -14,7 +14,7 @@ const PILLOWS: FieldLabel = { label: 'Pillows', name: 'Pillow colour' };
 const POT: FieldLabel = { label: 'Plant pot', name: 'Plant pot colour' };
 const PATTERN: FieldLabel = { label: 'Pattern', name: 'Rug pattern colour' };
 
-/** What the fields of each piece are called, in the order in which they are shown. */
+/** Labels of the fields that each piece has, in the order in which they are shown. */
 const LABELS: Partial<Record<DenItemType, { readonly [Field in 'variant' | TintField]?: FieldLabel }>> = {
   arcade: { variant: { label: 'Game', name: 'Arcade game' } },
   fishTank: { variant: { label: 'Fish', name: 'Fish' } },
@@ -35,7 +35,7 @@ const LABELS: Partial<Record<DenItemType, { readonly [Field in 'variant' | TintF
 
 type ItemFieldsProps = { readonly item: DenItem; onChange(part: Partial<DenItem>): void };
 
-/** A piece's second colours, its sort and its light. */
+/** Edits a piece's extra colours, its variant and its brightness. */
 export function ItemFields({ item, onChange }: ItemFieldsProps) {
   const { variants, brightness, content } = DEN_CATALOG[item.type];
   const { variant, ...tints } = LABELS[item.type] ?? {};

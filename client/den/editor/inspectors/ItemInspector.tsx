@@ -20,7 +20,7 @@ type ItemInspectorProps = SelectedItem & {
   renderItemExtras?(item: DenItem, replace: (item: DenItem) => void): ReactNode;
 };
 
-/** One piece of furniture: where it stands, its colours, and whatever else a piece of its kind has. */
+/** Edits one piece of furniture: its position, its colours, and whatever else its type has. */
 export function ItemInspector({ item, index, renderItemExtras }: ItemInspectorProps) {
   const { useDenEditorState, apply, applyToLatestItem } = useDenEditor();
   const notice = useDenEditorState(state => state.notice);
@@ -56,7 +56,7 @@ export function ItemInspector({ item, index, renderItemExtras }: ItemInspectorPr
         {wall ? 'Drag to another wall; it turns to face the room' : 'Drag it on the plan to move · R rotates'}{' '}
         · Delete removes · Esc deselects
       </p>
-      {/* What one piece was being given says nothing about the next. */}
+      {/* Starts fresh for each piece, so that unfinished input doesn't move on to the next one. */}
       <ItemContent key={index} item={item} index={index} onChange={change} />
       {renderItemExtras?.(item, change)}
     </Sheet>

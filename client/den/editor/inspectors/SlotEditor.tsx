@@ -18,7 +18,7 @@ import styles from './slots.module.css';
 const PROPS = keysOf(SHELF_PROPS);
 const FINISHES = Object.entries(trophyFinishes);
 
-/** Shelves are seen from the front: their first places lie at the bottom left. */
+/** Slots of a shelf are numbered from the bottom left, but shown as seen from the front: the top row first. */
 const topRowFirst = (count: number): readonly number[] =>
   Array.from({ length: Math.ceil(count / 3) }, (_, row) => row * 3)
     .reverse()
@@ -27,23 +27,23 @@ const topRowFirst = (count: number): readonly number[] =>
 type SlotEditorProps = {
   readonly item: DenItem;
   onChange(item: DenItem): void;
-  onUploadCard(file: File, place: number): void;
+  onUploadCard(file: File, slotIndex: number): void;
   readonly isUploading?: boolean;
   onImageError(): void;
 };
 
-/** The small things on a table, in a shelf or in a trophy case. */
+/** Edits the small objects on a table, in a shelf or in a trophy case. */
 export function SlotEditor({ item, onChange, onUploadCard, isUploading, onImageError }: SlotEditorProps) {
-  const [place, setPlace] = useState(0);
+  const [slotIndex, setSlotIndex] = useState(0);
   const slots = itemSlots(item);
-  const slot = slots[place] ?? null;
+  const slot = slots[slotIndex] ?? null;
   const isTable = item.type in TABLETOP_SLOTS;
   const order = isTable ? slots.map((_, index) => index) : topRowFirst(slots.length);
-  const put = (next: ItemSlot | null) => onChange(withSlot(item, place, next));
+  const setSlot = (next: ItemSlot | null) => onChange(withSlot(item, slotIndex, next));
   const choose = (prop: ShelfPropId) => {
     const { label, color } = slot ?? {};
-    // A card keeps its picture while one looks at others.
-    put(prop === 'card' ? { ...slot, prop } : { prop, label, color });
+    // Only cards have a picture. Choosing the card again keeps it.
+    setSlot(prop === 'card' ? { ...slot, prop } : { prop, label, color });
   };
   return (
     <div className={pictures.block}>
@@ -60,8 +60,8 @@ export function SlotEditor({ item, onChange, onUploadCard, isUploading, onImageE
               key={index}
               type="button"
               aria-label={`Slot ${index + 1}: ${prop?.label ?? 'empty'}`}
-              aria-pressed={index === place}
-              onClick={() => setPlace(index)}
+              aria-pressed={index === slotIndex}
+              onClick={() => setSlotIndex(index)}
             >
               {prop?.icon ?? '＋'}
             </button>
@@ -69,7 +69,7 @@ export function SlotEditor({ item, onChange, onUploadCard, isUploading, onImageE
         })}
       </fieldset>
       <fieldset className={styles.props} aria-label="Prop for this slot">
-        <button type="button" aria-pressed={!slot} onClick={() => put(null)}>
+        <button type="button" aria-pressed={!slot} onClick={() => setSlot(null)}>
           Empty
         </button>
         {PROPS.map(prop => (
@@ -85,12 +85,12 @@ export function SlotEditor({ item, onChange, onUploadCard, isUploading, onImageE
           </button>
         ))}
       </fieldset>
-      {slot && <SlotFields slot={slot} onChange={put} />}
+      {slot && <SlotFields slot={slot} onChange={setSlot} />}
       {slot?.prop === 'card' && (
         <CardPicture
           slot={slot}
-          onChange={put}
-          onUpload={file => onUploadCard(file, place)}
+          onChange={setSlot}
+          onUpload={file => onUploadCard(file, slotIndex)}
           isUploading={isUploading}
           onError={onImageError}
         />

@@ -13,7 +13,7 @@ import { DeleteButton, Sheet, SWATCHES } from './parts.tsx';
 
 const STYLES = entriesOf(DOOR_STYLES);
 
-/** A wall inside the room, or a doorway with what hangs in it. */
+/** Edits an interior wall, or a doorway and its door. */
 export function WallInspector({ wall, index }: { wall: DenWall; index: number }) {
   const { apply } = useDenEditor();
   const den = useEditedDen();
@@ -40,7 +40,7 @@ export function WallInspector({ wall, index }: { wall: DenWall; index: number })
         <button
           type="button"
           aria-pressed={isDoorway}
-          // Disabled, it could not say why.
+          // A disabled button couldn't show the tooltip that explains why.
           aria-disabled={isTooLong}
           data-tip={isTooLong ? `Doorways are up to ${maxDoorLength} m` : undefined}
           onClick={() => isTooLong || change({ door: true })}

@@ -8,7 +8,7 @@ import { SliderRow } from '../rows/rows.tsx';
 import styles from './inspectors.module.css';
 
 type SheetProps = {
-  /** Names it for assistive technology. */
+  /** Describes the inspector to screen readers. */
   readonly label: string;
   readonly emoji: string | undefined;
   readonly title: string;
@@ -16,7 +16,7 @@ type SheetProps = {
   readonly children: ReactNode;
 };
 
-/** One inspector: what is selected, and below it what can be changed. */
+/** An inspector: the name of the selected thing, with its controls below. */
 export const Sheet = ({ label, emoji, title, aside, children }: SheetProps) => (
   <section className={styles.inspector} aria-label={label}>
     <header>
@@ -37,7 +37,7 @@ export const SWATCHES = {
 type BrightnessProps = {
   readonly name: string;
   readonly value: number | null | undefined;
-  /** Null is the usual strength. */
+  /** Null means the default brightness. */
   onChange(brightness: number | null): void;
 };
 

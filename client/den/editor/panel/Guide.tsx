@@ -8,10 +8,10 @@ import styles from './panel.module.css';
 
 const KEY = 'quorvel.den.help';
 
-/** Whether the guide is shown. It is, until its reader puts it away for good. */
+/** Returns whether the guide is shown. It stays open on each visit until the user hides it. */
 export function useGuide() {
   const [isShown, setIsShown] = useState(() => readStored(KEY) !== 'hidden');
-  /** In this visit, not by being new here. */
+  /** True if the user opened the guide during this visit, instead of finding it open. */
   const [isAskedFor, setIsAskedFor] = useState(false);
   const toggle = () => {
     writeStored(KEY, isShown ? 'hidden' : 'shown');
@@ -42,7 +42,7 @@ function currentStep({ tab, tool, selection }: DenEditorState): number | undefin
   return selection?.kind === 'item' ? 2 : 0;
 }
 
-/** Under the plan, which newcomers have to see first. */
+/** Explains how to decorate. Shown below the plan, because newcomers should see the plan first. */
 export function Guide({ isAskedFor, onDone }: { isAskedFor: boolean; onDone: () => void }) {
   const guide = useRef<HTMLElement>(null);
   useEffect(() => {

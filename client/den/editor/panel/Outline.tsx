@@ -11,13 +11,13 @@ import { useDenEditor, useEditedDen, useSelectedItem } from '../editing/editorCo
 import { metres } from '../rows/metres.ts';
 import styles from './panel.module.css';
 
-/** Every piece in the room, to find and select. */
+/** Lists every piece in the room, to find and select it. */
 export function Outline({ isOpen, onDeleteAll }: { isOpen: boolean; onDeleteAll: () => void }) {
   const { select } = useDenEditor();
   const { items } = useEditedDen();
   const selected = useSelectedItem();
   return (
-    // The next keys are for the piece that is selected here, not for what one has written elsewhere.
+    // A press here takes the focus from text fields, so that the next keys are for the selected piece.
     <div className={styles.outline} data-own-keys>
       <FoldingSection label="In this room" count={items.length} startsClosed={!isOpen}>
         {items.length > 0 ? (
@@ -27,7 +27,7 @@ export function Outline({ isOpen, onDeleteAll }: { isOpen: boolean; onDeleteAll:
                 (item, index) =>
                   isKnownItem(item) && (
                     <OutlineRow
-                      // biome-ignore lint/suspicious/noArrayIndexKey: the position is what names a piece
+                      // biome-ignore lint/suspicious/noArrayIndexKey: pieces are identified by their position
                       key={index}
                       item={item}
                       index={index}

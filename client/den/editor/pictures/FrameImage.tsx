@@ -7,7 +7,7 @@ import { ImageCropControl } from './ImageCropControl.tsx';
 import styles from './pictures.module.css';
 import { uploadFrameImage } from './uploads.ts';
 
-/** As the file dialog wants it: some systems know the ending, others the type. */
+/** For the file dialog. Some systems filter by extension, others by type. */
 export const PICTURES = '.jpg,.jpeg,.png,.webp,image/jpeg,image/png,image/webp';
 
 const KINDS = {
@@ -26,7 +26,7 @@ type FrameImageProps = {
   onChange(part: Partial<DenItem>): void;
 };
 
-/** The owner's own picture in wall art or a poster. */
+/** Lets the owner upload, crop or remove the picture in wall art or a poster. */
 export function FrameImage({ item, index, isUploading, onChange }: FrameImageProps) {
   const editor = useDenEditor();
   const { kind, choose, frame } = KINDS[item.type === 'poster' ? 'poster' : 'wallArt'];

@@ -6,11 +6,11 @@ import { ChoiceRow, SliderRow } from '../rows/rows.tsx';
 import styles from './pictures.module.css';
 
 type ImageCropControlProps = {
-  /** Names the picture for assistive technology. */
+  /** Describes the picture to screen readers. */
   readonly label?: string;
   readonly url: string;
   readonly crop: ImageCrop | null | undefined;
-  /** Null takes the place's usual crop again. */
+  /** Null resets the crop to the default of this frame. */
   onChange(crop: ImageCrop | null): void;
   onError(): void;
   readonly width?: number;
@@ -20,7 +20,7 @@ type ImageCropControlProps = {
 
 const FITS = { contain: 'Show whole image', cover: 'Fill frame (crop)' };
 
-/** Chooses the part of a picture that shows in its frame. */
+/** Lets the user choose which part of a picture shows in its frame. */
 export function ImageCropControl({
   label = 'Selected frame image',
   url,

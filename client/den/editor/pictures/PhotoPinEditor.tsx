@@ -16,8 +16,8 @@ import styles from './pictures.module.css';
 
 type Row = { readonly pin: PhotoPin; readonly index: number; readonly id: string };
 
-/** The same picture may hang there twice. */
-const rowsOf = (pins: readonly PhotoPin[]): readonly Row[] =>
+/** A board can show the same picture twice, so its URL isn't a unique ID. */
+const getRows = (pins: readonly PhotoPin[]): readonly Row[] =>
   pins.map((pin, index) => {
     const copy = pins.slice(0, index).filter(({ imageUrl }) => imageUrl === pin.imageUrl).length;
     return { pin, index, id: `${pin.imageUrl} ${copy}` };
@@ -30,16 +30,16 @@ type PhotoPinEditorProps = {
   onChange(pins: readonly PhotoPin[]): void;
 };
 
-/** The photos of one photo board, in their order. */
+/** Edits the photos of one photo board, and their order. */
 export function PhotoPinEditor({ item, isUploading, onUpload, onChange }: PhotoPinEditorProps) {
   const editor = useDenEditor();
   const pins = item.pins ?? [];
-  const rows = rowsOf(pins);
+  const rows = getRows(pins);
   const [cropped, setCropped] = useState<string | null>(null);
   const isFull = pins.length >= MAX_PINS;
   const move = (from: number, to: number) => onChange(moveItem(pins, from, to));
   const change = (index: number, part: Partial<PhotoPin>) =>
-    onChange(pins.map((pin, place) => (place === index ? { ...pin, ...part } : pin)));
+    onChange(pins.map((pin, position) => (position === index ? { ...pin, ...part } : pin)));
 
   return (
     <div className={styles.block}>

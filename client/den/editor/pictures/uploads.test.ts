@@ -17,7 +17,7 @@ let server: LocalServer;
 let uploads: typeof import('./uploads.ts');
 let createDenEditor: typeof import('../editing/editorStore.ts').createDenEditor;
 
-/** What the browser would find in a file. */
+/** Size of every picture that the page loads. Zero means a damaged file. */
 let size = { naturalWidth: 1, naturalHeight: 1 };
 
 beforeAll(async () => {
@@ -42,7 +42,7 @@ function edit(item: Omit<DenItem, 'x' | 'z' | 'rot'>) {
   return { editor, emit, now, item: () => now().history.den.items[0], den: () => now().history.den };
 }
 
-test('an uploaded picture hangs in its frame as the server keeps it', async () => {
+test('shows an uploaded picture in its frame with the URL from the server', async () => {
   const { editor, item, den, now } = edit({
     type: 'poster',
     imageCrop: { fit: 'cover', zoom: 2, x: 0, y: 0 },
@@ -60,14 +60,14 @@ test.each([
   ['Image dimensions are too large (maximum 64 megapixels).', 'lake.png', 8001],
   ['Could not read that image.', 'lake.png', 0],
   ['', 'lake.png', 8000],
-])('"%s" is said of %s, %d pixels wide', async (text, name, naturalWidth) => {
+])('shows "%s" for %s with a width of %d pixels', async (text, name, naturalWidth) => {
   size = { naturalWidth, naturalHeight: 8000 };
   const { editor, now } = edit({ type: 'wallArt' });
   await uploads.uploadFrameImage(editor, picture(name), 0);
   expect(now().uploadError).toBe(text);
 });
 
-test('a board takes as many photos as it has room for', async () => {
+test('adds as many photos as the board has room for', async () => {
   const pins = Array.from({ length: 10 }, () => ({ imageUrl: `/api/uploads/${'a'.repeat(32)}.jpg` }));
   const { editor, item, now } = edit({ type: 'photoBoard', pins });
   await uploads.uploadBoardPhotos(
@@ -79,7 +79,7 @@ test('a board takes as many photos as it has room for', async () => {
   expect(now().uploadError).toBe('A board holds up to 12 photos.');
 });
 
-test('a picture that comes too late changes nothing', async () => {
+test('ignores an upload if its piece was deleted, its card was replaced or the editor was closed', async () => {
   const { editor, now } = edit({ type: 'wallArt' });
   const late = uploads.uploadFrameImage(editor, picture(), 0);
   editor.apply(den => deleteItem(den, 0));
@@ -87,7 +87,8 @@ test('a picture that comes too late changes nothing', async () => {
   expect(now()).toMatchObject({ uploadError: '', history: { den: { items: [] } } });
 
   const shelf = edit({ type: 'displayShelf', slots: [{ prop: 'card', label: 'Holo' }, { prop: 'medal' }] });
-  const upload = (place: number) => uploads.uploadCardPicture(shelf.editor, picture(), { index: 0, place });
+  const upload = (slotIndex: number) =>
+    uploads.uploadCardPicture(shelf.editor, picture(), { index: 0, slotIndex });
   await upload(1);
   expect(shelf.emit).not.toHaveBeenCalled();
   await upload(0);

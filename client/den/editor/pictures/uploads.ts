@@ -8,8 +8,8 @@ import { uploadWallImage } from './uploadWallImage.ts';
 
 const NOT_UPLOADED = 'Could not upload this image.';
 
-async function uploading(editor: DenEditor, otherwise: string, work: () => Promise<void>): Promise<void> {
-  editor.beginUpload();
+async function runUpload(editor: DenEditor, otherwise: string, work: () => Promise<void>): Promise<void> {
+  editor.startUpload();
   try {
     await work();
   } catch (failure) {
@@ -19,38 +19,38 @@ async function uploading(editor: DenEditor, otherwise: string, work: () => Promi
   }
 }
 
-/** Puts a picture into wall art or a poster, unless it has gone meanwhile. */
+/** Uploads a picture for wall art or a poster. Drops it if the piece was deleted during the upload. */
 export const uploadFrameImage = (editor: DenEditor, file: File, index: number): Promise<void> =>
-  uploading(editor, NOT_UPLOADED, async () => {
+  runUpload(editor, NOT_UPLOADED, async () => {
     const imageUrl = await uploadWallImage(file);
     editor.applyToLatestItem(index, item =>
       DEN_CATALOG[item.type].content === 'picture' ? { ...item, imageUrl, imageCrop: null } : null,
     );
   });
 
-/** A piece with another thing in one of its places. */
-export const withSlot = (item: DenItem, place: number, slot: ItemSlot | null): DenItem => ({
+/** Returns the piece with something else in one of its slots. */
+export const withSlot = (item: DenItem, slotIndex: number, slot: ItemSlot | null): DenItem => ({
   ...item,
-  slots: itemSlots(item).with(place, slot),
+  slots: itemSlots(item).with(slotIndex, slot),
 });
 
-/** Puts a picture on a card, unless something else stands there meanwhile. */
+/** Uploads a picture for a card. Drops it if the card was replaced during the upload. */
 export const uploadCardPicture = (
   editor: DenEditor,
   file: File,
-  { index, place }: { readonly index: number; readonly place: number },
+  { index, slotIndex }: { readonly index: number; readonly slotIndex: number },
 ): Promise<void> =>
-  uploading(editor, 'Could not upload this picture.', async () => {
+  runUpload(editor, 'Could not upload this picture.', async () => {
     const imageUrl = await uploadWallImage(file);
     editor.applyToLatestItem(index, item => {
-      const slot = itemSlots(item)[place];
-      return slot?.prop === 'card' ? withSlot(item, place, { ...slot, imageUrl, imageCrop: null }) : null;
+      const slot = itemSlots(item)[slotIndex];
+      return slot?.prop === 'card' ? withSlot(item, slotIndex, { ...slot, imageUrl, imageCrop: null }) : null;
     });
   });
 
-/** Pins photos to a board one by one, as many as it has room for. Those before a failure stay. */
+/** Uploads photos and pins them to a board one by one, until it is full. If one fails, the photos before it stay. */
 export const uploadBoardPhotos = (editor: DenEditor, files: readonly File[], index: number): Promise<void> =>
-  uploading(editor, NOT_UPLOADED, async () => {
+  runUpload(editor, NOT_UPLOADED, async () => {
     for (const file of files) {
       const board = editor.useDenEditorState.getState().history.den.items[index];
       if ((board?.pins?.length ?? 0) >= MAX_PINS) throw new Error(`A board holds up to ${MAX_PINS} photos.`);

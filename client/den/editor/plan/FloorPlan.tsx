@@ -18,7 +18,7 @@ import { planPoint, planScale } from './planPoint.ts';
 import { ToolBanner } from './ToolBanner.tsx';
 import { usePlanDrag } from './usePlanDrag.ts';
 
-/** How far beside a small piece a finger may come down. */
+/** How far beside a small piece a finger may land and still grab it. */
 const FINGER_PX = 12;
 
 const MIDDLE: FloorPoint = { x: 0, z: 0 };
@@ -30,19 +30,19 @@ const STEPS: Partial<Record<string, FloorPoint>> = {
   ArrowDown: { x: 0, z: 0.5 },
 };
 
-const nameOf = (tool: PlanTool | null) => (tool?.kind === 'place' ? tool.type : tool?.kind);
+const getToolName = (tool: PlanTool | null) => (tool?.kind === 'place' ? tool.type : tool?.kind);
 
-/** The den from above: where furniture is placed and moved, and walls are drawn. */
+/** Shows the den from above. The user places and moves furniture and draws walls here. */
 export function FloorPlan() {
   const editor = useDenEditor();
   const den = useEditedDen();
   const { selection, tool, tab, windowIndex } = editor.useDenEditorState();
   const plan = useRef<SVGSVGElement>(null);
   const { hold, drag, letGo } = usePlanDrag(plan);
-  const toolName = nameOf(tool);
+  const toolName = getToolName(tool);
   const half = denHalfSize(den);
 
-  // Where the tool would work: under the mouse, or where the arrow keys have taken it.
+  // Where the tool would be used: under the mouse, or where the arrow keys moved it.
   const [aimed, setAimed] = useState<{ readonly at: FloorPoint; readonly toolName: string | undefined }>();
   const aim = aimed && tool && aimed.toolName === toolName ? aimed.at : null;
   const aimAt = (at: FloorPoint) => setAimed({ at, toolName });
@@ -52,7 +52,7 @@ export function FloorPlan() {
     if (!toolName || !plan.current) return;
     const { current: svg } = plan;
     svg.scrollIntoView({ block: 'nearest', behavior: isReducedMotion() ? 'instant' : 'smooth' });
-    // Who has taken up a tool by keyboard goes on here, and comes back after it.
+    // If the user chose the tool by keyboard, moves the focus to the plan, and back when the tool is put away.
     if (!(opener instanceof HTMLElement && opener.matches('button:focus-visible'))) return;
     svg.focus({ preventScroll: true });
     return () => {
@@ -75,7 +75,7 @@ export function FloorPlan() {
     if (!tool || event.defaultPrevented) return;
     const step = STEPS[event.key];
     if (event.key === 'Enter') editor.pressPlan(aim ?? MIDDLE);
-    // What was placed last is selected, and moves by the same keys.
+    // A piece is selected once it is placed. The arrow keys then move the piece.
     else if (step && !selection) {
       const { x, z } = snapToGrid(den, aim ?? MIDDLE);
       aimAt(snapToGrid(den, { x: x + step.x, z: z + step.z }));
@@ -99,11 +99,11 @@ export function FloorPlan() {
           tool !== null && tool.kind !== 'place' && styles.drawing,
         )}
         viewBox={`0 0 ${units} ${units}`}
-        // What is written keeps its size in a large room.
+        // Keeps texts at the same size on screen in a large room.
         style={{ '--floor': den.floor, '--far': half / 6 }}
         role="application"
         aria-label="Den floor plan"
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keys place and move furniture
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys place and move furniture
         tabIndex={0}
         onPointerMove={event => {
           if (tool && event.pointerType === 'mouse') aimAt(pointAt(event));
@@ -127,7 +127,7 @@ export function FloorPlan() {
             (item, index) =>
               isKnownItem(item) && (
                 <PlanItem
-                  // biome-ignore lint/suspicious/noArrayIndexKey: the position is what names a piece
+                  // biome-ignore lint/suspicious/noArrayIndexKey: pieces are identified by their position
                   key={index}
                   item={item}
                   index={index}
@@ -151,7 +151,7 @@ export function FloorPlan() {
   );
 }
 
-/** The floor with a line every half metre. */
+/** The floor, with a grid line every half metre. */
 function Ground({ units, onPress }: { units: number; onPress: (event: PointerEvent) => void }) {
   const cell = planScale / 2;
   const lines = Array.from({ length: units / cell - 1 }, (_, index) => (index + 1) * cell);

@@ -16,7 +16,7 @@ type HangingThingsProps = {
   readonly onHold: OnHold;
 };
 
-/** The TV and the lamp. They hang over what stands below them, so they are drawn last and can always be taken. */
+/** The TV and the hanging lamp. Drawn last, so that they can be dragged even when there is furniture below them. */
 export function HangingThings({ den, selected, onHold }: HangingThingsProps) {
   const { select: onSelect } = useDenEditor();
   const half = denHalfSize(den);

@@ -8,7 +8,7 @@ import styles from './plan.module.css';
 import { planScale, toPlan } from './planPoint.ts';
 import type { OnHold } from './takeable.ts';
 
-/** Pictures and the like are a few centimetres deep: they are drawn thicker, to be seen and taken. */
+/** Thinner pieces, such as pictures, are drawn thicker, so that they are easy to see and drag. */
 const THIN = 0.2;
 
 type PlanItemProps = {
@@ -19,7 +19,7 @@ type PlanItemProps = {
   readonly onHold: OnHold;
 };
 
-/** One piece from above, with a dot at its front. */
+/** A piece from above, with a dot at its front. */
 export const PlanItem = memo(function PlanItem({ item, index, half, isSelected, onHold }: PlanItemProps) {
   const { type, x, z, rot } = item;
   const entry = DEN_CATALOG[type];
@@ -30,7 +30,7 @@ export const PlanItem = memo(function PlanItem({ item, index, half, isSelected, 
     <g
       className={classes(styles.item, isSelected && styles.selected, entry.group === 'Rugs' && styles.flat)}
       style={{ '--c': itemColor(item) }}
-      // The selected one has its name beside it.
+      // The plan already shows the name of the selected piece.
       data-tip={isSelected ? undefined : entry.label}
       onPointerDown={event => onHold({ kind: 'item', index }, event)}
     >

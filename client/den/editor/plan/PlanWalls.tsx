@@ -12,8 +12,8 @@ import { type OnHold, takeable } from './takeable.ts';
 
 const WINDOW_DEPTH = 5;
 
-/** A bar on the inside of an outer wall. */
-function windowBar({ wall, x, w }: WindowInWall, half: number) {
+/** Returns the bar that shows a window on the inside of an outer wall. */
+function getWindowBar({ wall, x, w }: WindowInWall, half: number) {
   const middle = wallToPlan(wall, x, half);
   const length = w * planScale;
   const along = (at: number) => toPlan(half, at) - length / 2;
@@ -31,7 +31,7 @@ export function PlanWindows({ den, selected }: { den: DenLayout; selected: numbe
         <rect
           key={`${window.wall}${window.x}`}
           className={index === selected ? styles.selected : undefined}
-          {...windowBar(window, half)}
+          {...getWindowBar(window, half)}
           rx={1}
         />
       ))}
@@ -39,7 +39,7 @@ export function PlanWindows({ den, selected }: { den: DenLayout; selected: numbe
   );
 }
 
-const lineOf = ({ x1, z1, x2, z2 }: DenWall, half: number) => ({
+const getLine = ({ x1, z1, x2, z2 }: DenWall, half: number) => ({
   x1: toPlan(half, x1),
   y1: toPlan(half, z1),
   x2: toPlan(half, x2),
@@ -49,7 +49,7 @@ const lineOf = ({ x1, z1, x2, z2 }: DenWall, half: number) => ({
 type PlanWallsProps = {
   readonly den: DenLayout;
   readonly selected: number | null;
-  /** Only where walls are built: elsewhere the Tab key would have a long way to go. */
+  /** True on the walls tab only. On the other tabs, the walls would be too many stops for the Tab key. */
   readonly hasKeys: boolean;
   readonly onHold: OnHold;
 };
@@ -61,12 +61,12 @@ export function PlanWalls({ den, selected, hasKeys, onHold }: PlanWallsProps) {
   return (
     <g className={styles.walls}>
       {den.walls?.map((wall, index) => {
-        const line = lineOf(wall, half);
+        const line = getLine(wall, half);
         const label = `${wall.door ? 'Doorway' : 'Wall'} · ${wallLength(wall)} m`;
         const isSelected = index === selected;
         return (
           <g
-            // biome-ignore lint/suspicious/noArrayIndexKey: two walls can be alike, and none has a state
+            // biome-ignore lint/suspicious/noArrayIndexKey: two walls can be equal, and they have no state
             key={index}
             {...takeable({ what: { kind: 'wall', index }, label, isSelected, onHold, onSelect })}
             tabIndex={hasKeys ? 0 : -1}
@@ -87,7 +87,7 @@ type DrawnWallProps = {
   readonly den: DenLayout;
   readonly tool: WallTool;
   readonly start: FloorPoint;
-  /** On the grid; null while nothing points at the plan. */
+  /** On the grid. Null while nothing points at the plan. */
   readonly towards: FloorPoint | null;
 };
 
@@ -96,7 +96,7 @@ export function DrawnWall({ den, tool, start, towards }: DrawnWallProps) {
   const half = denHalfSize(den);
   const end = towards && constrainWallEnd(den, start, towards, tool);
   const wall = end && { x1: start.x, z1: start.z, x2: end.x, z2: end.z };
-  const line = wall && lineOf(wall, half);
+  const line = wall && getLine(wall, half);
   return (
     <g className={styles.drawn}>
       {line && <line {...line} />}

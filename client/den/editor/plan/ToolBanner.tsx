@@ -3,7 +3,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor } from '../editing/editorContext.ts';
 import styles from './toolBanner.module.css';
 
-/** What the next press on the plan does, and the way to end that. */
+/** Explains what the next press on the plan does, with a button to stop. */
 export function ToolBanner({ emoji, children }: { emoji: string | undefined; children: ReactNode }) {
   const { endTool } = useDenEditor();
   return (

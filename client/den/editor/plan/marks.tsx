@@ -9,7 +9,7 @@ import { snapToGrid } from '../editing/wallEdits.ts';
 import styles from './plan.module.css';
 import { planScale, toPlan } from './planPoint.ts';
 
-/** Where the piece in hand would land. */
+/** Shows where the piece in hand would land. */
 export function Ghost({ den, type, at }: { den: DenLayout; type: DenItemType; at: FloorPoint }) {
   const { x, z, rot } = placeDenItem(den, { type, ...at, rot: 0 });
   const half = denHalfSize(den);
@@ -26,7 +26,7 @@ export function Ghost({ den, type, at }: { den: DenLayout; type: DenItemType; at
   );
 }
 
-/** Where a wall would begin. */
+/** Shows where a wall would start. */
 export function Aim({ den, at }: { den: DenLayout; at: FloorPoint }) {
   const { x, z } = snapToGrid(den, at);
   const half = denHalfSize(den);
@@ -37,7 +37,7 @@ export function Aim({ den, at }: { den: DenLayout; at: FloorPoint }) {
   );
 }
 
-/** Above the selected piece, or below it where there is no room above. */
+/** Shows the name of the selected piece above it, or below it if there is no room above. */
 export function SelectedName() {
   const selected = useSelectedItem();
   const half = denHalfSize(useEditedDen());

@@ -5,8 +5,8 @@ import { turnedFootprint } from '#rules/den/placement/quarterTurns.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 
 /**
- * The piece that a finger means which came down beside it: in a large room the small ones are a few pixels wide.
- * Undefined when none is within `reach` metres.
+ * Finds the piece for a touch that landed beside it: in a large room, small pieces are only a few pixels wide. Undefined if
+ * no piece is within `reach` metres.
  */
 export function pieceNear({ items }: DenLayout, { x, z }: FloorPoint, reach: number): number | undefined {
   const distances = items.map(item => {
@@ -16,6 +16,6 @@ export function pieceNear({ items }: DenLayout, { x, z }: FloorPoint, reach: num
     return Math.hypot(beside(item.x - x, width), beside(item.z - z, depth));
   });
   const nearest = Math.min(...distances);
-  // Of several, the one that is drawn on top.
+  // If several are equally near, the one on top wins.
   return nearest <= reach ? distances.lastIndexOf(nearest) : undefined;
 }

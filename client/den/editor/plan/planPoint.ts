@@ -1,14 +1,17 @@
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 
-/** The plan's own units a metre. */
+/** Units of the plan per metre. */
 export const planScale = 22;
 
-/** What stands on the plan at a place along one axis, given from the middle of the room. */
+/** Converts a position along one axis, measured from the middle of the room, to units of the plan. */
 export const toPlan = (half: number, metres: number): number => (metres + half) * planScale;
 
 type Box = Pick<DOMRect, 'left' | 'top' | 'width' | 'height'>;
 
-/** Where a pointer is in the room, given where the plan lies on the screen. Beside the plan is outside the room. */
+/**
+ * Converts a pointer's position on the screen to a point in the room. `side` is the room's width in metres. Points beside
+ * the plan are outside the room.
+ */
 export const planPoint = (
   { clientX, clientY }: { readonly clientX: number; readonly clientY: number },
   { left, top, width, height }: Box,

@@ -11,7 +11,7 @@ type Takeable = {
   onSelect(what: Selection): void;
 };
 
-/** Lets something on the plan be taken by the pointer and selected by keyboard. */
+/** Props for something on the plan that can be dragged with a pointer and selected by keyboard. */
 export const takeable = ({ what, label, isSelected, onHold, onSelect }: Takeable) => ({
   role: 'button',
   tabIndex: 0,

@@ -10,17 +10,17 @@ import { moveItem } from '../editing/itemEdits.ts';
 import { movePendant, moveTv } from '../editing/roomEdits.ts';
 import { planPoint } from './planPoint.ts';
 
-/** A press moves nothing until the pointer has gone this far. */
+/** Minimum distance before a press becomes a drag. */
 const DRAG_PX = 4;
 
-/** What stands free is held where it was pressed. What hangs on a wall follows the pointer to the wall it is nearest. */
-function middleOf(den: DenLayout, what: Selection): FloorPoint | null {
+/** Free-standing pieces are held at the point that was pressed. Pieces on a wall follow the pointer to the nearest wall. */
+function getMiddle(den: DenLayout, what: Selection): FloorPoint | null {
   if (what.kind === 'pendant') return denPendant(den);
   const item = what.kind === 'item' ? den.items[what.index] : undefined;
   return item && !DEN_CATALOG[item.type].wall ? item : null;
 }
 
-function moveTo(den: DenLayout, what: Selection, point: FloorPoint): Edited {
+function moveSelection(den: DenLayout, what: Selection, point: FloorPoint): Edited {
   switch (what.kind) {
     case 'item':
       return moveItem(den, what.index, point);
@@ -38,14 +38,14 @@ type Held = {
   readonly pointerId: number;
   readonly clientX: number;
   readonly clientY: number;
-  /** From the pointer to the middle of what it holds. */
+  /** From the pointer to the middle of the held piece. */
   readonly offset: FloorPoint;
-  /** Where the plan began on the screen. */
+  /** Where the top of the plan was on the screen when the press started. */
   readonly top: number;
   isMoving: boolean;
 };
 
-/** Selects what is pressed on the plan, and moves it while the pointer is held. */
+/** Selects what the user presses on the plan, and moves it with the pointer. */
 export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
   const editor = useDenEditor();
   const held = useRef<Held | null>(null);
@@ -57,35 +57,35 @@ export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
       const { den } = editor.useDenEditorState.getState().history;
       const box = plan.current.getBoundingClientRect();
       const pressed = planPoint(event, box, 2 * denHalfSize(den));
-      const middle = middleOf(den, what) ?? pressed;
+      const middle = getMiddle(den, what) ?? pressed;
       const offset = { x: middle.x - pressed.x, z: middle.z - pressed.z };
       editor.select(what);
       held.current = { what, pointerId, clientX, clientY, offset, top: box.top, isMoving: false };
-      // Beside the plan, too, until it is let go.
+      // Follows the pointer beside the plan, too, until release.
       plan.current.setPointerCapture(pointerId);
     },
     [editor, plan],
   );
 
-  // What stands above the plan may go with the same press. The plan follows only once it is let go.
+  // The press may close something above the plan. Keeps the plan from moving up under the pointer until release.
   useLayoutEffect(() => {
     if (!held.current || !plan.current) return;
-    const gone = held.current.top - plan.current.getBoundingClientRect().top;
-    if (gone > 1 && !held.current.isMoving) plan.current.style.marginTop = `${gone}px`;
+    const shift = held.current.top - plan.current.getBoundingClientRect().top;
+    if (shift > 1 && !held.current.isMoving) plan.current.style.marginTop = `${shift}px`;
   });
 
   const drag = (event: PointerEvent) => {
     const now = held.current;
     const box = plan.current?.getBoundingClientRect();
     if (!box || now?.pointerId !== event.pointerId) return;
-    // A key may have deleted it meanwhile, or undone it: its number now means another piece.
+    // A key may have deleted the piece or undone a change in the meantime. Its index then belongs to another piece.
     if (editor.useDenEditorState.getState().selection !== now.what) return letGo();
     now.isMoving ||= Math.hypot(event.clientX - now.clientX, event.clientY - now.clientY) >= DRAG_PX;
     if (!now.isMoving) return;
     editor.apply(
       den => {
         const { x, z } = planPoint(event, box, 2 * denHalfSize(den));
-        return moveTo(den, now.what, { x: x + now.offset.x, z: z + now.offset.z });
+        return moveSelection(den, now.what, { x: x + now.offset.x, z: z + now.offset.z });
       },
       { drag: now },
     );

@@ -1,7 +1,7 @@
 import { TriangleAlert } from 'lucide-react';
 import styles from './refusal.module.css';
 
-/** Why the last edit could not be. */
+/** Explains why the last edit wasn't possible. */
 export const Refusal = ({ text }: { text: string }) => (
   <p className={styles.refusal} role="status">
     <TriangleAlert className="icon-small" />

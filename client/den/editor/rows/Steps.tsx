@@ -4,15 +4,15 @@ import styles from './steps.module.css';
 
 type StepsProps = {
   readonly steps: readonly ReactNode[];
-  /** The one to take next. */
+  /** Index of the next step. */
   readonly current?: number;
 };
 
-/** How something is done, step by step. */
+/** Instructions, step by step. */
 export const Steps = ({ steps, current }: StepsProps) => (
   <ol className={styles.steps}>
     {steps.map((step, index) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: they are written down once and never change places
+      // biome-ignore lint/suspicious/noArrayIndexKey: the steps never change
       <li key={index} className={classes(index === current && styles.current)}>
         {step}
       </li>

@@ -5,7 +5,7 @@ import { Select } from '#ui/controls/lists/Select.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
 import styles from './rows.module.css';
 
-/** Controls that belong together, below what they are about. */
+/** Related controls below a heading. */
 export function Group({ label, children }: { label: string; children: ReactNode }) {
   const id = useId();
   return (
@@ -28,7 +28,7 @@ export const Row = ({ label, children }: { label: ReactNode; children: ReactNode
 
 type FieldRowProps<Value> = {
   readonly label: string;
-  /** Names the control where the label says too little. */
+  /** Name of the control for screen readers, if the label says too little. */
   readonly name?: string;
   readonly value: Value;
   onChange(value: NoInfer<Value>): void;
@@ -41,7 +41,7 @@ export const ColorRow = ({ label, name = label, value, onChange }: FieldRowProps
 );
 
 type ChoiceRowProps<Value extends string> = FieldRowProps<Value> & {
-  /** What each choice is called. */
+  /** The text of each choice. */
   readonly choices: Readonly<Record<Value, string>>;
 };
 
@@ -66,7 +66,7 @@ type UsualChoiceRowProps<Value extends string> = Omit<ChoiceRowProps<Value>, 'va
   onChange(value: NoInfer<Value> | null): void;
 };
 
-/** The same where the first choice holds until another is made: it is kept as null. */
+/** A choice with a default: the first one, which is saved as null. */
 export function UsualChoiceRow<Value extends string>(props: UsualChoiceRowProps<Value>) {
   const { value, onChange, choices, ...row } = props;
   const [[usual] = []] = entriesOf(choices);
@@ -85,7 +85,7 @@ type SliderRowProps = FieldRowProps<number> & {
   readonly min: number;
   readonly max: number;
   readonly step: number;
-  /** The value as people read it, after the label. */
+  /** The value as shown after the label. */
   readonly text?: string;
 };
 

@@ -14,12 +14,12 @@ import { PinThumbnail } from '../../PinThumbnail.tsx';
 import styles from './board.module.css';
 
 type PhotoBoardViewerProps = {
-  /** In the order of the board. */
+  /** In the order on the board. */
   readonly pins: readonly PhotoPin[];
-  /** The user may put them in another order. */
+  /** True if the user can change the order. */
   readonly owner: boolean;
   onClose(): void;
-  /** For the owner: finishes when the new order is saved. */
+  /** Only for the owner. Resolves once the new order is saved. */
   onMove?(from: number, to: number): Promise<void>;
 };
 
@@ -27,35 +27,38 @@ type Dragged = { readonly at: number; readonly pin: PhotoPin };
 
 const REORDERING = { deed: 'Reordering the photos', otherwise: 'Could not reorder the photos.' };
 
-/** Where a dragged photo hangs now: the board may change under the hand. Below 0 when it is gone. */
-function placeNow(pins: readonly PhotoPin[], { at, pin }: Dragged): number {
+/**
+ * Returns the current position of a dragged photo, since the board may change during the drag. Below 0
+ * if the photo was removed.
+ */
+function findCurrentIndex(pins: readonly PhotoPin[], { at, pin }: Dragged): number {
   const isIt = (other?: PhotoPin) => other?.imageUrl === pin.imageUrl && other.caption === pin.caption;
   return isIt(pins[at]) ? at : pins.findIndex(isIt);
 }
 
-/** The photos of a board in a den, from near by. */
+/** Shows the photos of a board in a den at a readable size. */
 export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: PhotoBoardViewerProps) {
   const panel = useRef<HTMLElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });
   const { outcome, run } = useAction();
   const [dragged, setDragged] = useState<Dragged | null>(null);
-  const draggedAt = dragged ? placeNow(pins, dragged) : -1;
+  const draggedAt = dragged ? findCurrentIndex(pins, dragged) : -1;
   const { grid, followed } = useFollowedArrow(pins);
 
-  const [inOrder] = useState(inTurn);
-  const pinsNow = useRef(pins);
+  const [enqueue] = useState(inTurn);
+  const latestPins = useRef(pins);
   useEffect(() => {
-    pinsNow.current = pins;
+    latestPins.current = pins;
   }, [pins]);
 
-  /** A move that is made while another one is being saved is about the photos, not about the positions that they had. */
+  /** If the user moves a photo while an earlier move is being saved, its position may already be different. */
   async function move(from: number, to: number) {
     const pin = pins[from];
     if (!onMove || !pin || to < 0 || to >= pins.length || to === from) return;
-    await inOrder(async () => {
-      const at = placeNow(pinsNow.current, { at: from, pin });
+    await enqueue(async () => {
+      const at = findCurrentIndex(latestPins.current, { at: from, pin });
       if (at >= 0 && at !== to) await run(REORDERING, () => onMove(at, to));
-      // The board is drawn in its new order before the next one.
+      // Lets the board update before the next move.
       await wait(0);
     });
   }
@@ -105,7 +108,7 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
         <ul ref={grid}>
           {pins.map((pin, index) => (
             <li
-              // biome-ignore lint/suspicious/noArrayIndexKey: the same photo may hang there twice
+              // biome-ignore lint/suspicious/noArrayIndexKey: a board can show the same photo twice
               key={`${index} ${pin.imageUrl}`}
               data-dragged={index === draggedAt || undefined}
               {...drag(pin, index)}
@@ -161,18 +164,18 @@ function Photo({ pin, number }: PhotoProps) {
   );
 }
 
-/** The arrow that has the focus goes with its photo, which may have further to go. */
+/** Keeps the focus on the arrow button of a photo that was moved, so that the user can move it further. */
 type Followed = { readonly to: number; readonly way: 'earlier' | 'later' };
 
 function useFollowedArrow(pins: readonly PhotoPin[]) {
   const grid = useRef<HTMLUListElement>(null);
   const followed = useRef<Followed>(undefined);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new order has new arrows
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after each change of the order
   useLayoutEffect(() => {
     const { to = -1, way } = followed.current ?? {};
     followed.current = undefined;
     const arrows = [...(grid.current?.children[to]?.querySelectorAll('button') ?? [])].slice(1);
-    // At the end of the board only the way back is left.
+    // At the end of the board, only the arrow back is enabled.
     const arrow = arrows.find(({ dataset, disabled }) => dataset.way === way && !disabled) ?? arrows[0];
     arrow?.focus();
   }, [pins]);

@@ -7,12 +7,12 @@ type GiftsProps = {
   onChoose(gift: Gift | null): void;
 };
 
-/** The small things one can leave. Pressing the chosen one again takes it back. */
+/** The gifts that a visitor can leave. Pressing the selected one again deselects it. */
 export function Gifts({ chosen, onChoose }: GiftsProps) {
   return (
     <div className={styles.gifts} role="radiogroup" aria-label="Gift" onKeyDown={focusByArrow}>
       {GUESTBOOK_GIFTS.map((gift, index) => (
-        // biome-ignore lint/a11y/useSemanticElements: a native one cannot be taken back
+        // biome-ignore lint/a11y/useSemanticElements: a native radio button cannot be deselected
         <button
           key={gift}
           type="button"

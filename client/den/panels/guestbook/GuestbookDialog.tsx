@@ -22,12 +22,12 @@ const NOTHING: NewNote = { text: '', gift: null };
 
 type GuestbookDialogProps = {
   readonly ownerId: string;
-  /** Grows with every change of the notes. */
+  /** Increases whenever the notes change. */
   readonly version: number;
   onClose(): void;
 };
 
-/** The notes and gifts that visitors have left in a den. */
+/** Shows the notes and gifts that visitors left in a den, and lets the user add one. */
 export default function GuestbookDialog({ ownerId, version, onClose }: GuestbookDialogProps) {
   const { denNotes, deleteDenNote } = denApi;
   const guestbook = useLoaded(ownerId, {
@@ -90,7 +90,7 @@ function NoteForm({ ownerId, run, reload }: NoteFormProps) {
   const { fields, isEmpty, edit, quote, submit } = useSendField(`note for ${ownerId}`, NOTHING, {
     run,
     press: () => ({ deed: 'Signing the guestbook', otherwise: 'Something went wrong.' }),
-    // The room tells of every change, unless its connection is away.
+    // The room's events also reload the list, but not while its connection is down.
     send: ({ text, gift }, written) => denApi.addDenNote(written, ownerId, text, gift).finally(reload),
     isEmpty: ({ text, gift }) => isBlank(text) && !gift,
     isKept: true,

@@ -4,9 +4,9 @@ import { Field } from '#ui/controls/Field.tsx';
 import styles from './music.module.css';
 import type { useDj } from './useDj.ts';
 
-const LONGEST_REQUEST = 300;
+const MAX_REQUEST_LENGTH = 300;
 
-/** Where people ask the music bot for a song. */
+/** A form to request songs from the music bot. */
 export function AskDj({ song }: Pick<ReturnType<typeof useDj>, 'song'>) {
   return (
     <>
@@ -14,7 +14,7 @@ export function AskDj({ song }: Pick<ReturnType<typeof useDj>, 'song'>) {
         <Field
           aria-label="Song name or link"
           placeholder="Song name or link…"
-          maxLength={LONGEST_REQUEST}
+          maxLength={MAX_REQUEST_LENGTH}
           hint={song.quote}
           value={song.fields.text}
           onChange={event => song.edit({ text: event.target.value })}

@@ -10,13 +10,13 @@ import styles from './music.module.css';
 
 const REPAINT_MS = 500;
 
-/** `1:15`, also for nothing at all. */
+/** Formats seconds as `1:15`. */
 const formatTrackTime = (seconds: number): string =>
   `${Math.floor(seconds / 60)}:${twoDigits(Math.floor(seconds % 60))}`;
 
 type MusicTransportProps = { readonly ownerId: string; readonly state: MusicState };
 
-/** How far the track is, and how loud the music is for this listener alone. */
+/** Shows the position in the current track, and a volume slider that only affects this listener. */
 export function MusicTransport({ ownerId, state: { current, paused, botUserId } }: MusicTransportProps) {
   useClock(REPAINT_MS);
   const duration = current?.durationSeconds || 0;
@@ -41,7 +41,7 @@ export function MusicTransport({ ownerId, state: { current, paused, botUserId } 
   );
 }
 
-function signOf(volume: number): string {
+function getVolumeIcon(volume: number): string {
   if (volume === 0) return '🔇';
   return volume < 0.5 ? '🔉' : '🔊';
 }
@@ -53,7 +53,7 @@ function Volume({ botUserId }: { botUserId: string | undefined }) {
       className={styles.volume}
       data-tip={botUserId ? 'Music volume (only for you)' : 'Volume is available once the DJ has joined'}
     >
-      <i aria-hidden="true">{signOf(volume)}</i>
+      <i aria-hidden="true">{getVolumeIcon(volume)}</i>
       <Slider
         label="Music volume"
         min={0}

@@ -16,21 +16,21 @@ import { UploadedTracks } from './UploadedTracks.tsx';
 import { useDj } from './useDj.ts';
 
 type RecordPlayerDialogProps = {
-  /** The den's owner, by whose id its voice channel goes, too. */
+  /** ID of the den's owner. The den's voice channel has the same ID. */
   readonly ownerId: string;
-  /** The user is the owner. */
+  /** True if the user is the owner. */
   readonly owner: boolean;
-  /** Grows with every change of the uploaded tracks. */
+  /** Increases whenever the uploaded tracks change. */
   readonly version: number;
   onClose(): void;
 };
 
-function introOf(music: MusicState | undefined): string {
+function getIntro(music: MusicState | undefined): string {
   if (!music?.current) return 'Pick something to play for everyone in the room.';
   return `${music.paused ? 'Paused' : 'Now playing'}: ${music.current.title}`;
 }
 
-/** The music of a den: what plays, and what else could. */
+/** Shows what plays in a den, and lets people choose more music. */
 export default function RecordPlayerDialog({ ownerId, owner, version, onClose }: RecordPlayerDialogProps) {
   const [tab, setTab] = useState<'dj' | 'tracks'>('dj');
   const music = useMusic(({ byChannel }) => byChannel[ownerId]);
@@ -46,7 +46,7 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
       over="RECORD PLAYER"
       title="Music"
       label="Record player"
-      intro={introOf(music)}
+      intro={getIntro(music)}
       closeLabel="Close music"
       className={styles.player}
       above={<Deck music={music} />}
@@ -73,7 +73,7 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
   );
 }
 
-/** The record on its turntable, which turns while music plays. */
+/** A record on a turntable. It turns while music plays. */
 function Deck({ music }: { music: MusicState | undefined }) {
   const cover = music?.current?.thumbnailUrl;
   const isPlaying = Boolean(music?.current && !music.paused);

@@ -12,36 +12,40 @@ import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { denApi } from '../../denApi.ts';
 import styles from './music.module.css';
-import { playing, playingAll, queueTrack, uploadTrack } from './musicOnce.ts';
+import { queueTrack, submitAllTracks, submitTrack, uploadTrack } from './musicOnce.ts';
 
 type UploadedTracksProps = {
   readonly ownerId: string;
   readonly tracks: LoadedData<readonly DenTrack[]>;
-  /** The user may add and remove them. */
+  /** True if the user can add and remove tracks. */
   readonly isOwner: boolean;
   readonly busy: boolean;
   readonly run: ReturnType<typeof useAction>['run'];
 };
 
-/** The music that the den's owner has brought. */
+/** Lists the music that the den's owner has uploaded. */
 export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: UploadedTracksProps) {
   const { data, reload } = tracks;
-  const uploading = useWriting();
+  const submitUpload = useWriting();
   const play = ({ title }: DenTrack, position: number) =>
-    playing(ownerId, wish => queueTrack(wish, ownerId, position, title));
+    submitTrack(ownerId, submission => queueTrack(submission, ownerId, position, title));
   const playAll = (list: readonly DenTrack[]) =>
-    playingAll(ownerId, async wish => {
-      // One after the other, so that they are queued in the order of the list.
-      for (const [position, { title }] of list.entries()) await queueTrack(wish, ownerId, position, title);
+    submitAllTracks(ownerId, async submission => {
+      // One by one, so that they are queued in the order of the list.
+      for (const [position, { title }] of list.entries())
+        await queueTrack(submission, ownerId, position, title);
     });
-  /** Afterwards the next press must find the tracks where they are by then. */
+  /** Reloads the list afterwards, so that the next press uses the new positions. */
   const act = (deed: string, send: () => Promise<void>, done?: string) =>
     run({ deed, otherwise: 'Something went wrong.' }, async () => {
       await send().finally(reload);
       return done;
     });
-  /** Tracks go by their place in the list: nothing is done to whatever has come to stand there meanwhile. */
-  const actAsShown = (deed: string, send: () => Promise<void>, done?: string) =>
+  /**
+   * Does nothing if the list has changed in the meantime: tracks are identified by their position, which may
+   * now belong to another one.
+   */
+  const actIfUnchanged = (deed: string, send: () => Promise<void>, done?: string) =>
     act(
       deed,
       async () => {
@@ -73,7 +77,9 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
               <Button
                 kind="warm"
                 disabled={busy}
-                onClick={() => actAsShown('Playing all tracks', () => playAll(list), 'Queued every track.')}
+                onClick={() =>
+                  actIfUnchanged('Playing all tracks', () => playAll(list), 'Queued every track.')
+                }
               >
                 <Play className="icon-small" />
                 Play all {list.length} tracks
@@ -81,7 +87,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
             )}
             <ol className={styles.tracks}>
               {list.map((track, position) => (
-                // biome-ignore lint/suspicious/noArrayIndexKey: a track is known by its place
+                // biome-ignore lint/suspicious/noArrayIndexKey: tracks are identified by their position
                 <li key={`${position} ${track.title}`}>
                   <span>{position + 1}</span>
                   <b className="truncate" title={track.title}>
@@ -93,7 +99,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
                     disabled={busy}
                     onClick={() =>
                       pressOnce(`track ${position}`, () =>
-                        actAsShown(
+                        actIfUnchanged(
                           `Playing “${track.title}”`,
                           () => play(track, position),
                           'Added to the queue.',
@@ -109,7 +115,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
                       data-tip="Remove"
                       disabled={busy}
                       onClick={() =>
-                        actAsShown(`Removing “${track.title}”`, () => denApi.deleteDenTrack(position))
+                        actIfUnchanged(`Removing “${track.title}”`, () => denApi.deleteDenTrack(position))
                       }
                     >
                       <X className="icon-small" />
@@ -129,7 +135,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
           onPick={file =>
             act(
               `Uploading “${file.name}”`,
-              () => uploading(wish => uploadTrack(wish, ownerId, file)),
+              () => submitUpload(submission => uploadTrack(submission, ownerId, file)),
               'Uploaded.',
             )
           }

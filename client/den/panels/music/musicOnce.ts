@@ -9,8 +9,8 @@ const playSong = command('DenMusicPlay');
 const playTrack = command('DenMusicPlayTrack');
 const tellMusic = command('RequestMusicState');
 
-/** Music has no ids: each piece goes by its title, and by how many of that title come before it. */
-function numbered<Piece extends { readonly title: string }>(pieces: readonly Piece[]) {
+/** Music has no IDs. Each piece is identified by its title and by the number of earlier pieces with the same title. */
+function addIds<Piece extends { readonly title: string }>(pieces: readonly Piece[]) {
   const counts = new Map<string, number>();
   return pieces.map(piece => {
     const before = counts.get(piece.title) ?? 0;
@@ -19,44 +19,44 @@ function numbered<Piece extends { readonly title: string }>(pieces: readonly Pie
   });
 }
 
-/** What the DJ plays and has queued in a den. */
-function queued(ownerId: string) {
+/** Returns the current track and the queue of a den. */
+function getQueuedMusic(ownerId: string) {
   const { current, queue = [] } = useMusic.getState().byChannel[ownerId] ?? {};
-  return numbered([...(current ? [current] : []), ...queue]);
+  return addIds([...(current ? [current] : []), ...queue]);
 }
 
 /**
- * `asked` is a title or a link. The DJ may find a song under another title: then it is asked for again, since a song that
- * plays twice is better than one that never plays.
+ * Describes a request for a song, so that a retry doesn't queue it twice. `asked` is a title or a link. If the DJ finds the
+ * song under another title, a retry does queue it again: a song that plays twice is better than one that never plays.
  */
-const queueing = (ownerId: string, asked: string, send: () => Promise<void>) => ({
-  known: queued(ownerId),
+const describeSongRequest = (ownerId: string, asked: string, send: () => Promise<void>) => ({
+  known: getQueuedMusic(ownerId),
   async list() {
-    // The state is told before the answer comes.
+    // The state arrives as an event before the answer does.
     await tellMusic(ownerId);
-    return queued(ownerId);
+    return getQueuedMusic(ownerId);
   },
-  isIt: (piece: ReturnType<typeof queued>[number]) =>
+  isIt: (piece: ReturnType<typeof getQueuedMusic>[number]) =>
     piece.requestedBy === useAuth.getState().user?.id && [piece.title, piece.webpageUrl].includes(asked),
   send,
 });
 
 export const askForSong = makeOnce((ownerId: string, song: string) =>
-  queueing(ownerId, song, () => playSong(song)),
+  describeSongRequest(ownerId, song, () => playSong(song)),
 );
 
 export const queueTrack = makeOnce((ownerId: string, position: number, title: string) =>
-  queueing(ownerId, title, () => playTrack(position)),
+  describeSongRequest(ownerId, title, () => playTrack(position)),
 );
 
 const isSilent = (music: MusicState | undefined): boolean => !music?.current && !music?.queue?.length;
 
 /**
- * Presses that go on where the last one failed, also at the next opening. What was queued is gone once the music of that den
- * stops: from then on, the same is meant again.
+ * Returns a function that sends a list of tracks. If sending fails, the next call continues where the last one failed, even
+ * after the dialog was reopened. This is reset when the den's music stops, because the queue is then empty.
  */
-function untilMusicStops() {
-  /** By the den's owner. */
+function createTrackSubmitter() {
+  /** By the ID of the den's owner. */
   const unfinished = new Map<string, Writing>();
   useMusic.subscribe(({ byChannel }, before) => {
     for (const id of unfinished.keys())
@@ -70,12 +70,12 @@ function untilMusicStops() {
   };
 }
 
-export const playing = untilMusicStops();
-export const playingAll = untilMusicStops();
+export const submitTrack = createTrackSubmitter();
+export const submitAllTracks = createTrackSubmitter();
 
-/** The same file is a new object each time that it is chosen, so `_about` tells it from others. */
+/** A file that is chosen again is a new object, so `_about` identifies it. */
 const upload = makeOnce((ownerId: string, _about: readonly unknown[], file: File) => ({
-  list: async () => numbered(await denApi.denTracks(ownerId)),
+  list: async () => addIds(await denApi.denTracks(ownerId)),
   isIt: ({ title }) => title === file.name.replace(/\.[^.]*$/, '').trim(),
   send: () => denApi.uploadDenTrack(file),
 }));

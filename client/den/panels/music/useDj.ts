@@ -4,17 +4,17 @@ import { useMusic } from '#core/music/music.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import { askForSong } from './musicOnce.ts';
 
-/** The music bot joins the room and loads the song: by then one hears it, or it has failed. */
+/** How long the music bot may take to join the room and load a song. After that, the song plays or has failed. */
 const WARM_UP_MS = 40_000;
 
-/** What somebody waits for who has asked for a song: an answer, and then the music. */
+/** What the user is waiting for after requesting a song: first the answer, then the music. */
 type Wait = 'answer' | 'music';
 
-/** Asks the music bot of a den for songs, and tells how far it is with that. */
+/** Sends song requests to a den's music bot, and returns their progress. */
 export function useDj(ownerId: string, run: ReturnType<typeof useAction>['run']) {
   const isSilent = useMusic(({ byChannel }) => !byChannel[ownerId]?.current);
   const failure = useMusic(({ errors }) => errors[ownerId]);
-  /** By `performance.now()`. Earlier errors of the bot are not shown. */
+  /** In the time of `performance.now()`. Errors from before the request are not shown. */
   const [askedAt, setAskedAt] = useState(0);
   const [wait, setWait] = useState<Wait | null>(null);
   const error = failure && failure.at >= askedAt ? failure.message : '';
@@ -39,9 +39,9 @@ export function useDj(ownerId: string, run: ReturnType<typeof useAction>['run'])
         try {
           await askForSong(written, ownerId, text.trim());
           setWait('music');
-        } catch (refusal) {
+        } catch (failedRequest) {
           setWait(null);
-          throw refusal;
+          throw failedRequest;
         }
       },
     },
@@ -49,9 +49,9 @@ export function useDj(ownerId: string, run: ReturnType<typeof useAction>['run'])
 
   return {
     song,
-    /** Why the last song could not be played. */
+    /** Why the last song couldn't be played. */
     error,
-    /** Null while music plays, too. */
+    /** Null if nothing was requested, or music is playing. */
     wait: isOver ? null : wait,
   };
 }

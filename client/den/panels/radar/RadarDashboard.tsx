@@ -24,7 +24,7 @@ const TAB_NAMES = keysOf(TABS);
 
 type RadarDashboardProps = { readonly data: RadarData; onClose(): void };
 
-/** The den owner's friends, messages and live rooms, in a window of their own. */
+/** Shows the den owner's friends, messages and live rooms in a window. */
 export default function RadarDashboard({ data, onClose }: RadarDashboardProps) {
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });
@@ -93,7 +93,7 @@ export default function RadarDashboard({ data, onClose }: RadarDashboardProps) {
             <section
               className="scroll"
               aria-label={tab}
-              // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it
+              // biome-ignore lint/a11y/noNoninteractiveTabindex: lets people scroll by keyboard
               tabIndex={0}
             >
               <h3 className="heading">{TABS[tab].heading}</h3>
@@ -113,7 +113,7 @@ const Sum = ({ of, what }: { of: number | string; what: string }) => (
   </span>
 );
 
-/** What the den's screen is named after. */
+/** A radar picture with the friends who are online. */
 const Sweep = ({ people }: { people: readonly RadarPerson[] }) => (
   <span className={styles.sweep} aria-hidden="true">
     {people.slice(0, 4).map(person => (

@@ -15,7 +15,7 @@ const MESSAGES_SHOWN = 8;
 const Nothing = ({ children }: { children: ReactNode }) => <p className={styles.nothing}>{children}</p>;
 const NO_STATUS = 'Waiting for live status...';
 
-/** What one tab of the dashboard lists. */
+/** Shows the list for one tab of the dashboard. */
 export function RadarSection({ tab, data }: { tab: RadarTab; data: RadarData }) {
   switch (tab) {
     case 'Friends':

@@ -5,7 +5,7 @@ import { radarBoardText, radarPeople } from './radar.ts';
 
 const friend = (id: string) => ({ id, displayName: id }) as PublicUser;
 
-test('friends who are here are listed with all that they do', () => {
+test('lists friends who are online, with everything they are doing', () => {
   const people = radarPeople({
     friends: ['ines', 'away', 'gone', 'busy', 'calm'].map(friend),
     online: new Set(['calm', 'busy', 'ines', 'away', 'stranger']),
@@ -41,6 +41,6 @@ test.each([
   [{ ...owner, people: [], error: 'No' }, '0 friends online / rooms unavailable\nClick screen'],
   [{ ...owner, connected: false }, 'Reconnecting...\nLive status'],
   [{ ...owner, isOwner: false }, 'Your room, your people\nA private dashboard'],
-])('the screens of a den tell their owner how things are, and visitors nothing', (board, text) => {
+])('the screens in a den show live data to the owner, and none to visitors', (board, text) => {
   expect(radarBoardText(board)).toContain(text);
 });

@@ -3,14 +3,14 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { counted } from '#core/format.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
 
-/** A friend who is here. */
+/** A friend who is online. */
 export type RadarPerson = PublicUser & {
   readonly status: 'Online' | 'Away' | 'Do not disturb';
-  /** Empty when nothing is known. */
+  /** Empty if unknown. */
   readonly activity: string;
 };
 
-type World = {
+type LiveData = {
   readonly friends: readonly PublicUser[];
   readonly online: ReadonlySet<string>;
   readonly away: ReadonlySet<string>;
@@ -21,7 +21,7 @@ type World = {
   readonly rooms: readonly Pick<LiveRoom, 'channel' | 'userIds'>[];
 };
 
-function activityOf(id: string, { denUsers, activities, spotifyActivities, rooms }: World): string {
+function getActivity(id: string, { denUsers, activities, spotifyActivities, rooms }: LiveData): string {
   const track = spotifyActivities[id];
   const room = rooms.find(({ userIds }) => userIds.includes(id));
   return [
@@ -34,16 +34,16 @@ function activityOf(id: string, { denUsers, activities, spotifyActivities, rooms
     .join(' / ');
 }
 
-/** The friends who are here, in the order of the friends list, with what they are doing. */
-export function radarPeople(world: World): readonly RadarPerson[] {
-  const { friends, online, away, dnd } = world;
+/** Returns the friends who are online and what they are doing, in the order of the friends list. */
+export function radarPeople(liveData: LiveData): readonly RadarPerson[] {
+  const { friends, online, away, dnd } = liveData;
   const here = new Set([...online, ...away, ...dnd]);
   return friends
     .filter(({ id }) => here.has(id))
     .map(friend => {
       const { id } = friend;
       const status = dnd.has(id) ? 'Do not disturb' : away.has(id) ? 'Away' : 'Online';
-      return { ...friend, status, activity: activityOf(id, world) };
+      return { ...friend, status, activity: getActivity(id, liveData) };
     });
 }
 
@@ -64,10 +64,10 @@ function roomsText({ roomCount, loading, error }: Board): string {
   return counted(roomCount, 'live room');
 }
 
-/** What visitors read there, and the owner until their own lines have come. */
+/** Shown to visitors, and to the owner until the live data has loaded. */
 export const VISITOR_BOARD_TEXT = 'Your room, your people\nA private dashboard for the room owner';
 
-/** The lines on a den's screens. Visitors see none of the owner's data. */
+/** Returns the text for the screens in a den. Visitors see none of the owner's data. */
 export function radarBoardText(board: Board): string {
   const { isOwner, connected, people } = board;
   if (!isOwner) return VISITOR_BOARD_TEXT;

@@ -14,18 +14,18 @@ import {
 } from '#core/servers/liveRooms.ts';
 import { type RadarPerson, radarBoardText, radarPeople } from './radar.ts';
 
-/** The owner's world at a glance, from the den. */
+/** The owner's friends, messages and live rooms, for the screens and the dashboard in the den. */
 export type RadarData = {
   readonly connected: boolean;
   readonly people: readonly RadarPerson[];
   readonly rooms: readonly LiveRoom[];
   readonly conversations: readonly DirectConversation[];
   readonly unread: UnreadByChat;
-  /** What stands on the den's screens. */
+  /** Text on the screens in the den. */
   readonly boardText: string;
-  /** Why the rooms are not all known. */
+  /** Why some rooms are missing. */
   readonly error: string;
-  /** The rooms are being loaded. */
+  /** True while the rooms are loading. */
   readonly loading: boolean;
   retry(): Promise<void>;
 };
@@ -43,7 +43,7 @@ function useRadarRooms() {
   };
 }
 
-/** A live view of what the client knows anyway. Visitors see nothing of it. */
+/** Combines live data that the page has already loaded. Visitors get none of it. */
 export function useRadarData(isOwner: boolean): RadarData {
   const connected = useChat(state => state.connected);
   const friends = useFriends();

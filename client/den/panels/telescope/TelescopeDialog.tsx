@@ -9,15 +9,15 @@ const REPAINT_MS = 250;
 const time = new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit' });
 
 /** `09:40 PM · Waxing crescent, 22% lit`. */
-function tonight(now: Date): string {
+function describeTonight(now: Date): string {
   const { name, illumination } = moonPhase(now);
   return `${time.format(now)} · ${name}, ${Math.round(illumination * 100)}% lit`;
 }
 
-/** What the den's telescope shows: the stars above the user at this moment. */
+/** Shows the view through the den's telescope: the stars above the user at this moment. */
 export default function TelescopeDialog({ onClose }: { onClose: () => void }) {
   const chart = useRef<HTMLCanvasElement>(null);
-  const [intro] = useState(() => tonight(new Date()));
+  const [intro] = useState(() => describeTonight(new Date()));
   useEffect(() => {
     const context = chart.current?.getContext('2d');
     if (!context) return;

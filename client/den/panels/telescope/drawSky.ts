@@ -2,17 +2,17 @@ import { type Context, fillDisc, type Point, strokeCircle, strokeLine, withStops
 import { moonPhase, projectStar, siderealTime } from './sky.ts';
 import { CONSTELLATIONS, POLARIS, STAR_FIELD, type Star } from './stars.ts';
 
-/** The chart's width and height in pixels. */
+/** Width and height of the chart in pixels. */
 export const SKY_CHART_SIZE = 560;
 
 const CENTRE = SKY_CHART_SIZE / 2;
 const MIDDLE: Point = [CENTRE, CENTRE];
 const RADIUS = CENTRE - 18;
-/** How far from the pole the chart reaches, in degrees: far enough for all of Orion. */
+/** Degrees from the pole to the edge of the chart: enough to show all of Orion. */
 const REACH = 100;
 const TURN = 2 * Math.PI;
 
-/** The moon as it is lit on that day, seen from the north. */
+/** Draws the moon as it is lit on that date, seen from the northern hemisphere. */
 export function drawMoonPhase(context: Context, at: Point, radius: number, date: Date): void {
   const { illumination, fraction } = moonPhase(date);
   const isWaxing = fraction < 0.5;
@@ -26,7 +26,7 @@ export function drawMoonPhase(context: Context, at: Point, radius: number, date:
     context.beginPath();
     const [from, to] = isWaxing ? [top, bottom] : [bottom, top + TURN];
     context.arc(x, y, radius, from, to);
-    // Back along the line between light and dark, on the side that the moon's age tells.
+    // Draws back along the line between light and dark. The moon's age decides to which side the line curves.
     context.ellipse(x, y, radius * Math.abs(bulge), radius, 0, to, from, bulge > 0);
     context.fill();
   }
@@ -54,7 +54,7 @@ function drawGround(context: Context): void {
   for (const part of [0.33, 0.66]) strokeCircle(context, MIDDLE, RADIUS * part);
 }
 
-/** The northern sky over the user's time zone. `seconds` is a running time, which the stars twinkle by. */
+/** Draws the northern sky for the user's time zone. `seconds` is a running time that makes the stars twinkle. */
 export function drawSkyChart(context: Context, date: Date, seconds: number): void {
   const sidereal = siderealTime(date, -date.getTimezoneOffset() / 4);
   const place = (star: Star): Point | undefined => {

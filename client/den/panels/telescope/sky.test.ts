@@ -7,7 +7,7 @@ const NEW_MOON = Date.parse('2000-01-06T14:24:00Z');
 const MONTH_MS = 29.530588853 * 86_400_000;
 const moonAt = (fraction: number) => new Date(NEW_MOON + fraction * MONTH_MS);
 
-test('the moon goes through its phases, also before the one they are counted from', () => {
+test('returns the right moon phase, even for dates before the first known new moon', () => {
   const phases = [0, 0.15, 0.25, 0.5, 0.75, -0.05].map(fraction => {
     const { name, illumination } = moonPhase(moonAt(fraction));
     return [name, Math.round(illumination * 100)];
@@ -22,7 +22,7 @@ test('the moon goes through its phases, also before the one they are counted fro
   ]);
 });
 
-test('everybody sees the same stars', () => {
+test('the stars are the same for everyone', () => {
   const [first] = makeStarField();
   expect(makeStarField()).toHaveLength(520);
   expect([first?.ra, first?.dec, first?.mag].map(value => value?.toFixed(3))).toEqual([
@@ -33,7 +33,7 @@ test('everybody sees the same stars', () => {
 });
 
 test('the sky turns around the pole', () => {
-  // At Greenwich, sidereal time was 6 h 40 min when the year 2000 began.
+  // At Greenwich, sidereal time was 6 h 40 min at the start of the year 2000.
   expect(siderealTime(new Date('2000-01-01T00:00:00Z'), 0)).toBeCloseTo(6.664, 2);
   expect(siderealTime(new Date('2000-01-01T00:00:00Z'), -105)).toBeCloseTo(23.664, 2);
   const low = { ra: 6, dec: 10, mag: 1 };
@@ -44,8 +44,8 @@ test('the sky turns around the pole', () => {
   expect(Math.hypot(x, y)).toBeLessThan(0.01);
 });
 
-/** A canvas that notes what is drawn, with the colour it is drawn in. */
-function recording() {
+/** A canvas that records each call with its text or colour. */
+function createRecorder() {
   const drawn: string[] = [];
   const note =
     (name: string) =>
@@ -58,14 +58,14 @@ function recording() {
   return { drawn, context: state as unknown as CanvasRenderingContext2D };
 }
 
-test('the chart names what is on it, and the moon is dark when it is new', () => {
-  const chart = recording();
+test('the chart names the constellations, and a new moon is dark', () => {
+  const chart = createRecorder();
   drawSkyChart(chart.context, moonAt(0.5), 0);
   const names = chart.drawn.filter(call => call.startsWith('fillText')).map(call => call.slice(9));
   expect(names).toEqual(['Big Dipper', 'Cassiopeia', 'Orion', 'Cygnus', 'Polaris', 'N']);
 
   const fills = (fraction: number) => {
-    const { drawn, context } = recording();
+    const { drawn, context } = createRecorder();
     drawMoonPhase(context, [0, 0], 10, moonAt(fraction));
     return drawn.filter(call => call.startsWith('fill '));
   };

@@ -1,11 +1,11 @@
 import type { Star } from './stars.ts';
 
 const DAY_MS = 86_400_000;
-/** From one new moon to the next, in days. */
+/** Days from one new moon to the next. */
 const SYNODIC_MONTH = 29.530588853;
-/** The Julian date of a new moon. */
+/** Julian date of a new moon. */
 const NEW_MOON = 2_451_550.1;
-/** The Julian date of the first noon of the year 2000. */
+/** Julian date of noon on 1 January 2000. */
 const EPOCH = 2_451_545;
 
 const PHASES = [
@@ -21,7 +21,7 @@ const PHASES = [
 
 const julianDate = (date: Date): number => date.getTime() / DAY_MS + 2_440_587.5;
 
-/** The remainder, never negative. */
+/** Returns the remainder, which is never negative. */
 const wrap = (value: number, length: number): number => ((value % length) + length) % length;
 
 /** Days since the last new moon. */
@@ -29,11 +29,11 @@ const moonAge = (date: Date): number => wrap(julianDate(date) - NEW_MOON, SYNODI
 
 type MoonPhase = {
   readonly name: (typeof PHASES)[number];
-  /** How much of the disc is lit, 0 to 1. */
+  /** The lit part of the disc, from 0 to 1. */
   readonly illumination: number;
   /** In days. */
   readonly age: number;
-  /** How far the moon is from one new moon to the next, 0 to 1. */
+  /** Progress from one new moon to the next, from 0 to 1. */
   readonly fraction: number;
 };
 
@@ -44,15 +44,17 @@ export function moonPhase(date: Date): MoonPhase {
   return { name, illumination: (1 - Math.cos(2 * Math.PI * fraction)) / 2, age, fraction };
 }
 
-/** The right ascension that stands highest now, in hours. The longitude is in degrees, east positive. */
+/**
+ * Returns the right ascension that is highest in the sky now, in hours. The longitude is in degrees, positive to the east.
+ */
 export const siderealTime = (date: Date, longitude: number): number =>
   wrap(18.697374558 + 24.06570982441908 * (julianDate(date) - EPOCH) + longitude / 15, 24);
 
 type ChartPoint = { readonly x: number; readonly y: number };
 
 /**
- * Where a star stands on a round chart of radius 1 with the celestial pole in its middle; nothing for one that lies
- * further from the pole than `reach`, in degrees.
+ * Returns a star's position on a round chart with radius 1 and the celestial pole in the middle. Undefined if the star is
+ * more than `reach` degrees from the pole.
  */
 export function projectStar({ ra, dec }: Star, sidereal: number, reach: number): ChartPoint | undefined {
   const radius = (90 - dec) / reach;

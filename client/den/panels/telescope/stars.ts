@@ -1,12 +1,12 @@
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 
-/** Where a star stands in the sky, and how bright it is. */
+/** A star's position in the sky, and its brightness. */
 export type Star = {
   /** Right ascension in hours, 0 to 24. */
   readonly ra: number;
   /** Declination in degrees. */
   readonly dec: number;
-  /** Magnitude: the smaller, the brighter. */
+  /** Magnitude. Brighter stars have smaller values. */
   readonly mag: number;
 };
 type NamedStar = Star & { readonly name: string };
@@ -14,7 +14,7 @@ type NamedStar = Star & { readonly name: string };
 type Constellation = {
   readonly name: string;
   readonly stars: readonly NamedStar[];
-  /** Pairs of stars, by their place in the list. */
+  /** Pairs of connected stars, as indexes into `stars`. */
   readonly lines: readonly (readonly [number, number])[];
 };
 
@@ -102,7 +102,7 @@ export const POLARIS: NamedStar = star('Polaris', 2.53, 89.26, 2);
 
 const SEED = 90210;
 
-/** Faint stars without names, spread evenly. Everybody sees the same. */
+/** Creates faint stars without names, spread evenly. They are the same for everyone. */
 export function makeStarField(count = 520): readonly Star[] {
   const draw = seededLcg(SEED);
   return Array.from({ length: count }, () => {

@@ -13,23 +13,25 @@ import { InviteMenu } from './InviteMenu.tsx';
 import type { InvitingDen } from './inviteToDen.ts';
 
 type DenActionsProps = {
-  readonly stay: DenStay;
+  readonly denSession: DenStay;
   readonly den: InvitingDen;
   readonly isOwner: boolean;
   readonly isMusicPlaying: boolean;
   onOpen(panel: 'music' | 'guestbook' | 'dashboard'): void;
   onDecorate(): void;
-  /** Shows a few words over the room. */
-  tell(text: string): void;
+  /** Shows a short notice over the room. */
+  showNotice(text: string): void;
 };
 
-/** What a den adds to the head of its room. */
+/** The den's own buttons in the header of the room. */
 export function DenActions(props: DenActionsProps) {
-  const { stay, den, isOwner, isMusicPlaying, onOpen, onDecorate, tell } = props;
-  const isDecorating = stay.useDenStayState(({ draft }) => draft !== null);
-  const stats = stay.useDenStayState(state => state.stats);
+  const { denSession, den, isOwner, isMusicPlaying, onOpen, onDecorate, showNotice } = props;
+  const isDecorating = denSession.useDenStayState(({ draft }) => draft !== null);
+  const stats = denSession.useDenStayState(state => state.stats);
   const like = () =>
-    pressOnce(`like ${den.ownerId}`, () => stay.like().catch(failure => tell(failureText(failure))));
+    pressOnce(`like ${den.ownerId}`, () =>
+      denSession.like().catch(failure => showNotice(failureText(failure))),
+    );
   const [inviteAt, setInviteAt] = useState<Element | null>(null);
   return (
     <>
@@ -65,7 +67,13 @@ export function DenActions(props: DenActionsProps) {
         <span>Invite</span>
       </GlassButton>
       {inviteAt && (
-        <InviteMenu at={inviteAt} den={den} isOwner={isOwner} tell={tell} onClose={() => setInviteAt(null)} />
+        <InviteMenu
+          at={inviteAt}
+          den={den}
+          isOwner={isOwner}
+          showNotice={showNotice}
+          onClose={() => setInviteAt(null)}
+        />
       )}
       {isOwner && !isDecorating && (
         <Button kind="primary" className={styles.decorate} aria-label="Decorate" onClick={onDecorate}>

@@ -13,26 +13,26 @@ type InviteMenuProps = {
   readonly at: Element;
   readonly den: InvitingDen;
   readonly isOwner: boolean;
-  tell(text: string): void;
+  showNotice(text: string): void;
   onClose(): void;
 };
 
-/** Whom one can ask into the den that one is in. */
-export function InviteMenu({ at, den, isOwner, tell, onClose }: InviteMenuProps) {
+/** Lists friends whom the user can invite to this den. */
+export function InviteMenu({ at, den, isOwner, showNotice, onClose }: InviteMenuProps) {
   const friends = useFriends()
     .filter(({ id }) => id !== den.ownerId)
     .toSorted(byName);
 
   const copyLink = () =>
     copyRoomLink().then(
-      () => tell('Room link copied. It works for 7 days.'),
-      () => tell('Could not make a room link.'),
+      () => showNotice('Room link copied. It works for 7 days.'),
+      () => showNotice('Could not make a room link.'),
     );
   const invite = ({ id, displayName }: PublicUser) =>
     inviteToDen(id, den).then(
-      () => tell(`Invite sent to ${displayName || 'your friend'}.`),
+      () => showNotice(`Invite sent to ${displayName || 'your friend'}.`),
       failure =>
-        tell(
+        showNotice(
           fateOf(failure) === 'unknown'
             ? 'The connection dropped. Your invite may not have been sent.'
             : 'Could not send the invite.',

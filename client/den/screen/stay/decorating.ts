@@ -8,14 +8,14 @@ import type { SaveDen } from './denSaves.ts';
 import { mergeDen } from './mergeDen.ts';
 
 export type DecoratingState = {
-  /** The owner's working copy while they decorate. */
+  /** The owner's working copy while decorating. */
   readonly draft: DenLayout | null;
   readonly isSaving: boolean;
   readonly saveError: string;
 };
 
-/** What the owner has to know before their draft is saved; empty when there is nothing. */
-function warningOf({ replaces, left }: ReturnType<typeof mergeDen>): string {
+/** Returns what the owner should know before the draft is saved. Empty if there is nothing. */
+function getWarning({ replaces, left }: ReturnType<typeof mergeDen>): string {
   const photosLeft =
     left.length === 1
       ? "1 new photo doesn't fit on your boards. Make space for it, or save again to leave it out."
@@ -28,23 +28,23 @@ function warningOf({ replaces, left }: ReturnType<typeof mergeDen>): string {
     .join(' ');
 }
 
-/** Photos are pinned at any time, also while nobody decorates. */
+/** Photos can be pinned at any time, even when nobody is decorating. */
 const withoutPhotos = ({ items, ...den }: DenLayout) => ({
   ...den,
   items: items.map(({ pins, ...item }) => item),
 });
 
-/** The owner's changes to their den, from the first look at the plan until they are saved or given up. */
+/** Keeps the owner's changes to their den until they are saved or discarded. */
 export function createDecorating(
   get: () => DecoratingState,
   set: (part: Partial<DecoratingState>) => void,
   save: SaveDen,
 ) {
   /** The den from which the working copy was made. */
-  let begun: DenLayout | null = null;
-  /** The stored den about which the owner was warned. */
-  let warnedOf: DenLayout | null = null;
-  /** The last save whose answer was lost: the working copy, and what was sent with all that others had changed. */
+  let original: DenLayout | null = null;
+  /** The saved den that the last warning was about. */
+  let warnedAbout: DenLayout | null = null;
+  /** The last save whose answer got lost: the working copy, and the merged den that was sent. */
   let sent: { readonly draft: DenLayout; readonly den: DenLayout } | null = null;
 
   function stopDecorating() {
@@ -54,19 +54,19 @@ export function createDecorating(
 
   return {
     decorate(den: DenLayout | null) {
-      begun = den;
-      warnedOf = null;
+      original = den;
+      warnedAbout = null;
       sent = null;
       set({ draft: structuredClone(den), saveError: '' });
     },
     change: (draft: DenLayout) => set({ draft }),
     stopDecorating,
-    /** What went wrong is told by `saveError`, and the working copy stays. */
+    /** If saving fails, `saveError` contains the reason, and the working copy stays. */
     async saveDraft() {
       const { draft, isSaving } = get();
-      const from = begun;
+      const from = original;
       if (!draft || !from || isSaving) return;
-      // What is odd in the stored den a newer version may have put there: about that the server decides.
+      // A newer version may have saved something that this one doesn't know. The server checks that.
       const known = validateDen(from);
       if (validateDen(draft).some(part => !known.includes(part))) {
         const isUnwritten = draft.items.some(({ text }) => typeof text === 'string' && isBlank(text));
@@ -80,12 +80,12 @@ export function createDecorating(
       set({ isSaving: true, saveError: '' });
       try {
         await save(stored => {
-          // It was saved: its changes are the owner's own, and can be undone.
-          if (sent && isSame(withoutPhotos(stored), withoutPhotos(sent.den))) begun = sent.draft;
-          const merged = mergeDen(draft, begun ?? from, stored);
-          const warning = warningOf(merged);
-          if (warning && !isSame(warnedOf, stored)) {
-            warnedOf = stored;
+          // The lost save did work. Its changes are the owner's own, so the owner can undo them.
+          if (sent && isSame(withoutPhotos(stored), withoutPhotos(sent.den))) original = sent.draft;
+          const merged = mergeDen(draft, original ?? from, stored);
+          const warning = getWarning(merged);
+          if (warning && !isSame(warnedAbout, stored)) {
+            warnedAbout = stored;
             throw new Error(warning);
           }
           sent = { draft, den: merged.den };

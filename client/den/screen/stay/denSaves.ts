@@ -5,24 +5,25 @@ import { savesOver } from '#core/requests/savesOver.ts';
 import { denApi } from '../../denApi.ts';
 import { mergeDen } from './mergeDen.ts';
 
-/** More than can come in the middle of a save. */
-const HEARD = 20;
+/** More changes than can arrive during one save. */
+const MAX_RECEIVED = 20;
 
 export type SaveDen = (change: (stored: DenLayout) => Partial<DenLayout>) => Promise<void>;
 
 /**
- * Saves changes of a den over what the server holds then. Between the two requests somebody else may save too: the room
- * tells of it, and what the save has overwritten is saved again. `onSaved` gets what the room has not told of yet.
+ * Saves changes to a den by applying them to the version on the server. Someone else may save between those two requests:
+ * the room's events show this, and whatever was overwritten is saved again. `onSaved` receives a saved den unless the
+ * room has already sent it.
  */
 export function createDenSaves(ownerId: string, onSaved: (den: DenLayout) => void) {
   const send = savesOver(denApi.den, denApi.saveDen);
-  /** What the room has told since the last save began. */
-  let heard: readonly DenLayout[] = [];
-  /** The last save: what it was laid over, and what came of it. */
+  /** Dens that the room has sent since the last save started. */
+  let received: readonly DenLayout[] = [];
+  /** The last save: the version it was applied to, and the result. */
   let last: { stored?: DenLayout; saved?: DenLayout } = {};
 
   const save: SaveDen = async change => {
-    [heard, last] = [[], {}];
+    [received, last] = [[], {}];
     const mine: typeof last = {};
     try {
       const saved = await send(stored => {
@@ -31,9 +32,9 @@ export function createDenSaves(ownerId: string, onSaved: (den: DenLayout) => voi
         return changed;
       }, ownerId);
       mine.saved = saved;
-      if (!heard.some(den => isSame(den, saved))) onSaved(saved);
+      if (!received.some(den => isSame(den, saved))) onSaved(saved);
     } finally {
-      // Without an answer it may have been saved all the same: then the room tells.
+      // If the answer got lost, the den may still have been saved. The room will then send it.
       last = mine;
       restoreMissed();
     }
@@ -42,19 +43,22 @@ export function createDenSaves(ownerId: string, onSaved: (den: DenLayout) => voi
   function restoreMissed(): void {
     const { stored, saved } = last;
     if (!stored || !saved) return;
-    const at = heard.findLastIndex(den => isSame(den, saved));
+    const at = received.findLastIndex(den => isSame(den, saved));
     if (at < 0) return;
     last = {};
-    const missed = heard[at - 1];
+    const missed = received[at - 1];
     const restore = (den: DenLayout) => (missed ? mergeDen(den, stored, missed).den : den);
     if (!isSame(restore(saved), saved)) void ignoreFailure(save(restore), 'the next save finds it as it is');
   }
 
   return {
     save,
-    /** The room tells of every saved den. Of those that it tells of while the line is away, the last is loaded later. */
-    hear(den: DenLayout) {
-      heard = [...heard, den].slice(-HEARD);
+    /**
+     * Call this with every den that the room sends after a save. If several were saved while offline, call it with the
+     * last one after reconnecting.
+     */
+    handleDenChanged(den: DenLayout) {
+      received = [...received, den].slice(-MAX_RECEIVED);
       restoreMissed();
     },
   };

@@ -11,8 +11,8 @@ import { type Person, signIn } from '../../../../localserver/testPerson.ts';
 import type { DenStay } from './denStay.ts';
 
 let server: LocalServer;
-/** Priya's, on the page; and her other window. */
-let stay: DenStay;
+/** Priya's den on this page, and her other window. */
+let denSession: DenStay;
 let session: LoungeSession;
 let elsewhere: Person;
 
@@ -23,8 +23,8 @@ beforeEach(async () => {
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().login('priya', DEMO_PASSWORD);
   const { createDenStay } = await import('./denStay.ts');
-  stay = createDenStay(elsewhere.id);
-  stay.start();
+  denSession = createDenStay(elsewhere.id);
+  denSession.start();
   await vi.waitFor(() => expect(now().den).not.toBeNull());
 
   const { createLoungeSession } = await import('#rooms/session/createLoungeSession.ts');
@@ -38,7 +38,7 @@ beforeEach(async () => {
     count: nothing,
     exit: nothing,
   });
-  stay.follow(session);
+  denSession.followRoom(session);
   await session.start();
 });
 afterEach(async () => {
@@ -46,27 +46,27 @@ afterEach(async () => {
   await closePage(server);
 });
 
-const now = () => stay.useDenStayState.getState();
+const now = () => denSession.useDenStayState.getState();
 const painted = (wall: string): DenLayout => ({ ...defaultDen(), wall });
 const paintElsewhere = (wall: string) => elsewhere.ask('PUT', '/api/dens/me', painted(wall));
 const decorate = (den: DenLayout) => {
-  stay.decorate();
-  stay.change(den);
-  return stay.saveDraft();
+  denSession.decorate();
+  denSession.change(den);
+  return denSession.saveDraft();
 };
 
-test('a load that gets no answer is tried again', async () => {
+test('loads again if there is no answer', async () => {
   await session.stop();
   await paintElsewhere('#222222');
   const load = intercept(`/api/dens/${elsewhere.id}`, send =>
     load.mock.calls.length === 1 ? Promise.reject(new TypeError('Failed to fetch')) : send(),
   );
-  const end = stay.start();
+  const end = denSession.start();
   await vi.waitFor(() => expect(now().den?.wall).toBe('#222222'), 5_000);
   end();
 });
 
-test('what is saved is shown, and what cannot be saved stays with its reason', async () => {
+test('shows what was saved, and keeps a draft that cannot be saved, with the reason', async () => {
   await decorate({ ...defaultDen(), items: [{ type: 'sofa', x: 40, z: 0, rot: 0 }] });
   expect(now()).toMatchObject({ saveError: 'Some items are outside the room or not allowed.' });
   await decorate({ ...defaultDen(), items: [{ type: 'wallLabel', x: 0, z: -2, rot: 0, text: ' ' }] });
@@ -76,18 +76,18 @@ test('what is saved is shown, and what cannot be saved stays with its reason', a
   await decorate(painted('#111111'));
   expect(now()).toMatchObject({ saveError: 'Not now.', isSaving: false, draft: { wall: '#111111' } });
   vi.unstubAllGlobals();
-  await stay.saveDraft();
+  await denSession.saveDraft();
   expect(now()).toMatchObject({ saveError: '', draft: null, den: { wall: '#111111' } });
 });
 
-test('a den with pieces of a newer version can be saved: the server checks them', async () => {
+test('saves a den with pieces from a newer version, and lets the server check them', async () => {
   const newer = { ...defaultDen(), items: [{ type: 'hologram', x: 0, z: 0, rot: 0 }], floorStyle: 'lava' };
   intercept(`/api/dens/${elsewhere.id}`, async () => Response.json(newer));
   const save = intercept('/api/dens/me', async () => Response.json({ ...newer, wall: '#111111' }));
   await session.stop();
   const { createDenStay } = await import('./denStay.ts');
-  stay = createDenStay(elsewhere.id);
-  const end = stay.start();
+  denSession = createDenStay(elsewhere.id);
+  const end = denSession.start();
   await vi.waitFor(() => expect(now().den).not.toBeNull());
   await decorate({ ...(now().den ?? defaultDen()), wall: '#111111' });
   expect(now()).toMatchObject({ saveError: '', den: { ...newer, wall: '#111111' } });
@@ -95,7 +95,7 @@ test('a den with pieces of a newer version can be saved: the server checks them'
   end();
 });
 
-test('the last to save wins, however late the answers come', async () => {
+test('the last save wins, however late the answers arrive', async () => {
   const held: (() => void)[] = [];
   intercept('/api/dens/me', async send => {
     const answer = await send();
@@ -112,7 +112,7 @@ test('the last to save wins, however late the answers come', async () => {
   expect(now()).toMatchObject({ draft: null, den: { wall: '#222222' } });
 });
 
-/** What a friend sees who has been let in: gives how they pin a photo. */
+/** Lets a friend into the den. Returns a function with which the friend pins a photo. */
 async function letSamIn() {
   const sam = await signIn(server, 'sam');
   const { id } = await sam.hub.invoke('RequestDenEntry', elsewhere.id);
@@ -132,27 +132,27 @@ async function letSamIn() {
 const stored = async (): Promise<DenLayout> => (await elsewhere.ask('GET', `/api/dens/${elsewhere.id}`)).body;
 const photosIn = (den: DenLayout) => pinsIn(den).map(({ imageUrl }) => imageUrl);
 
-test('a save keeps changes of friends and other windows whose events were missed', async () => {
+test('a save keeps changes by friends and other windows whose events were missed', async () => {
   const pin = await letSamIn();
-  stay.decorate();
+  denSession.decorate();
   await session.stop();
   const photos = [await pin(), await pin()];
   await elsewhere.ask('PUT', '/api/dens/me', { ...(await stored()), floor: '#333333' });
-  stay.change(painted('#222222'));
-  await stay.saveDraft();
+  denSession.change(painted('#222222'));
+  await denSession.saveDraft();
   expect(now()).toMatchObject({ draft: null, saveError: '' });
   expect(await stored()).toMatchObject({ wall: '#222222', floor: '#333333' });
 
   const newest = await pin();
-  await stay.movePhoto(now().den?.items.findIndex(({ pins }) => pins) ?? -1, { from: 1, to: 0 });
+  await denSession.movePhoto(now().den?.items.findIndex(({ pins }) => pins) ?? -1, { from: 1, to: 0 });
   expect(photosIn(await stored())).toEqual([...photos.reverse(), newest]);
 });
 
 test.each([
   { during: 'a save' },
   { during: 'a save whose answer gets lost', isLost: true },
-  { during: 'a save that breaks off with the line', isLost: true, isCut: true },
-])('a photo that is pinned in the middle of $during hangs there after it', async ({ isLost, isCut }) => {
+  { during: 'a save that fails because the connection drops', isLost: true, isCut: true },
+])('keeps a photo that is pinned during $during', async ({ isLost, isCut }) => {
   const pin = await letSamIn();
   let photo: string | undefined;
   intercept(`/api/dens/${elsewhere.id}`, async send => {
@@ -176,22 +176,22 @@ test.each([
   expect(await stored()).toMatchObject({ wall: '#222222' });
 });
 
-test('before a save takes something from others, it says so once', async () => {
+test('warns once before a save overwrites changes by others', async () => {
   const pin = await letSamIn();
   const bed = { type: 'bed', x: 0, z: 0, rot: 0 } as const;
-  stay.decorate();
-  stay.change({ ...defaultDen(), items: [bed] });
+  denSession.decorate();
+  denSession.change({ ...defaultDen(), items: [bed] });
   await elsewhere.ask('PUT', '/api/dens/me', { ...defaultDen(), items: defaultDen().items.slice(-1) });
   await pin();
-  await stay.saveDraft();
+  await denSession.saveDraft();
   expect(now().draft).not.toBeNull();
   expect(now().saveError).toContain('You also changed the furniture in another window.');
   expect(now().saveError).toContain("1 new photo doesn't fit on your boards.");
-  await stay.saveDraft();
+  await denSession.saveDraft();
   expect((await stored()).items).toEqual([bed]);
 });
 
-test('a save without an answer can be undone, and is not taken for one of another window', async () => {
+test('the owner can undo a save whose answer got lost, without a warning about another window', async () => {
   const before = now().den ?? defaultDen();
   intercept('/api/dens/me', async send => {
     await send();
@@ -200,34 +200,34 @@ test('a save without an answer can be undone, and is not taken for one of anothe
   await decorate({ ...before, wall: '#ff0000', items: [] });
   expect(now().saveError).toContain('Cannot reach');
   vi.unstubAllGlobals();
-  stay.change(structuredClone(before));
-  await stay.saveDraft();
+  denSession.change(structuredClone(before));
+  await denSession.saveDraft();
   expect(now()).toMatchObject({ saveError: '', draft: null });
   const stored: DenLayout = (await elsewhere.ask('GET', `/api/dens/${elsewhere.id}`)).body;
   expect([stored.wall, stored.items.length]).toEqual([before.wall, before.items.length]);
 });
 
-test('saving again after a lost answer undoes nothing that others have done while one decorated', async () => {
+test('saving again after a lost answer keeps what others changed in the meantime', async () => {
   const pin = await letSamIn();
-  stay.decorate();
+  denSession.decorate();
   const photo = await pin();
   await elsewhere.ask('PUT', '/api/dens/me', { ...(await stored()), floor: '#333333' });
   intercept('/api/dens/me', async send => {
     await send();
     throw new TypeError('Failed to fetch');
   });
-  stay.change(painted('#222222'));
-  await stay.saveDraft();
+  denSession.change(painted('#222222'));
+  await denSession.saveDraft();
   expect(now().saveError).toContain('Cannot reach');
   vi.unstubAllGlobals();
-  await stay.saveDraft();
+  await denSession.saveDraft();
   expect(now()).toMatchObject({ saveError: '', draft: null });
   const den = await stored();
   expect(den).toMatchObject({ wall: '#222222', floor: '#333333' });
   expect(photosIn(den)).toEqual([photo]);
 });
 
-test('whatever changes while the connection is away is there when it is back', async () => {
+test('loads everything that changed while offline', async () => {
   const { notesVersion, tracksVersion } = now();
   const failed = intercept(`/api/dens/${elsewhere.id}`, async send =>
     failed.mock.calls.length === 1 ? Response.json({}, { status: 502 }) : send(),
@@ -238,9 +238,9 @@ test('whatever changes while the connection is away is there when it is back', a
   await vi.waitFor(() => expect(now()).toMatchObject({ den: { wall: '#333333' }, ...newest }), 5_000);
 });
 
-test('new likes and visits show while guests are in the den', async () => {
+test('updates likes and visits while the den is open', async () => {
   vi.useFakeTimers({ toFake: ['setInterval'] });
-  const stop = stay.start();
+  const stop = denSession.start();
   const stats = { likes: 41, visits: 97, liked: false };
   intercept(`/api/dens/${elsewhere.id}/stats`, async () => Response.json(stats));
   vi.advanceTimersByTime(15_000);
@@ -248,14 +248,14 @@ test('new likes and visits show while guests are in the den', async () => {
   stop();
 });
 
-test('photos are moved on their board for everybody', async () => {
+test('moves photos on their board for everyone', async () => {
   const pins = ['a', 'b', 'c'].map(letter => ({ imageUrl: `/api/uploads/${letter.repeat(32)}.png` }));
   await elsewhere.ask('PUT', '/api/dens/me', {
     ...defaultDen(),
     items: [{ type: 'photoBoard', x: -5.81, z: 0, rot: 1, pins }],
   });
   await vi.waitFor(() => expect(now().den?.items).toHaveLength(1));
-  await stay.movePhoto(0, { from: 0, to: 2 });
+  await denSession.movePhoto(0, { from: 0, to: 2 });
   const { body } = await elsewhere.ask('GET', `/api/dens/${elsewhere.id}`);
   expect(body.items[0].pins).toEqual([pins[1], pins[2], pins[0]]);
   expect(now().den).toEqual(body);

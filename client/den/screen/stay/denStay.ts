@@ -24,20 +24,20 @@ const RETRY_MS = 3_000;
 const STATS_MS = 15_000;
 
 type DenStayState = DecoratingState & {
-  /** The den as it was saved last; null until it is loaded. */
+  /** The den as last saved. Null until it has loaded. */
   readonly den: DenLayout | null;
   readonly photos: readonly RoomPhoto[];
   readonly stats: DenStats | null;
-  /** Why the den cannot be shown. */
+  /** Why the den can't be shown. */
   readonly error: string;
-  /** The user has opened it in another window or on another device, or joined another voice channel there. */
+  /** True if the user opened a room or voice channel in another window or on another device. */
   readonly isElsewhere: boolean;
-  /** They grow when the guestbook and the uploaded tracks have to be loaded again. */
+  /** These increase when the guestbook or the uploaded tracks must be loaded again. */
   readonly notesVersion: number;
   readonly tracksVersion: number;
 };
 
-const NOT_YET: DenStayState = {
+const INITIAL_STATE: DenStayState = {
   den: null,
   draft: null,
   photos: [],
@@ -50,61 +50,61 @@ const NOT_YET: DenStayState = {
   tracksVersion: 0,
 };
 
-/** What one knows of a den while one is in it, and what its owner does to it. */
+/** Creates the data for a visit to a den, and the actions that its owner can take there. */
 export function createDenStay(ownerId: string) {
-  const useDenStayState = create<DenStayState>()(() => NOT_YET);
+  const useDenStayState = create<DenStayState>()(() => INITIAL_STATE);
   const { getState: get, setState: set } = useDenStayState;
-  /** Each newer state of the den makes answers under way outdated. */
-  const beginDen = latestOnly();
-  const beginPhotos = latestOnly();
-  const beginStats = latestOnly();
+  /** Called when newer data arrives, so that answers to earlier requests are ignored. */
+  const startDenLoad = latestOnly();
+  const startPhotosLoad = latestOnly();
+  const startStatsLoad = latestOnly();
   let session: LoungeSession | null = null;
   let stopFollowing: () => void = () => undefined;
-  /** The room is built anew for every new object, so an equal one is dropped. */
-  const take = (den: DenLayout) => {
-    beginDen();
+  /** Keeps the current object if the den hasn't changed, because every new object rebuilds the room. */
+  const updateDen = (den: DenLayout) => {
+    startDenLoad();
     set({ den: keepEqual(get().den, den) });
   };
 
-  /** Loads until it has worked or was refused. */
-  const keepTrying = (isLatest: () => boolean, load: () => Promise<void>) =>
+  /** Retries until loading succeeds or is refused. */
+  const retryLoad = (isLatest: () => boolean, load: () => Promise<void>) =>
     retry(RETRY_MS, async () => {
       if (!isLatest()) return true;
       return load().then(() => true, isRefused);
     });
   function loadDen() {
-    const isLatest = beginDen();
-    return keepTrying(isLatest, async () => {
+    const isLatest = startDenLoad();
+    return retryLoad(isLatest, async () => {
       try {
         const den = await denApi.den(ownerId);
-        if (isLatest()) take(den);
+        if (isLatest()) updateDen(den);
       } catch (failure) {
-        // One that is there already stays.
+        // Keep showing a den that has already loaded.
         if (get().den || !isLatest()) throw failure;
         set({ error: failureText(failure, NOT_OPENED) });
       }
     });
   }
   function loadPhotos() {
-    const isLatest = beginPhotos();
-    return keepTrying(isLatest, async () => {
+    const isLatest = startPhotosLoad();
+    return retryLoad(isLatest, async () => {
       const { photos } = await denApi.memories(ownerId);
       if (isLatest()) set({ photos: keepSame(get().photos, photos) });
     });
   }
-  async function takeStats(answer: Promise<DenStats>) {
-    const isLatest = beginStats();
+  async function updateStats(answer: Promise<DenStats>) {
+    const isLatest = startStatsLoad();
     const stats = await answer;
     if (isLatest()) set({ stats: keepEqual(get().stats, stats) });
   }
   const loadStats = () =>
-    ignoreFailure(takeStats(denApi.denStats(ownerId)), 'the den is as good without its likes');
-  const countNotes = () => set(({ notesVersion }) => ({ notesVersion: notesVersion + 1 }));
-  const countTracks = () => set(({ tracksVersion }) => ({ tracksVersion: tracksVersion + 1 }));
+    ignoreFailure(updateStats(denApi.denStats(ownerId)), 'the den is as good without its likes');
+  const outdateNotes = () => set(({ notesVersion }) => ({ notesVersion: notesVersion + 1 }));
+  const outdateTracks = () => set(({ tracksVersion }) => ({ tracksVersion: tracksVersion + 1 }));
 
   const saves = createDenSaves(ownerId, saved => {
-    take(saved);
-    // The answer may be late, and what was being loaded newer.
+    updateDen(saved);
+    // This answer may be delayed, and may have replaced a newer den.
     void loadDen();
   });
   const decorating = createDecorating(get, set, saves.save);
@@ -112,61 +112,61 @@ export function createDenStay(ownerId: string) {
   return {
     useDenStayState,
 
-    /** Loads all. Gives the function that ends it. */
+    /** Loads everything. Returns a function that stops the updates. */
     start() {
       void loadDen();
       void loadPhotos();
       void loadStats();
-      // The server doesn't announce new likes and visits.
+      // The server sends no events for likes and visits.
       const stopCounting = whileVisible(STATS_MS, () => void loadStats());
-      const stopHearing = hearHub({
-        // Nobody else can put an owner out of their own den.
+      const unsubscribe = hearHub({
+        // Only the owner can end their own visit, so this comes from another window or device.
         VoiceMoved({ channelId }) {
           if (channelId === ownerId && useAuth.getState().user?.id === ownerId) set({ isElsewhere: true });
         },
       });
       return () => {
-        for (const begin of [beginDen, beginPhotos, beginStats]) begin();
+        for (const start of [startDenLoad, startPhotosLoad, startStatsLoad]) start();
         stopCounting();
-        stopHearing();
+        unsubscribe();
         stopFollowing();
       };
     },
 
-    /** Follows what happens in the room. What it told before each join was missed. */
-    follow(room: LoungeSession) {
+    /** Follows the events of the room. Loads everything again after each join, because earlier events were missed. */
+    followRoom(room: LoungeSession) {
       stopFollowing();
       session = room;
       stopFollowing = together([
         room.hearJoined(() => {
           void loadDen().then(() => {
             const { den } = get();
-            if (den) saves.hear(den);
+            if (den) saves.handleDenChanged(den);
           });
           void loadPhotos();
-          countNotes();
-          countTracks();
+          outdateNotes();
+          outdateTracks();
         }),
         hearRoom(room.connection, {
           DenChanged(den) {
-            take(den);
-            saves.hear(den);
+            updateDen(den);
+            saves.handleDenChanged(den);
           },
           LoungeSessionReplaced: () => set({ isElsewhere: true }),
           MemoriesChanged: () => void loadPhotos(),
-          NotesChanged: countNotes,
-          DenTracksChanged: countTracks,
+          NotesChanged: outdateNotes,
+          DenTracksChanged: outdateTracks,
         }),
       ]);
     },
 
-    /** What the memories panel has loaded, which is as new. */
-    takeMemories({ photos }: RoomMemories) {
-      beginPhotos();
+    /** Updates the photos with those that the memories panel has loaded. */
+    updateMemories({ photos }: RoomMemories) {
+      startPhotosLoad();
       set({ photos: keepSame(get().photos, photos) });
     },
 
-    /** Fires the confetti, or feeds the fish, for everybody. */
+    /** Shows confetti or feeds the fish, for everyone. */
     playEffect(kind: DenEffectKind, itemIndex: number) {
       if (session)
         void ignoreFailure(
@@ -176,21 +176,23 @@ export function createDenStay(ownerId: string) {
     },
 
     /**
-     * One request both likes and takes the like back: it is made only where that is not yet as wanted. A failure reaches
-     * the caller.
+     * Likes the den, or takes the like back. One request does both, so it is only sent if the server doesn't already have
+     * the desired state. Rejects if that fails.
      */
     like() {
-      const isWanted = !get().stats?.liked;
+      const shouldLike = !get().stats?.liked;
       const stored = denApi.denStats(ownerId);
-      return takeStats(stored.then(stats => (stats.liked === isWanted ? stats : denApi.likeDen(ownerId))));
+      return updateStats(
+        stored.then(stats => (stats.liked === shouldLike ? stats : denApi.likeDen(ownerId))),
+      );
     },
 
     ...decorating,
     decorate: () => decorating.decorate(get().den),
 
     /**
-     * Puts a photo in the place that another one has on the same board, wherever both hang by now. `board` is its place
-     * among the items. A failure reaches the caller.
+     * Moves a photo to the position of another one on the same board, even if others have moved them in the meantime.
+     * `board` is the board's index in the den's items. Rejects if that fails.
      */
     async movePhoto(board: number, { from, to }: { readonly from: number; readonly to: number }) {
       const shown = get().den?.items[board]?.pins;
@@ -198,9 +200,9 @@ export function createDenStay(ownerId: string) {
       if (!moved || !other) return;
       await saves.save(den => ({
         items: den.items.map(item => {
-          const placeOf = ({ imageUrl }: PhotoPin) =>
+          const findPin = ({ imageUrl }: PhotoPin) =>
             item.pins?.findIndex(pin => pin.imageUrl === imageUrl) ?? -1;
-          const [at, place] = [placeOf(moved), placeOf(other)];
+          const [at, place] = [findPin(moved), findPin(other)];
           return item.pins && at >= 0 && place >= 0
             ? { ...item, pins: moveItem(item.pins, at, place) }
             : item;

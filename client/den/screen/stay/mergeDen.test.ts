@@ -8,7 +8,7 @@ const board = (...photos: readonly string[]): DenItem => ({
   ...piece('photoBoard'),
   pins: photos.map(imageUrl => ({ imageUrl })),
 });
-const BEGUN: DenLayout = { ...defaultDen(), wall: '#111111', items: [piece('sofa'), board('a')] };
+const ORIGINAL: DenLayout = { ...defaultDen(), wall: '#111111', items: [piece('sofa'), board('a')] };
 
 type Change = Partial<DenLayout>;
 const cases: readonly (readonly [
@@ -19,7 +19,7 @@ const cases: readonly (readonly [
   replaces: boolean,
 ])[] = [
   ['two colours', { wall: '#222222' }, { floor: '#333333' }, { wall: '#222222', floor: '#333333' }, false],
-  ['one colour twice', { wall: '#222222' }, { wall: '#333333' }, { wall: '#222222' }, false],
+  ['two changes of the same colour', { wall: '#222222' }, { wall: '#333333' }, { wall: '#222222' }, false],
   [
     'a colour, and furniture that was moved elsewhere',
     { wall: '#222222' },
@@ -28,7 +28,7 @@ const cases: readonly (readonly [
     false,
   ],
   [
-    'furniture, and a photo that a friend brought',
+    'furniture, and a photo that a friend added',
     { items: [piece('sofa', 3), board('a')] },
     { items: [piece('sofa'), board('a', 'b')] },
     { items: [piece('sofa', 3), board('a', 'b')] },
@@ -42,30 +42,30 @@ const cases: readonly (readonly [
     false,
   ],
   [
-    'furniture twice',
+    'two changes of the furniture',
     { items: [piece('sofa', 3)] },
     { size: 14, items: [piece('bed', 5)] },
     { items: [piece('sofa', 3)] },
     true,
   ],
   [
-    'the same twice, since the answer to the first save was lost',
+    'the same change twice, because the answer to the first save got lost',
     { items: [piece('sofa', 3)] },
     { items: [piece('sofa', 3)] },
     { items: [piece('sofa', 3)] },
     false,
   ],
 ];
-test.each(cases)('what becomes of %s', (_, mine, theirs, merged, replaces) => {
-  expect(mergeDen({ ...BEGUN, ...mine }, BEGUN, { ...BEGUN, ...theirs })).toEqual({
-    den: { ...BEGUN, ...merged },
+test.each(cases)('merges %s', (_, mine, theirs, merged, replaces) => {
+  expect(mergeDen({ ...ORIGINAL, ...mine }, ORIGINAL, { ...ORIGINAL, ...theirs })).toEqual({
+    den: { ...ORIGINAL, ...merged },
     replaces,
     left: [],
   });
 });
 
-test('a photo that finds no board is told of', () => {
-  const current = { ...BEGUN, items: [piece('sofa'), board('a', 'b')] };
-  const { left } = mergeDen({ ...BEGUN, items: [piece('sofa')] }, BEGUN, current);
+test('reports a photo that no board has room for', () => {
+  const current = { ...ORIGINAL, items: [piece('sofa'), board('a', 'b')] };
+  const { left } = mergeDen({ ...ORIGINAL, items: [piece('sofa')] }, ORIGINAL, current);
   expect(left).toEqual([{ imageUrl: 'b' }]);
 });

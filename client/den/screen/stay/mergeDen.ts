@@ -2,10 +2,10 @@ import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
 import { isSame } from '#core/records/sameRecords.ts';
 import { mergePhotos } from './mergePhotos.ts';
 
-/** What has to fit together: the furniture of a larger room cannot stand in a smaller one. */
-const furnishingOf = ({ size, items, walls, windows, tv, pendant }: DenLayout) => ({
+/** Returns the parts that must fit together: furniture of a larger room wouldn't fit into a smaller one. */
+const getFurnishing = ({ size, items, walls, windows, tv, pendant }: DenLayout) => ({
   size,
-  // The photos go by themselves: visitors bring them.
+  // Photos are merged separately, because visitors add them.
   items: items.map(({ pins, ...item }) => item),
   walls,
   windows,
@@ -15,28 +15,31 @@ const furnishingOf = ({ size, items, walls, windows, tv, pendant }: DenLayout) =
 
 type MergedDen = {
   readonly den: DenLayout;
-  /** Both have moved the furniture: one of the two arrangements is gone. */
+  /** True if both sides changed the furniture, so that one of the two arrangements is lost. */
   readonly replaces: boolean;
-  /** Photos that others took meanwhile, and that find no board with room. */
+  /** Photos that others added in the meantime, but that no board has room for. */
   readonly left: readonly PhotoPin[];
 };
 
 /**
- * Lays what was changed in a den, from `begun` to `draft`, over what it has become elsewhere. Colours, light and the
- * like go one by one, the furniture as a whole. Where both have changed the same, the draft wins.
+ * Applies the changes between `original` and `draft` to `current`, which someone else has saved in the meantime.
+ * Colours, light and similar fields are merged one by one, furniture as a whole. If both sides changed the
+ * same part, the draft wins.
  */
-export function mergeDen(draft: DenLayout, begun: DenLayout, current: DenLayout): MergedDen {
-  const [mine, before, theirs] = [furnishingOf(draft), furnishingOf(begun), furnishingOf(current)];
+export function mergeDen(draft: DenLayout, original: DenLayout, current: DenLayout): MergedDen {
+  const [mine, before, theirs] = [getFurnishing(draft), getFurnishing(original), getFurnishing(current)];
   const hasChanged = !isSame(theirs, before);
   const isMine = !isSame(mine, before) || !hasChanged;
-  const { den, left } = isMine ? mergePhotos(draft, begun, current) : mergePhotos(current, begun, draft);
-  const fields = Object.keys({ ...current, ...begun, ...draft }) as (keyof DenLayout)[];
+  const { den, left } = isMine
+    ? mergePhotos(draft, original, current)
+    : mergePhotos(current, original, draft);
+  const fields = Object.keys({ ...current, ...original, ...draft }) as (keyof DenLayout)[];
   const merged = fields.map(field => {
     if (field in before) return [field, den[field]];
-    return [field, isSame(draft[field], begun[field]) ? current[field] : draft[field]];
+    return [field, isSame(draft[field], original[field]) ? current[field] : draft[field]];
   });
   return {
-    // What one of them has taken away is undefined here, and not missing.
+    // A field that one side removed is undefined here, not missing.
     den: Object.fromEntries(merged),
     replaces: isMine && hasChanged && !isSame(mine, theirs),
     left,

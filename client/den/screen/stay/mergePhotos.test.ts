@@ -3,7 +3,7 @@ import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
 import { defaultDen } from '#rules/den/presets.ts';
 import { mergePhotos } from './mergePhotos.ts';
 
-/** A den with one board, and photos written as `address:caption`. */
+/** Creates a den with one board. Photos are written as `url:caption`. */
 const denWith = (photos: string): DenLayout => ({
   ...defaultDen(),
   items: [{ type: 'photoBoard', x: 0, z: 0, rot: 0, pins: photos.split(' ').filter(Boolean).map(pinOf) }],
@@ -14,14 +14,14 @@ function pinOf(photo: string): PhotoPin {
 }
 
 test.each([
-  ['a photo that a visitor took meanwhile', 'a', 'a b', 'a', 'a b'],
-  ['one that its author took down meanwhile', 'a b', 'a', 'a b', 'a'],
-  ['one that the owner took down', 'a b', 'a b', 'a', 'a'],
-  ['one that the owner has just brought', 'a', 'a', 'a b', 'a b'],
+  ['a photo that a visitor added in the meantime', 'a', 'a b', 'a', 'a b'],
+  ['a photo removed if its author removed it in the meantime', 'a b', 'a', 'a b', 'a'],
+  ['a photo removed if the owner removed it', 'a b', 'a b', 'a', 'a'],
+  ['a photo that the owner has just added', 'a', 'a', 'a b', 'a b'],
   ['the order that the owner chose', 'a b', 'a b c', 'b a', 'b a c'],
-  ['a caption that its author wrote meanwhile', 'a:old', 'a:new', 'a:old', 'a:new'],
+  ['a caption that its author changed in the meantime', 'a:old', 'a:new', 'a:old', 'a:new'],
   ['a caption that the owner wrote', 'a:old', 'a:new', 'a:mine', 'a:mine'],
-  ['an order that was chosen elsewhere', 'a b c', 'c a b d', 'a b c e', 'c a b e d'],
-])('%s', (_, begun, current, draft, saved) => {
-  expect(mergePhotos(denWith(draft), denWith(begun), denWith(current)).den).toEqual(denWith(saved));
+  ['an order that was chosen in another window', 'a b c', 'c a b d', 'a b c e', 'c a b e d'],
+])('keeps %s', (_, original, current, draft, saved) => {
+  expect(mergePhotos(denWith(draft), denWith(original), denWith(current)).den).toEqual(denWith(saved));
 });

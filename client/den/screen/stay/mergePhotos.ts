@@ -2,19 +2,19 @@ import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
 import { isSame } from '#core/records/sameRecords.ts';
 import { changePins, pinPhoto, pinsIn } from '#rules/den/photoBoards.ts';
 
-const byAddress = (den: DenLayout) => new Map(pinsIn(den).map(pin => [pin.imageUrl, pin]));
+const indexByUrl = (den: DenLayout) => new Map(pinsIn(den).map(pin => [pin.imageUrl, pin]));
 
-/** The photos' addresses in their order, of those alone that the other den has too. */
-const orderOf = (den: DenLayout, other: ReadonlyMap<string, PhotoPin>) =>
+/** Returns the URLs of the photos that both dens have, in this den's order. */
+const getSharedOrder = (den: DenLayout, other: ReadonlyMap<string, PhotoPin>) =>
   pinsIn(den).flatMap(({ imageUrl }) => (other.has(imageUrl) ? [imageUrl] : []));
 
-/** Puts the photos of each board into the order in which `addresses` has them. Others keep their place. */
-function inOrder(den: DenLayout, addresses: readonly string[]): DenLayout {
+/** Sorts the photos of each board by `urls`. Photos that aren't listed keep their position. */
+function sortPhotos(den: DenLayout, urls: readonly string[]): DenLayout {
   const items = den.items.map(item => {
-    const isListed = ({ imageUrl }: PhotoPin) => addresses.includes(imageUrl);
+    const isListed = ({ imageUrl }: PhotoPin) => urls.includes(imageUrl);
     const sorted = item.pins
       ?.filter(isListed)
-      .sort((one, other) => addresses.indexOf(one.imageUrl) - addresses.indexOf(other.imageUrl));
+      .sort((one, other) => urls.indexOf(one.imageUrl) - urls.indexOf(other.imageUrl));
     return sorted?.length
       ? { ...item, pins: item.pins?.map(pin => (isListed(pin) && sorted.shift()) || pin) }
       : item;
@@ -24,17 +24,16 @@ function inOrder(den: DenLayout, addresses: readonly string[]): DenLayout {
 
 type MergedPhotos = {
   readonly den: DenLayout;
-  /** What was taken meanwhile and finds no board with room. */
+  /** Photos that others added in the meantime, but that no board has room for. */
   readonly left: readonly PhotoPin[];
 };
 
 /**
- * A den with what others have done to the photos since it began as `begun` and became `current` elsewhere: what they
- * took hangs there too, what they took down does not come back, and captions, crops and order are theirs where this den
- * left them alone.
+ * Adds what others did to the photos of a den between `original` and `current`: new photos are added, deleted ones stay
+ * deleted, and captions, crops and the order are taken over unless this den changed them itself.
  */
-export function mergePhotos(den: DenLayout, begun: DenLayout, current: DenLayout): MergedPhotos {
-  const [before, now, own] = [byAddress(begun), byAddress(current), byAddress(den)];
+export function mergePhotos(den: DenLayout, original: DenLayout, current: DenLayout): MergedPhotos {
+  const [before, now, own] = [indexByUrl(original), indexByUrl(current), indexByUrl(den)];
   const kept = changePins(den, pin => {
     const [old, latest] = [before.get(pin.imageUrl), now.get(pin.imageUrl)];
     if (!old) return [pin];
@@ -45,8 +44,8 @@ export function mergePhotos(den: DenLayout, begun: DenLayout, current: DenLayout
       { ...pin, ...(caption !== undefined && { caption }), ...(imageCrop !== undefined && { imageCrop }) },
     ];
   });
-  const isReordered = !isSame(orderOf(den, before), orderOf(begun, own));
-  const merged = isReordered ? kept : inOrder(kept, orderOf(current, own));
+  const isReordered = !isSame(getSharedOrder(den, before), getSharedOrder(original, own));
+  const merged = isReordered ? kept : sortPhotos(kept, getSharedOrder(current, own));
   const taken = [...now.values()].filter(({ imageUrl }) => !before.has(imageUrl) && !own.has(imageUrl));
   return taken.reduce<MergedPhotos>(
     ({ den: hung, left }, pin) => {

@@ -14,7 +14,7 @@ export type BackgammonSelection = {
   readonly moves: readonly BackgammonMove[];
 };
 
-/** What a player's click on the backgammon board does. Only their own checkers have moves. */
+/** Handles a player's click on the backgammon board. Only their own checkers have moves. */
 export function backgammonBoardClick(
   state: BackgammonState,
   seat: PlayerIndex,
@@ -29,7 +29,7 @@ export function backgammonBoardClick(
   return moves.length > 0 ? { sel: { from: pick, moves }, move: null } : NOTHING_CLICKED;
 }
 
-/** What is to be seen of the points, the bar and the tray. */
+/** Marks the selected checker, and where it can move. */
 export const backgammonMarks = (_state: BackgammonState, selection: BackgammonSelection | null): Marks =>
   marksFrom(
     selection

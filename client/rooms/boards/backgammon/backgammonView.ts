@@ -53,8 +53,8 @@ const SLAB: typeof CHECKER = [[block([0.09, 0.016, 0.026], 0.005), 'body', [0, 0
 
 type Player = (typeof PLAYERS)[number];
 
-/** A checker, or the slab that it is in its tray. */
-const checkerLook = (shape: 'checker' | 'slab', player: Player) => ({
+/** Describes a checker, or the slab that stands for it in the tray. */
+const describeChecker = (shape: 'checker' | 'slab', player: Player) => ({
   kind: `${shape} ${player}`,
   player,
   make: (cache: MeshCache) =>
@@ -74,7 +74,7 @@ const WOODS = {
   odd: ['#35524a', 0.8],
 } as const;
 
-/** It points away from the player before it, and ends in a soft tip. */
+/** Points away from the nearest player, with a rounded tip. */
 function pointShape(): ShapeGeometry {
   const half = pointWidth / 2 - 0.004;
   const shape = new Shape();
@@ -110,7 +110,7 @@ function build(cache: MeshCache, board: Group): void {
   for (const part of wood) part.receiveShadow = true;
   board.add(...wood);
 
-  // What is clicked are boxes that nobody sees.
+  // Clicks are detected by invisible boxes.
   const put = (size: Triple, at: Triple, pick: BoardPick) => {
     const box = new Mesh(
       cache.geometry(`pick/${size}`, () => new BoxGeometry(...size)),
@@ -137,7 +137,7 @@ function pieces(state: BackgammonState, selection: BackgammonSelection | null): 
       const isLifted = selection?.from === point && at === count - 1;
       const place = checkerAt(point, at, count);
       return {
-        ...checkerLook('checker', player),
+        ...describeChecker('checker', player),
         spot: `${point}:${at}`,
         at: place,
         pick: point,
@@ -153,7 +153,7 @@ function pieces(state: BackgammonState, selection: BackgammonSelection | null): 
         const isLifted = selection?.from === 'bar' && player === state.turn && at === onBar - 1;
         const spot = `bar ${player}:${at}`;
         return {
-          ...checkerLook('checker', player),
+          ...describeChecker('checker', player),
           spot,
           at: barAt(player, at),
           pick: 'bar',
@@ -163,7 +163,7 @@ function pieces(state: BackgammonState, selection: BackgammonSelection | null): 
       }),
       ...times(state.off[player] ?? 0, (at): PlacedPiece => {
         const spot = `off ${player}:${at}`;
-        return { ...checkerLook('slab', player), spot, at: offAt(player, at), pick: 'off' };
+        return { ...describeChecker('slab', player), spot, at: offAt(player, at), pick: 'off' };
       }),
     ];
   });
@@ -205,7 +205,7 @@ function drawMark(
   return [plate(cache, { at, size, color, opacity: 0.45 })];
 }
 
-/** Backgammon on the table. */
+/** Creates the 3D board for backgammon. */
 export const createBackgammonView = (): BoardView =>
   createBoardView<BackgammonState, BackgammonSelection>('backgammon', {
     stateOf: view => (view.game === 'backgammon' ? view.state : null),

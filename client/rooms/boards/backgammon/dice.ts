@@ -9,8 +9,8 @@ const USED = 0.45;
 const PIP_STEP = 0.017;
 const COLORS = { body: '#faf6ee', pip: '#1a1a1a' } as const;
 
-/** The sides that are seen around the top: opposite ones make seven. */
-const sidesAround = (top: number): readonly (readonly [value: number, turn: Triple])[] => {
+/** The visible sides of a die with `top` on top. Opposite sides add up to seven. */
+const getVisibleSides = (top: number): readonly (readonly [value: number, turn: Triple])[] => {
   const [front = 1, right = 1] = [1, 2, 3].filter(value => value !== top && value !== 7 - top);
   return [
     [top, [-Math.PI / 2, 0, 0]],
@@ -21,10 +21,10 @@ const sidesAround = (top: number): readonly (readonly [value: number, turn: Trip
   ];
 };
 
-/** A die that shows a number; it stands on its lower side. */
+/** Creates a die that shows `value`, standing on its bottom side. */
 export function dieMesh(cache: MeshCache, value: number, isUsed: boolean): Group {
   const middle: Triple = [0, SIZE / 2, 0];
-  const pips = sidesAround(value).flatMap(([shown, turn]) =>
+  const pips = getVisibleSides(value).flatMap(([shown, turn]) =>
     (PIPS[shown] ?? []).map(([x, y]): Piece<'ball', 'body' | 'pip'> => {
       const pip = () =>
         new CircleGeometry(0.0062, 16).translate(x * PIP_STEP, y * PIP_STEP, SIZE / 2 + 0.0004);

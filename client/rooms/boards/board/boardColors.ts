@@ -2,9 +2,9 @@ export const BOARD_COLORS = {
   border: '#4a2e1c',
   light: '#e6cfa3',
   dark: '#a8784c',
-  /** Player 0. */
+  /** Pieces of player 0. */
   ivory: '#f1e6cf',
-  /** Player 1. */
+  /** Pieces of player 1. */
   ebony: '#3a2a20',
   gold: '#d8b04a',
   select: '#ffd54a',

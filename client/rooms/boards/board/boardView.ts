@@ -8,38 +8,38 @@ import { createPieceSet, type PlacedPiece } from './pieceSet.ts';
 import { type BoardPick, type Clicked, type Mark, type Marks, NO_MARKS, NOTHING_CLICKED } from './play.ts';
 import { createTurnLamp, type LampEdge } from './turnLamp.ts';
 
-/** A game's board on the felt of a table: metres, y up from the felt, player 0 on the +z side. */
+/** The 3D board of a game, on the felt of a table. In metres, with y up from the felt, and player 0 on the +z side. */
 export type BoardView = {
   readonly game: GameId;
   readonly group: Group;
-  /** Shows the game, to its player or, with null, to a spectator. */
+  /** Shows the current game to the player in `seat`, or to a spectator if that is null. */
   sync(view: GameInPlay | null, seat: PlayerIndex | null): void;
-  /** Takes a click. Gives the move that it made, if it made one. */
+  /** Handles a click. Returns the move, if the click made one. */
   click(ray: Ray): GameMove | null;
-  /** Whether a click there would select or move. */
+  /** Returns true if a click there would select or move a piece. */
   hover(ray: Ray): boolean;
-  /** Does what a click on that part of the board does. */
+  /** Does the same as a click on that part of the board. */
   choose(pick: BoardPick): GameMove | null;
-  /** Shows which part of the board the keyboard is on. */
+  /** Highlights the part of the board that has the keyboard focus. */
   point(pick: BoardPick | null): void;
-  /** Gives whether anything was selected. */
+  /** Returns false if nothing was selected. */
   clearSelection(): boolean;
-  /** What is to be seen of the board's parts. The same until it changes. */
+  /** Returns the marks on the board. The same object until they change. */
   marks(): Marks;
-  /** Calls back after each change of the marks; gives the way to stop. */
+  /** Calls back after each change of the marks. Returns a function that unsubscribes. */
   onMarks(callback: () => void): () => void;
-  /** Whose turn it is, and the share of the time that is left. */
+  /** Shows whose turn it is, and the remaining share of their time, from 1 to 0. */
   showTurn(player: PlayerIndex | null, left: number): void;
   dispose(): void;
 };
 
-/** What a board needs to know of its game. Only the player on turn has something selected. */
+/** Describes a game to its board. Only the player whose turn it is can select something. */
 type BoardDescription<State, Selection> = {
-  /** The state of this board's game; null for another game. */
+  /** Returns the state of this board's game. Null if another game is being played. */
   stateOf(view: GameInPlay): State | null;
   readonly lampEdge: LampEdge;
   build(cache: MeshCache, board: Group): void;
-  /** With the part that the keyboard is on. */
+  /** `pointed` is the part of the board with the keyboard focus. */
   pieces(state: State, selection: Selection | null, pointed: BoardPick | null): readonly PlacedPiece[];
   marks(state: State, selection: Selection | null): Marks;
   drawMark(cache: MeshCache, mark: Mark | 'pointed', pick: BoardPick, state: State): readonly Object3D[];
@@ -85,14 +85,14 @@ export function createBoardView<State, Selection>(
     drawMarks();
     subscribers.call();
   }
-  function clickOn(pick: BoardPick | null): Clicked<Selection> {
+  function getClickResult(pick: BoardPick | null): Clicked<Selection> {
     return state === null || seat === null
       ? NOTHING_CLICKED
       : description.click(state, seat, selection, pick);
   }
   function choose(pick: BoardPick | null): GameMove | null {
     if (state === null || seat === null) return null;
-    const { sel, move } = clickOn(pick);
+    const { sel, move } = getClickResult(pick);
     selection = move ? null : sel;
     redraw();
     return move;
@@ -111,7 +111,7 @@ export function createBoardView<State, Selection>(
     click: ray => (seat === null ? null : choose(pickAt(group, ray))),
     hover(ray) {
       if (seat === null) return false;
-      const { sel, move } = clickOn(pickAt(group, ray));
+      const { sel, move } = getClickResult(pickAt(group, ray));
       return sel !== null || move !== null;
     },
     choose,

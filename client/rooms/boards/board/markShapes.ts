@@ -3,7 +3,7 @@ import type { Triple } from '#scene/pieces.ts';
 import { BOARD_COLORS } from './boardColors.ts';
 import type { MeshCache } from './meshCache.ts';
 
-/** What lies over what, from the board up. */
+/** Drawing order, from the board upwards. */
 const ORDER = { plate: 1, edge: 2, dot: 3 } as const;
 const TARGET_EDGE = '#173d22';
 
@@ -32,7 +32,7 @@ type Plate = {
   readonly radius?: number;
 };
 
-/** A thin coloured plate on a board. */
+/** Creates a thin coloured plate on a board. */
 export function plate(cache: MeshCache, { size, at, color, opacity = 0.55, radius = 0.012 }: Plate): Mesh {
   const [width, depth] = size;
   const shape = cache.geometry(`plate/${width}/${depth}`, () =>
@@ -44,7 +44,7 @@ export function plate(cache: MeshCache, { size, at, color, opacity = 0.55, radiu
   return made;
 }
 
-/** The edge of a square, so that it is known without its colour. */
+/** Creates a frame around a square, so that people can recognise marks without seeing their colour. */
 export function frame(cache: MeshCache, at: Triple, side: number, color: string): Mesh {
   const shape = cache.geometry(`frame/${side}`, () => {
     const outline = roundedRectangle(new Shape(), side, side, 0.012);
@@ -76,11 +76,11 @@ function target(
   });
 }
 
-/** Marks a place to which a piece can move. */
+/** Marks a square to which a piece can move. */
 export const dot = (cache: MeshCache, at: Triple, radius: number): Mesh[] =>
   target(cache, `dot/${radius}`, at, edge => new CircleGeometry(radius + edge, 32));
 
-/** Marks a piece that can be taken. */
+/** Marks a piece that can be captured. */
 export const ring = (cache: MeshCache, at: Triple, radius: number): Mesh[] =>
   target(
     cache,

@@ -1,16 +1,16 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 
 export type KnownPiece = {
-  /** Where it stands: a square, or a place in a row of checkers. */
+  /** A square, or a position in a stack of checkers. */
   readonly spot: string | number;
-  /** What it looks like. */
+  /** Pieces with the same kind look the same. */
   readonly kind: string;
   readonly player: PlayerIndex;
 };
 
 /**
- * Which piece each of the pieces was before a move; undefined for one that is new. A piece that stayed is itself; one
- * that is missing has gone to where one like it has come, and a pawn has become what its player has now.
+ * Finds the piece that each piece was before a move. Undefined for new pieces. First come pieces that stayed, then pieces
+ * of the same kind that moved. Last come any pieces of the same player, such as a pawn that was promoted.
  */
 export function matchPieces<Piece extends KnownPiece>(
   before: readonly Piece[],

@@ -23,7 +23,7 @@ type Figure<Paint extends string> = {
 const GRAIN_SIZE = 256;
 const GRAIN_LINES = 70;
 
-/** Fine lines along v, almost white, so that wood keeps the colour it is given. */
+/** Paints fine, nearly white lines along v, so that the wood keeps its colour. */
 function paintGrain(): Texture {
   const random = repeatableRandom(11);
   const grain = paintTexture(GRAIN_SIZE, GRAIN_SIZE, paint => {
@@ -45,7 +45,7 @@ function paintGrain(): Texture {
   return grain;
 }
 
-/** All shapes and paints of one board. A redraw takes them from here and makes nothing anew. */
+/** Caches all shapes and materials of a board, so that redrawing creates nothing new. */
 export function createMeshCache() {
   const geometries = createCache<string, BufferGeometry>();
   const materials = createCache<string, Material>();
@@ -70,7 +70,7 @@ export function createMeshCache() {
           }),
       );
     },
-    /** Marks are never lit: they say the same in every room. */
+    /** Marks ignore the light in the room, so they look the same everywhere. */
     mark(color: string, opacity = 1): Material {
       return materials.get(
         `mark/${color}/${opacity}`,
@@ -90,11 +90,11 @@ export function createMeshCache() {
           }),
       );
     },
-    /** For materials of another kind. */
+    /** For other kinds of materials. */
     ownMaterial: materials.get,
-    /** What never moves: one mesh for each paint. */
+    /** For parts that never move: one mesh for each material. */
     solids: solids.build,
-    /** What is moved about: one mesh in all its colours. There are many of them, and each is drawn by itself. */
+    /** For pieces that move: one mesh with all its colours. There are many pieces, and each mesh is drawn separately. */
     figure<Paint extends string>(name: string, { parts, colors, roughness }: Figure<Paint>): Mesh {
       const material = materials.get(
         `figure/${roughness}`,

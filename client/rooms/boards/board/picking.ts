@@ -4,21 +4,21 @@ import type { BoardPick } from './play.ts';
 const picks = new WeakMap<Object3D, BoardPick>();
 const caster = new Raycaster();
 
-/** Says what an object on a board stands for. */
+/** Sets which part of the board an object belongs to. */
 export function setPick(object: Object3D, pick: BoardPick): void {
   picks.set(object, pick);
 }
 
-function pickOf(object: Object3D | null): BoardPick | null {
-  return object === null ? null : (picks.get(object) ?? pickOf(object.parent));
+function findPick(object: Object3D | null): BoardPick | null {
+  return object === null ? null : (picks.get(object) ?? findPick(object.parent));
 }
 
-/** What a ray meets first that stands for something. Hidden things count: they are there to be hit. */
+/** Returns the first part of the board that a ray hits. Invisible objects count, because they exist to be clicked. */
 export function pickAt(root: Object3D, ray: Ray): BoardPick | null {
   root.updateWorldMatrix(true, true);
   caster.ray.copy(ray);
   for (const { object } of caster.intersectObject(root)) {
-    const pick = pickOf(object);
+    const pick = findPick(object);
     if (pick !== null) return pick;
   }
   return null;

@@ -19,22 +19,22 @@ import type { BoardPick } from './play.ts';
 
 export type PlacedPiece = KnownPiece & {
   make(cache: MeshCache): Object3D;
-  /** The middle of its foot. */
+  /** The middle of its base. */
   readonly at: Triple;
-  /** Where it lands on its way there. */
+  /** Squares where the piece lands on the way. */
   readonly via?: readonly Triple[];
   readonly pick?: BoardPick;
-  /** It rolls over on its way. */
+  /** True for dice, which roll on the way. */
   readonly tumbles?: boolean;
-  /** In the player's hand. */
+  /** True while the player has selected the piece. */
   readonly isLifted?: boolean;
-  /** How wide it stands on the board; without it, no shadow. */
+  /** Radius of the shadow on the board. Leave it out for no shadow. */
   readonly foot?: number;
 };
 
 type Standing = PlacedPiece & {
   readonly model: Object3D;
-  /** Its way, from where it was to where it belongs. */
+  /** The path from the previous position to the new one. */
   readonly way: readonly Vector3[];
   readonly isGone: boolean;
   readonly startedAt: number;
@@ -44,10 +44,10 @@ type Standing = PlacedPiece & {
 const LIFT = 0.035;
 const LEG_MS = 300;
 const LIFT_MS = 110;
-/** Shorter ways are no move: a piece is taken up, or a row closes its ranks. */
+/** Shorter movements aren't moves: a piece was picked up, or a row closed a gap. */
 const HOP_FROM = 0.06;
 const HOP = 0.07;
-const MOST_PIECES = 48;
+const MAX_PIECES = 48;
 
 const eased = (share: number) => MathUtils.smoothstep(share, 0, 1);
 
@@ -67,15 +67,18 @@ function makeShadows(cache: MeshCache): InstancedMesh {
     () => new MeshBasicMaterial({ map: soft, transparent: true, depthWrite: false }),
   );
   const plane = cache.geometry('shadow', () => new PlaneGeometry(2, 2).rotateX(-Math.PI / 2));
-  const shadows = new InstancedMesh(plane, material, MOST_PIECES);
+  const shadows = new InstancedMesh(plane, material, MAX_PIECES);
   shadows.renderOrder = 2;
   shadows.frustumCulled = false;
-  // Shadows take no clicks.
+  // Lets clicks pass through the shadows.
   shadows.raycast = () => undefined;
   return shadows;
 }
 
-/** The pieces on a board: they glide to their new places, and those that were taken go when the taker has landed. */
+/**
+ * Shows the pieces on a board. They glide to their new positions, and captured pieces disappear when
+ * the capturing piece lands.
+ */
 export function createPieceSet(group: Group, cache: MeshCache) {
   let standing: Standing[] = [];
   let frame = 0;
@@ -95,14 +98,14 @@ export function createPieceSet(group: Group, cache: MeshCache) {
     const isMove = Math.hypot(to.x - from.x, to.z - from.z) > HOP_FROM;
     if (isMove) model.position.y += HOP * 4 * along * (1 - along);
     if (tumbles) model.rotation.set((1 - share) * 2 * Math.PI, (1 - share) * 2, 0);
-    // Taken pieces wait for the hand that takes them.
+    // Captured pieces stay until the capturing piece arrives.
     model.scale.setScalar(isGone ? Math.max(0.001, 1 - eased(Math.max(0, share * 4 - 3))) : 1);
   }
 
   function placeShadows(): void {
     let count = 0;
     for (const { model, at, foot } of standing) {
-      if (!foot || count === MOST_PIECES) continue;
+      if (!foot || count === MAX_PIECES) continue;
       const { x, y, z } = model.position;
       const size = foot * (1 + 2 * Math.max(0, y - at[1])) * model.scale.x;
       matrix.makeScale(size, 1, size).setPosition(x + 0.006, at[1] + 0.0016, z - 0.004);

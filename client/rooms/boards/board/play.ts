@@ -1,19 +1,19 @@
 import type { ChessMove, GameMove } from '#contract/places/tableGames.ts';
 
-/** What a part of a board stands for: a square or a point by its number, the bar, a tray, or a piece to promote to. */
+/** A part of a board: a square or point by its number, the bar, a tray, or a piece that a pawn can be promoted to. */
 export type BoardPick = number | 'bar' | 'off' | NonNullable<ChessMove['promotion']>;
 
 /**
- * What is to be seen of a part of a board: it belongs to the last move, the king on it is in check, its piece is
- * selected, that piece can go there or take what stands there, it comes past on the way, or it is one of the pieces
- * to choose from.
+ * What a mark says about a part of the board: `last` belongs to the last move, `check` is a king in check,
+ * `selected` is the selected piece, `goal` and `capture` are its possible moves, `stop` is a square on the way, and
+ * `choice` is a piece to choose from.
  */
 export type Mark = 'last' | 'check' | 'selected' | 'goal' | 'capture' | 'stop' | 'choice';
 export type Marks = ReadonlyMap<BoardPick, ReadonlySet<Mark>>;
 
 export const NO_MARKS: Marks = new Map();
 
-/** The marks of the same kind on several parts. */
+/** Creates the same mark for several parts. */
 export const marked = (mark: Mark, picks: Iterable<BoardPick>) =>
   [...picks].map(pick => [pick, mark] as const);
 
@@ -23,6 +23,6 @@ export function marksFrom(pairs: readonly (readonly [BoardPick, Mark])[]): Marks
   return marks;
 }
 
-/** What a click changes: what is selected from now on, or the move that it makes. */
+/** The result of a click: the new selection, or the move that was made. */
 export type Clicked<Selection> = { readonly sel: Selection | null; readonly move: GameMove | null };
 export const NOTHING_CLICKED = { sel: null, move: null } as const;

@@ -11,7 +11,7 @@ export const turned =
 /** A small block with rounded edges. */
 export const block = (size: Triple, radius: number) => () => roundedBox({ size, radius, steps: 2 });
 
-/** A ring that lies flat. */
+/** A ring that lies flat on the board. */
 export const flatRing =
   (radius: number, tube: number, sides = 32) =>
   () =>

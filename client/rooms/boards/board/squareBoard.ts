@@ -8,7 +8,7 @@ import { setPick } from './picking.ts';
 import type { Mark } from './play.ts';
 import { block } from './shapes.ts';
 
-/** The width of a square. */
+/** Width of a square. */
 export const CELL = 0.17;
 const TOP = 0.045;
 const SIDE = 1.48;
@@ -18,7 +18,7 @@ const SMALL_DOT = 0.014;
 
 export const LAMP_EDGE = { y: 0.0412, z: 0.71 } as const;
 
-/** The middle of a square, from the column and the row of the grid; rows grow towards player 0. */
+/** Returns the middle of a square. Rows are counted towards player 0. */
 export const cellCentre = (column: number, row: number): Triple => [
   (column - 3.5) * CELL,
   TOP,
@@ -28,7 +28,7 @@ export const cellCentre = (column: number, row: number): Triple => [
 type Paint = 'border' | 'light' | 'dark';
 const ROUGHNESS = { border: 0.7, light: 0.8, dark: 0.8 } as const;
 
-/** The wood of a board for chess and draughts. `squareAt` numbers its squares. */
+/** Builds a wooden board for chess or draughts. `squareAt` returns the number of a square. */
 export function buildBoardGrid(
   cache: MeshCache,
   board: Group,
@@ -47,7 +47,7 @@ export function buildBoardGrid(
   for (const part of wood) part.receiveShadow = true;
   board.add(...wood);
 
-  // What is clicked are boxes that nobody sees, so that the wood can be drawn at once.
+  // Clicks are detected by invisible boxes, so that the whole wood can be drawn as one mesh.
   const box = cache.geometry('square', () => new BoxGeometry(CELL, 0.005, CELL));
   for (let cell = 0; cell < 64; cell++) {
     const [column, row] = [columnOf(cell), rowOf(cell)];
@@ -65,7 +65,7 @@ const FILLED = {
   selected: { color: BOARD_COLORS.select, opacity: 0.6 },
 } as const;
 
-/** What a mark looks like on the square with this middle. */
+/** Draws a mark on the square with this middle. */
 export function squareMark(cache: MeshCache, mark: Mark | 'pointed', [x, y, z]: Triple): readonly Object3D[] {
   const above: Triple = [x, y + 0.004, z];
   switch (mark) {

@@ -9,10 +9,10 @@ import type { MeshCache } from './meshCache.ts';
 const WIDTH = 1.36;
 const DEPTH = 0.016;
 
-/** Where the light lies: on the border before player 0, and at the same distance before player 1. */
+/** Position of the light on the border in front of player 0. Player 1's is at the same distance on the other side. */
 export type LampEdge = { readonly y: number; readonly z: number };
 
-/** Fades away to all sides. */
+/** Paints a glow that fades out on all sides. */
 function paintGlow(paint: Context): void {
   paint.fillStyle = withStops(paint.createLinearGradient(0, 0, 256, 0), [
     [0, 'rgba(255, 176, 118, 0)'],
@@ -32,7 +32,7 @@ function paintGlow(paint: Context): void {
   paint.fillRect(0, 0, 256, 64);
 }
 
-/** The board's border is lit before the player to move; the light grows shorter with the time that is left. */
+/** Lights the border in front of the player whose turn it is. The light gets shorter as their time runs out. */
 export function createTurnLamp(cache: MeshCache, { y, z }: LampEdge) {
   const group = new Group();
   const bar = plate(cache, {
@@ -65,7 +65,7 @@ export function createTurnLamp(cache: MeshCache, { y, z }: LampEdge) {
 
   return {
     group,
-    /** `left` from 1 to 0 is the share of the time that remains. */
+    /** `left` is the remaining share of the time, from 1 to 0. */
     show(player: PlayerIndex | null, left: number): void {
       group.visible = player !== null;
       group.position.set(0, y, player === 0 ? z : -z);

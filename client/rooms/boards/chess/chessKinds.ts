@@ -1,6 +1,6 @@
 import type { ChessPiece, ChessSide } from '#rules/tablegames/chess/chessBoard.ts';
 
-/** What a chess piece is, whosever it is. */
+/** The type of a chess piece, regardless of its side. */
 export type ChessKind = Lowercase<ChessPiece>;
 
 export const kindOf = (piece: ChessPiece) => piece.toLowerCase() as ChessKind;

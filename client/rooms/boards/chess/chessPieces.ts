@@ -9,9 +9,9 @@ import { type ChessKind, kindOf, sideOf } from './chessKinds.ts';
 type Paint = 'body' | 'trim' | 'eye';
 type Part = Piece<'ball', Paint>;
 type Model = {
-  /** Up to the shoulders, where the head begins. */
+  /** From the board to the shoulders, where the head starts. */
   readonly height: number;
-  /** How wide it is there. */
+  /** Radius at the shoulders. */
   readonly top: number;
   readonly head: readonly Part[];
 };
@@ -21,7 +21,7 @@ const COLORS = [
   { body: BOARD_COLORS.ebony, trim: '#6b5040', eye: '#f1dcb4' },
 ] as const;
 const ROUGHNESS = 0.45;
-/** Knights look half to the side, so that their heads are known from above. */
+/** Knights are turned half to the side, so that their heads are recognisable from above. */
 const KNIGHT_HEADING = 0.95;
 
 const ballAt = (at: Triple, size: number | Triple, paint: Paint = 'body'): Part => [
@@ -69,7 +69,7 @@ const KNIGHT_HEAD: readonly Part[] = [
   ...MANE.map(([y, z, size]) => ballAt([0, y, z], size, 'trim')),
 ];
 
-/** Measured from the shoulders up. */
+/** Heads are measured from the shoulders up. */
 const MODELS: Readonly<Record<ChessKind, Model>> = {
   p: { height: 0.06, top: 0.024, head: [ballAt([0, 0.02, 0], 0.032)] },
   r: {
@@ -166,7 +166,7 @@ const trunk = ({ height, top }: Model): Part => [
   [0, 0, 0],
 ];
 
-const raised = ([shape, paint, [x, y, z], size, turn]: Part, by: number): Part => [
+const raisePart = ([shape, paint, [x, y, z], size, turn]: Part, by: number): Part => [
   shape,
   paint,
   [x, y + by, z],
@@ -174,12 +174,12 @@ const raised = ([shape, paint, [x, y, z], size, turn]: Part, by: number): Part =
   turn,
 ];
 
-/** A piece as it stands on its square. */
+/** Creates a chess piece in the position in which it stands on its square. */
 export function chessPieceMesh(cache: MeshCache, piece: ChessPiece): Mesh {
   const kind = kindOf(piece);
   const player = sideOf(piece);
   const model = MODELS[kind];
-  const parts = [trunk(model), ...model.head.map(part => raised(part, model.height))];
+  const parts = [trunk(model), ...model.head.map(part => raisePart(part, model.height))];
   const mesh = cache.figure(piece, { parts, colors: COLORS[player], roughness: ROUGHNESS });
   if (kind === 'n') mesh.rotation.y = KNIGHT_HEADING + player * Math.PI;
   return mesh;

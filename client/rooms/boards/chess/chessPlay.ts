@@ -11,13 +11,13 @@ import {
 
 export type ChessSelection = {
   readonly from: number;
-  /** The last rank's square for whose pawn a piece is being chosen. */
+  /** The square on the last rank where a pawn is being promoted. */
   readonly promotingOn?: number;
 };
 
 export const PROMOTIONS = ['q', 'r', 'b', 'n'] as const;
 
-/** What a player's click on the chess board does. */
+/** Handles a player's click on the chess board. */
 export function chessBoardClick(
   state: ChessState,
   seat: PlayerIndex,
@@ -38,7 +38,7 @@ export function chessBoardClick(
   return chessMovesFrom(state, pick).length > 0 ? { sel: { from: pick }, move: null } : NOTHING_CLICKED;
 }
 
-/** What is to be seen of the squares, and of the pieces to promote to. */
+/** Marks squares, and the pieces that a pawn can be promoted to. */
 export function chessMarks(state: ChessState, selection: ChessSelection | null): Marks {
   const { board, lastMove, check, side } = state;
   const goals = selection ? chessMovesFrom(state, selection.from).map(({ to }) => to) : [];

@@ -17,15 +17,15 @@ const FOOT = 0.088;
 const PICKER_HEIGHT = 0.3;
 const PICKER_EDGE = 0.4;
 
-const centreOf = (square: number): Triple => cellCentre(fileOf(square), 7 - rankOf(square));
-const look = (piece: ChessPiece) => ({
+const getCentre = (square: number): Triple => cellCentre(fileOf(square), 7 - rankOf(square));
+const describePiece = (piece: ChessPiece) => ({
   kind: piece,
   make: (cache: MeshCache) => chessPieceMesh(cache, piece),
 });
 
-/** The pieces to promote to float in a row over the last rank, on a dark plate. */
-function picker(square: number, player: ChessSide, pointed: BoardPick | null): PlacedPiece[] {
-  const [middle, , z] = centreOf(square);
+/** Shows the pieces that a pawn can be promoted to, in a row on a dark plate above the last rank. */
+function createPromotionPicker(square: number, player: ChessSide, pointed: BoardPick | null): PlacedPiece[] {
+  const [middle, , z] = getCentre(square);
   const x = Math.min(PICKER_EDGE, Math.max(-PICKER_EDGE, middle)) - 1.5 * CELL;
   const tray: PlacedPiece = {
     spot: 'tray',
@@ -41,7 +41,7 @@ function picker(square: number, player: ChessSide, pointed: BoardPick | null): P
   const pieces = PROMOTIONS.map(
     (piece, at): PlacedPiece => ({
       spot: `to ${piece}`,
-      ...look(pieceOf(player, piece)),
+      ...describePiece(pieceOf(player, piece)),
       player,
       at: [x + at * CELL, PICKER_HEIGHT, z],
       pick: piece,
@@ -62,9 +62,9 @@ function pieces(
       : [
           {
             spot: square,
-            ...look(piece),
+            ...describePiece(piece),
             player: sideOf(piece),
-            at: centreOf(square),
+            at: getCentre(square),
             pick: square,
             isLifted: selection?.from === square,
             foot: FOOT,
@@ -72,10 +72,12 @@ function pieces(
         ],
   );
   const promotingOn = selection?.promotingOn;
-  return promotingOn === undefined ? standing : [...standing, ...picker(promotingOn, state.side, pointed)];
+  return promotingOn === undefined
+    ? standing
+    : [...standing, ...createPromotionPicker(promotingOn, state.side, pointed)];
 }
 
-/** Chess on the table. */
+/** Creates the 3D board for chess. */
 export const createChessView = (): BoardView =>
   createBoardView<ChessState, ChessSelection>('chess', {
     stateOf: view => (view.game === 'chess' ? view.state : null),
@@ -84,6 +86,6 @@ export const createChessView = (): BoardView =>
     pieces,
     marks: chessMarks,
     drawMark: (cache, mark, pick) =>
-      typeof pick === 'number' ? squareMark(cache, mark, centreOf(pick)) : [],
+      typeof pick === 'number' ? squareMark(cache, mark, getCentre(pick)) : [],
     click: chessBoardClick,
   });

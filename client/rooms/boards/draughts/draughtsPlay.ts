@@ -10,16 +10,16 @@ import {
 } from '../board/play.ts';
 
 export type DraughtsSelection = {
-  /** The turns that are still possible: they agree up to the step. */
+  /** The moves that are still possible. Their paths are the same up to `step`. */
   readonly moves: readonly DraughtsMove[];
-  /** How far along its path the piece has been led; 0 is its own square. */
+  /** Index of the piece's current square on its path. 0 is where it started. */
   readonly step: number;
 };
 
 export type LegalMovesFrom = (state: DraughtsState, square: number) => readonly DraughtsMove[];
 
-/** What the next square of a path does to what is selected; null when no path leads there. */
-function follow({ moves, step }: DraughtsSelection, square: number): Clicked<DraughtsSelection> | null {
+/** Continues the selected piece's path to `square`. Null if no path leads there. */
+function continuePath({ moves, step }: DraughtsSelection, square: number): Clicked<DraughtsSelection> | null {
   const left = moves.filter(({ path }) => path[step + 1] === square);
   const ended = left.find(({ path }) => path.length === step + 2);
   const [first] = left;
@@ -32,7 +32,7 @@ function follow({ moves, step }: DraughtsSelection, square: number): Clicked<Dra
   return straight ? { sel: null, move: straight } : null;
 }
 
-/** What a player's click on a board for draughts does, by the legal moves of its variant. */
+/** Returns a function that handles a player's click on a draughts board, with the legal moves of its variant. */
 export const draughtsBoardClick =
   (legalMovesFrom: LegalMovesFrom) =>
   (
@@ -42,13 +42,13 @@ export const draughtsBoardClick =
     pick: BoardPick | null,
   ): Clicked<DraughtsSelection> => {
     if (state.result || seat !== state.turn || typeof pick !== 'number') return NOTHING_CLICKED;
-    const followed = selection && follow(selection, pick);
+    const followed = selection && continuePath(selection, pick);
     if (followed) return followed;
     const moves = legalMovesFrom(state, pick);
     return moves.length > 0 ? { sel: { moves, step: 0 }, move: null } : NOTHING_CLICKED;
   };
 
-/** What is to be seen of the squares: the last turn, how far the selected piece was led, and where it can go. */
+/** Marks the last move, the path of the selected piece so far, and where it can go. */
 export function draughtsMarks({ last }: DraughtsState, selection: DraughtsSelection | null): Marks {
   const { moves, step } = selection ?? { moves: [], step: 0 };
   const goals = new Set(moves.flatMap(({ path }) => path.slice(-1)));

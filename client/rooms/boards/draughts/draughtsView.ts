@@ -56,11 +56,11 @@ function draughtsPieceMesh(cache: MeshCache, piece: DraughtsPiece): Mesh {
   return cache.figure(String(piece), { parts, colors, roughness: 0.45 });
 }
 
-const centreOf = (square: number): Triple => cellCentre(columnOf(square), rowOf(square));
+const getCentre = (square: number): Triple => cellCentre(columnOf(square), rowOf(square));
 
 function pieces(state: DraughtsState, selection: DraughtsSelection | null): PlacedPiece[] {
   const inHand = selection?.moves[0]?.path[0];
-  const stops = state.last?.path.slice(1, -1).map(centreOf);
+  const stops = state.last?.path.slice(1, -1).map(getCentre);
   return state.board.flatMap((piece, square): PlacedPiece[] => {
     const player = ownerOf(piece);
     if (player === null) return [];
@@ -70,7 +70,7 @@ function pieces(state: DraughtsState, selection: DraughtsSelection | null): Plac
         kind: String(piece),
         make: cache => draughtsPieceMesh(cache, piece),
         player,
-        at: centreOf(square),
+        at: getCentre(square),
         via: square === state.last?.path.at(-1) ? stops : undefined,
         pick: square,
         isLifted: square === inHand,
@@ -85,7 +85,7 @@ const LEGAL_MOVES: Readonly<Record<'draughts' | 'turkish-draughts', LegalMovesFr
   'turkish-draughts': turkishDraughts.legalMovesFrom,
 };
 
-/** Either kind of draughts on the table. */
+/** Creates the 3D board for either variant of draughts. */
 export const createDraughtsView = (game: keyof typeof LEGAL_MOVES): BoardView =>
   createBoardView<DraughtsState, DraughtsSelection>(game, {
     stateOf: view => (view.game === 'draughts' || view.game === 'turkish-draughts' ? view.state : null),
@@ -94,6 +94,6 @@ export const createDraughtsView = (game: keyof typeof LEGAL_MOVES): BoardView =>
     pieces,
     marks: draughtsMarks,
     drawMark: (cache, mark, pick) =>
-      typeof pick === 'number' ? squareMark(cache, mark, centreOf(pick)) : [],
+      typeof pick === 'number' ? squareMark(cache, mark, getCentre(pick)) : [],
     click: draughtsBoardClick(LEGAL_MOVES[game]),
   });

@@ -39,7 +39,7 @@ const DRAWINGS: Readonly<Record<ChessKind, Drawing>> = {
   },
 };
 
-/** The parts of a piece's picture, 48 units wide. */
+/** The shapes of a piece's picture, which is 48 units wide. */
 export function ChessDrawing({ piece }: { piece: ChessPiece }) {
   const { body, lines, eyes = [] } = DRAWINGS[kindOf(piece)];
   return (
@@ -53,7 +53,7 @@ export function ChessDrawing({ piece }: { piece: ChessPiece }) {
   );
 }
 
-/** A chess piece as it lies on a flat board. */
+/** A chess piece on a flat board. */
 export const ChessPicture = ({ piece }: { piece: ChessPiece }) => (
   <svg viewBox="0 0 48 48" aria-hidden="true">
     <ChessDrawing piece={piece} />

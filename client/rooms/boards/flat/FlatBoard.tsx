@@ -19,7 +19,7 @@ import points from './points.module.css';
 import { chessButtons, draughtsButtons, promotionButtons } from './squareButtons.tsx';
 import squares from './squares.module.css';
 
-function buttonsOf(view: GameInPlay, player: PlayerIndex | null): readonly PickButton[] {
+function getButtons(view: GameInPlay, player: PlayerIndex | null): readonly PickButton[] {
   switch (view.game) {
     case 'chess':
       return chessButtons(view.state, player);
@@ -35,20 +35,20 @@ function buttonsOf(view: GameInPlay, player: PlayerIndex | null): readonly PickB
 }
 
 type FlatBoardProps = {
-  /** The board on the table. What is selected there is selected here. */
+  /** The 3D board on the table. Both boards share one selection. */
   readonly board: BoardView;
   readonly view: GameInPlay;
   readonly player: PlayerIndex | null;
   readonly isMyTurn: boolean;
   readonly putBack: Ref<() => boolean>;
   onMove(move: GameMove): void;
-  /** Shows a player, above or below the board. */
+  /** Renders a player above or below the board. */
   readonly children: (player: PlayerIndex) => ReactNode;
 };
 
 /**
- * The same board as buttons: for the keyboard and for those who cannot see the one on the table. In a narrow window,
- * where that is too small to play on, it is seen too.
+ * Shows the board as buttons, for the keyboard and for screen readers. In a narrow window, where the 3D board is too small
+ * to play on, the buttons are visible.
  */
 export function FlatBoard({ board, view, player, isMyTurn, putBack, onMove, children }: FlatBoardProps) {
   const marks = useSyncExternalStore(board.onMarks, board.marks);
@@ -57,7 +57,7 @@ export function FlatBoard({ board, view, player, isMyTurn, putBack, onMove, chil
   const isChoosing = marks.has('q');
   useImperativeHandle(putBack, () => board.clearSelection, [board]);
 
-  // For keyboards: moves the focus to the next choice.
+  // Moves the focus of keyboard users to the choice that opened.
   useEffect(() => {
     if (isChoosing && frame.current?.contains(document.activeElement))
       choice.current?.querySelector('button')?.focus();
@@ -75,7 +75,7 @@ export function FlatBoard({ board, view, player, isMyTurn, putBack, onMove, chil
         {...common}
         label={gameTitle(view.game)}
         className={view.game === 'backgammon' ? points.points : squares.squares}
-        buttons={buttonsOf(view, player)}
+        buttons={getButtons(view, player)}
       />
       {view.game === 'backgammon' && <FlatDice state={view.state} />}
       {isChoosing && player !== null && (

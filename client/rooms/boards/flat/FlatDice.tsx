@@ -3,14 +3,14 @@ import { classes } from '#ui/classes.ts';
 import { PIPS, usedDice } from '../backgammon/diceRules.ts';
 import styles from './points.module.css';
 
-/** The dice of a flat board. */
+/** The dice beside a flat board. */
 export function FlatDice({ state: { roll, dice, rolls } }: { state: BackgammonState }) {
   const used = usedDice(roll, dice);
   return (
     <div className={styles.dice}>
       {roll.slice(0, 2).map((value, at) => (
         <span
-          // biome-ignore lint/suspicious/noArrayIndexKey: the first die stays the first
+          // biome-ignore lint/suspicious/noArrayIndexKey: the dice never change places
           key={`${rolls} ${at}`}
           role="img"
           aria-label={used[at] ? `${value}, played` : `${value}`}

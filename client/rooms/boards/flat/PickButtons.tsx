@@ -15,11 +15,11 @@ type PickButtonsProps = {
   readonly buttons: readonly PickButton[];
   readonly marks: Marks;
   onPick(pick: BoardPick): void;
-  /** The keyboard is on that one now; null when it has left. */
+  /** Called with the button that has the keyboard focus. Null when it loses the focus. */
   onPoint(pick: BoardPick | null): void;
 };
 
-const WORDS = {
+const MARK_TEXTS = {
   last: 'last move',
   check: 'in check',
   selected: 'selected',
@@ -29,28 +29,28 @@ const WORDS = {
   choice: '',
 } as const;
 
-/** A board of buttons. The Tab key reaches one of them, the arrow keys the others. */
+/** A group of buttons for the parts of a board. The Tab key reaches one of them, and the arrow keys move to the others. */
 export function PickButtons({ label, className, buttons, marks, onPick, onPoint }: PickButtonsProps) {
-  const [reached, setReached] = useState<BoardPick | undefined>(buttons[0]?.pick);
-  const tabStop = buttons.some(({ pick }) => pick === reached) ? reached : buttons[0]?.pick;
+  const [focusedPick, setFocusedPick] = useState<BoardPick | undefined>(buttons[0]?.pick);
+  const tabStop = buttons.some(({ pick }) => pick === focusedPick) ? focusedPick : buttons[0]?.pick;
 
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a group of buttons, no form
+    // biome-ignore lint/a11y/useSemanticElements: a group of buttons, not a form
     <div role="group" aria-label={label} className={className} onKeyDown={focusByArrow}>
-      {buttons.map(({ pick, label: name, className: look, children }) => {
-        const here = [...(marks.get(pick) ?? [])];
-        const said = [name, ...here.map(mark => WORDS[mark])].filter(Boolean).join(', ');
+      {buttons.map(({ pick, label: name, className: buttonClass, children }) => {
+        const ownMarks = [...(marks.get(pick) ?? [])];
+        const fullLabel = [name, ...ownMarks.map(mark => MARK_TEXTS[mark])].filter(Boolean).join(', ');
         return (
           <button
             key={pick}
             type="button"
-            className={look}
-            data-marks={here.join(' ') || undefined}
-            aria-label={said}
+            className={buttonClass}
+            data-marks={ownMarks.join(' ') || undefined}
+            aria-label={fullLabel}
             tabIndex={pick === tabStop ? 0 : -1}
             onClick={() => onPick(pick)}
             onFocus={event => {
-              setReached(pick);
+              setFocusedPick(pick);
               if (event.currentTarget.matches(':focus-visible')) onPoint(pick);
             }}
             onBlur={() => onPoint(null)}

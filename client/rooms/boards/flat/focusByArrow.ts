@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react';
 
-/** The middle of something on the screen. */
+/** The middle of an element on the screen. */
 type Middle = { readonly x: number; readonly y: number };
 
 const WAYS: Readonly<Record<string, Middle>> = {
@@ -10,8 +10,11 @@ const WAYS: Readonly<Record<string, Middle>> = {
   ArrowDown: { x: 0, y: 1 },
 };
 
-/** Which of the places an arrow key leads to: the nearest that way, those straight ahead first. −1 when there is none. */
-function nextByArrow(places: readonly Middle[], from: number, key: string): number {
+/**
+ * Returns the index of the nearest position in the direction of an arrow key. Prefers positions straight
+ * ahead. −1 if there is none.
+ */
+function findNextByArrow(places: readonly Middle[], from: number, key: string): number {
   const way = WAYS[key];
   const start = places[from];
   if (!way || !start) return -1;
@@ -28,7 +31,10 @@ function nextByArrow(places: readonly Middle[], from: number, key: string): numb
   return best;
 }
 
-/** Lets the arrow keys lead from button to button as they lie. For a group whose buttons share one tab stop. */
+/**
+ * Lets the arrow keys move the focus between buttons, by their position on the screen. For a group in which
+ * the Tab key only stops once.
+ */
 export function focusByArrow(event: KeyboardEvent<Element>): void {
   if (event.ctrlKey || event.metaKey || event.altKey || !WAYS[event.key]) return;
   const buttons = [...event.currentTarget.querySelectorAll<HTMLButtonElement>('button:enabled')];
@@ -36,7 +42,7 @@ export function focusByArrow(event: KeyboardEvent<Element>): void {
     const { left, top, width, height } = button.getBoundingClientRect();
     return { x: left + width / 2, y: top + height / 2 };
   });
-  const next = nextByArrow(
+  const next = findNextByArrow(
     middles,
     buttons.findIndex(button => button.matches(':focus')),
     event.key,

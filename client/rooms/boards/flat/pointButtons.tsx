@@ -8,14 +8,14 @@ import styles from './points.module.css';
 const COLORS = ['white', 'black'] as const;
 const PAIRS = Array.from({ length: 12 }, (_, at) => at);
 
-const men = (count: number, player: PlayerIndex) =>
-  // biome-ignore lint/suspicious/noArrayIndexKey: one checker is like the other
+const createCheckers = (count: number, player: PlayerIndex) =>
+  // biome-ignore lint/suspicious/noArrayIndexKey: all checkers are the same
   Array.from({ length: count }, (_, at) => <Man key={`${player} ${at}`} player={player} />);
 
-const counts = (both: readonly number[]) =>
+const describeCounts = (both: readonly number[]) =>
   both.flatMap((count, player) => (count > 0 ? [`${count} ${COLORS[player]}`] : []));
 
-/** The points in pairs that lie across from each other, from the far end of the board to the player's home. */
+/** Returns the points in pairs that face each other, from the far end of the board to the player's home. */
 export function pointButtons(
   { points, bar, off }: BackgammonState,
   player: PlayerIndex | null,
@@ -25,9 +25,9 @@ export function pointButtons(
     const both = signed > 0 ? [signed, 0] : [0, -signed];
     return {
       pick: at,
-      label: [`point ${at + 1}`, ...counts(both)].join(', '),
+      label: [`point ${at + 1}`, ...describeCounts(both)].join(', '),
       className: classes(styles.point, side, at % 2 === 1 && styles.odd),
-      children: men(Math.abs(signed), signed > 0 ? 0 : 1),
+      children: createCheckers(Math.abs(signed), signed > 0 ? 0 : 1),
     };
   };
   const pairs = PAIRS.flatMap(at => {
@@ -36,9 +36,9 @@ export function pointButtons(
   });
   const beside = (pick: 'bar' | 'off', both: readonly number[], text: string): PickButton => ({
     pick,
-    label: [text, ...counts(both)].join(', '),
+    label: [text, ...describeCounts(both)].join(', '),
     className: styles[pick],
-    children: both.flatMap(men),
+    children: both.flatMap(createCheckers),
   });
   return pairs.toSpliced(12, 0, beside('bar', bar, 'bar')).concat(beside('off', off, 'borne off'));
 }

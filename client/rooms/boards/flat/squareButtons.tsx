@@ -21,25 +21,28 @@ const NAMES: Readonly<Record<ChessKind, string>> = {
 };
 const COLORS = ['white', 'black'] as const;
 
-const chessName = (piece: ChessPiece): string => `${COLORS[sideOf(piece)]} ${NAMES[kindOf(piece)]}`;
+const getPieceName = (piece: ChessPiece): string => `${COLORS[sideOf(piece)]} ${NAMES[kindOf(piece)]}`;
 
-/** The 64 cells of a board from the top left as a player sees it, by their number there from player 0's side. */
-function cells(player: PlayerIndex | null): readonly number[] {
+/**
+ * Returns the 64 cells of a board in the order in which the player sees them, from the top left. They are
+ * numbered as player 0 sees them.
+ */
+function getCells(player: PlayerIndex | null): readonly number[] {
   const all = Array.from({ length: 64 }, (_, cell) => cell);
   return player === 1 ? all.reverse() : all;
 }
 
-const squareLook = (cell: number) => ((rowOf(cell) + columnOf(cell)) % 2 ? styles.dark : undefined);
+const getSquareClass = (cell: number) => ((rowOf(cell) + columnOf(cell)) % 2 ? styles.dark : undefined);
 
 export const chessButtons = ({ board }: ChessState, player: PlayerIndex | null): readonly PickButton[] =>
-  cells(player).map(cell => {
+  getCells(player).map(cell => {
     const square = (7 - rowOf(cell)) * 8 + columnOf(cell);
     const piece = board[square];
     const name = squareName(square);
     return {
       pick: square,
-      label: piece ? `${name}, ${chessName(piece)}` : name,
-      className: squareLook(cell),
+      label: piece ? `${name}, ${getPieceName(piece)}` : name,
+      className: getSquareClass(cell),
       children: piece && <ChessPicture piece={piece} />,
     };
   });
@@ -48,7 +51,7 @@ export const draughtsButtons = (
   { board }: DraughtsState,
   player: PlayerIndex | null,
 ): readonly PickButton[] =>
-  cells(player).map(cell => {
+  getCells(player).map(cell => {
     const piece = board[cell] ?? 0;
     const owner = ownerOf(piece);
     // Rows are counted from player 0's side, as in chess.
@@ -57,12 +60,12 @@ export const draughtsButtons = (
     return {
       pick: cell,
       label: owner === null ? name : `${name}, ${COLORS[owner === 0 ? 0 : 1]} ${isKing ? 'king' : 'man'}`,
-      className: squareLook(cell),
+      className: getSquareClass(cell),
       children: owner !== null && <Man player={owner} isKing={isKing} />,
     };
   });
 
-/** Buttons for what a pawn can become. */
+/** Creates a button for each piece that a pawn can be promoted to. */
 export const promotionButtons = (side: PlayerIndex): readonly PickButton[] =>
   PROMOTIONS.map(pick => ({
     pick,

@@ -18,21 +18,21 @@ import { takesTiles } from './tiles/tileDrag.ts';
 const NOTICE_MS = 3_500;
 
 type OkeyTableProps = {
-  /** The game as the user may see it. */
+  /** The game with only what this user is allowed to see. */
   readonly view: OkeyInPlay;
   readonly player: PlayerIndex | null;
   readonly isMyTurn: boolean;
   readonly players: readonly ShownPlayer[];
   readonly result: GameResult | null;
-  /** The side panel is beside it. */
+  /** True if the table panel is open beside the game. */
   readonly hasPanel: boolean;
-  /** Of the turn, while the panel does not show it. */
+  /** Remaining time of the turn. Empty while the table panel shows it. */
   readonly clock: ReactNode;
   readonly putBack: Ref<() => boolean>;
   onMove(move: GameMove): void;
 };
 
-/** The games with tiles: the felt with everybody around it, and before the user their rack. */
+/** Shows a game with tiles: the felt with all players around it, and the user's rack in front. */
 export function OkeyTable(props: OkeyTableProps) {
   const { view, player, isMyTurn, players, result, hasPanel, clock, putBack, onMove } = props;
   const { game, state } = view;
@@ -41,9 +41,9 @@ export function OkeyTable(props: OkeyTableProps) {
   const [notice, showNotice] = usePassing<string>(NOTICE_MS);
 
   const isOver = result !== null;
-  const mayAct = isMyTurn && player !== null && !isOver;
-  const mayDraw = mayAct && state.phase === 'draw';
-  const mayPlay = mayAct && state.phase !== 'draw';
+  const canAct = isMyTurn && player !== null && !isOver;
+  const mustDraw = canAct && state.phase === 'draw';
+  const canPlay = canAct && state.phase !== 'draw';
   const held = selected.filter(tile => hand.rack.includes(tile));
   const single = held.length === 1 ? held[0] : undefined;
   useImperativeHandle(putBack, () => () => {
@@ -62,19 +62,19 @@ export function OkeyTable(props: OkeyTableProps) {
     return true;
   }
   const discard = (tile: number) => send({ type: 'discard', tile });
-  const mayDiscard =
+  const canDiscard =
     single !== undefined &&
-    mayPlay &&
+    canPlay &&
     okeyMoveError(view, player, { type: 'discard', tile: single }) === null;
 
   function press(tile: number, isByKey: boolean) {
-    if (isByKey && tile === single && mayDiscard) discard(tile);
+    if (isByKey && tile === single && canDiscard) discard(tile);
     else if (selected.includes(tile)) setSelected(selected.filter(other => other !== tile));
     else setSelected(game === 'okey101' ? [...held, tile] : [tile]);
   }
 
   function layOnMeld(meld: number, tile: number, target?: number) {
-    if (!mayPlay || player === null || view.game !== 'okey101') return;
+    if (!canPlay || player === null || view.game !== 'okey101') return;
     const move = layOnMeldMove(view.state, { seat: player, meld, tile }, target);
     if (move) send(move);
     else {
@@ -86,8 +86,8 @@ export function OkeyTable(props: OkeyTableProps) {
   const status = () => {
     if (isOver) return '';
     if (player === null) return 'Spectating';
-    if (!mayAct) return 'Waiting for your turn';
-    return mayDraw ? 'Draw from the pile or the previous discard' : 'Select a tile to discard';
+    if (!canAct) return 'Waiting for your turn';
+    return mustDraw ? 'Draw from the pile or the previous discard' : 'Select a tile to discard';
   };
   return (
     <section className={styles.okey} data-game={game} data-beside={hasPanel || undefined}>
@@ -97,8 +97,8 @@ export function OkeyTable(props: OkeyTableProps) {
           player={player}
           players={players}
           result={result}
-          mayDraw={mayDraw}
-          mayPlay={mayPlay}
+          mustDraw={mustDraw}
+          canPlay={canPlay}
           onDraw={from => send({ type: 'draw', from })}
           onDiscard={discard}
           onMeld={layOnMeld}
@@ -116,7 +116,7 @@ export function OkeyTable(props: OkeyTableProps) {
                 state={view.state}
                 player={player}
                 staged={hand.staged}
-                mayPlay={mayPlay}
+                canPlay={canPlay}
                 canStage={held.length > 0}
                 onStage={() => {
                   hand.stage(held);
@@ -146,7 +146,7 @@ export function OkeyTable(props: OkeyTableProps) {
                 {clock}
                 <span role="status">{status()}</span>
               </p>
-              <Button disabled={!mayDiscard} onClick={() => single !== undefined && discard(single)}>
+              <Button disabled={!canDiscard} onClick={() => single !== undefined && discard(single)}>
                 Discard
               </Button>
               {view.game === 'okey' && (
@@ -177,7 +177,7 @@ type FinishButtonProps = {
   onFinish(tile: number): void;
 };
 
-/** Ends the game of Okey with the selected tile, or one that is dropped here. */
+/** Ends a game of Okey with the selected tile, or with a tile that is dropped here. */
 function FinishButton({ view: { state }, player, single, onFinish }: FinishButtonProps) {
   const finishing = useMemo(() => (state.result ? [] : finishingTiles(state, player)), [state, player]);
   const isReady = single !== undefined && finishing.includes(single);

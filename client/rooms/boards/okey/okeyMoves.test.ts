@@ -5,7 +5,7 @@ import { tiles, written } from '#rules/tablegames/okey/okeyTiles.fixture.ts';
 import { finishingTiles, layOnMeldMove, okeyMoveError } from './okeyMoves.ts';
 import { checkOkeyOpening } from './rack/okeyOpening.ts';
 
-/** The wild tiles are the red fives, and the fake jokers stand for them. */
+/** Red fives are wild, and the fake jokers count as red fives. */
 const joker = { color: 0, number: 5 };
 const START = { seed: 3, players: 4 };
 
@@ -20,7 +20,7 @@ function playing(hand: string, melds: readonly string[] = []): Okey101State {
   };
 }
 
-test('tells why a move cannot be made, in the words of the rules', () => {
+test('explains why a move is not allowed', () => {
   const state = { ...okeyEngine.init(START), phase: 'draw' as const };
   const discard = { type: 'discard', tile: state.hands[0]?.[0] ?? 0 } as const;
   const errors = [null, 0, 1].map(seat => okeyMoveError({ game: 'okey', state }, seat, discard));
@@ -28,7 +28,7 @@ test('tells why a move cannot be made, in the words of the rules', () => {
   expect(okeyMoveError({ game: 'okey', state }, 0, { type: 'draw', from: 'pile' })).toBeNull();
 });
 
-test('knows the tiles that end the game of Okey', () => {
+test('finds the tiles that can end a game of Okey', () => {
   const state = okeyEngine.init(START);
   const hand = tiles('b1 b2 b3 r8 y8 k8 y1 y2 y3 k9 k10 k11 k12 r5 b13');
   const ready = { ...state, joker, hands: state.hands.with(0, hand) };
@@ -42,7 +42,7 @@ test.each([
   ['r10 r11 r12 r13', 'k1 k1', '46 points', 'Lay either melds or pairs, not both'],
   ['r10 r11 r12 r13', 'k1 b8', '46 points', 'A staged meld is not valid'],
   ['r10 r12 r5 r13 r11', 'y10 y11 y12 y13', '101 points', null],
-])('weighs the opening %s and %s', (one, other, points, reason) => {
+])('counts the points of the opening %s and %s', (one, other, points, reason) => {
   const staged = [one, other].map(tiles);
   const state = playing(`${one} ${other} b3`);
   const opening = checkOkeyOpening(state, 0, staged);
@@ -51,7 +51,7 @@ test.each([
   expect(checkOkeyOpening(state, 0, []).reason).toBe('Stage some tiles');
 });
 
-test('lays a tile where it was dropped, else wherever it fits', () => {
+test('adds a tile where it was dropped, or else wherever it fits', () => {
   const state = playing('b2 b6 r5 b9 k1', ['b3 b4 b5', 'b8 joker b10']);
   const [b2 = 0, b6 = 0, , b9 = 0, k1 = 0] = state.hands[0] ?? [];
   const at = (meld: number, tile: number, target?: number) =>
@@ -59,7 +59,7 @@ test('lays a tile where it was dropped, else wherever it fits', () => {
   expect(at(0, b2)).toMatchObject({ type: 'addToMeld', position: 'start' });
   expect(at(0, b6, state.table[0]?.[0])).toMatchObject({ type: 'addToMeld', position: 'end' });
   expect(at(0, k1)).toBeNull();
-  // A fake joker stands for the red five only, never for the nine between.
+  // A fake joker only counts as a red five, never as the nine in between.
   expect(at(1, b9, state.table[1]?.[1])).toBeNull();
   const withWild = { ...state, table: [tiles('b8 r5 b10')] };
   expect(layOnMeldMove(withWild, { seat: 0, meld: 0, tile: b9 }, withWild.table[0]?.[1])).toEqual({

@@ -5,13 +5,13 @@ import type { Okey101State } from '#rules/tablegames/okey/okey101Rules.ts';
 import type { OkeyState } from '#rules/tablegames/okey/okeyRules.ts';
 import { decodeOkeyTile, isWildTile } from '#rules/tablegames/okey/okeyTiles.ts';
 
-/** One of the two games that are played with tiles, as its player may see it. */
+/** One of the two games with tiles, with only what its player is allowed to see. */
 export type OkeyInPlay = GameInPlay<'okey' | 'okey101'>;
 
-/** A refusal in the rules' words, without their beginning. */
+/** Returns the reason from the rules, without the words in front. */
 const refusalText = (failure: unknown): string => failureText(failure).replace(/^Illegal move: /, '');
 
-/** Why a move can't be made; null when it can. */
+/** Returns why a move isn't allowed, or null if it is. */
 export function okeyMoveError(view: GameInPlay, seat: PlayerIndex | null, move: GameMove): string | null {
   if (seat === null) return 'Spectating';
   try {
@@ -25,7 +25,7 @@ export function okeyMoveError(view: GameInPlay, seat: PlayerIndex | null, move: 
 const firstLegal = (state: Okey101State, seat: PlayerIndex, moves: readonly Okey101Move[]) =>
   moves.find(move => okeyMoveError({ game: 'okey101', state }, seat, move) === null) ?? null;
 
-/** The tiles that end the game of Okey when they are laid down now. */
+/** Returns the tiles with which the player can end a game of Okey now. */
 export function finishingTiles(state: OkeyState, seat: PlayerIndex | null): readonly number[] {
   if (seat === null || state.turn !== seat || state.phase !== 'discard') return [];
   const finish = (tile: number): OkeyMove => ({ type: 'finish', tile });
@@ -34,11 +34,11 @@ export function finishingTiles(state: OkeyState, seat: PlayerIndex | null): read
   );
 }
 
-/** A tile of the user's own, and the meld on the table where it is to go. */
+/** One of the user's tiles, and the meld on the table that it should be added to. */
 type Laying = { readonly seat: PlayerIndex; readonly meld: number; readonly tile: number };
 type End = 'start' | 'end';
 
-/** Adds a tile to a meld at the end one would like, else at the other. */
+/** Adds a tile to the preferred end of a meld, or to the other end if it doesn't fit there. */
 function addToMeldMove(state: Okey101State, { seat, meld, tile }: Laying, preferred: End) {
   const add = (position: End): Okey101Move => ({ type: 'addToMeld', meld, tile, position });
   return firstLegal(state, seat, [add(preferred), add(preferred === 'start' ? 'end' : 'start')]);
@@ -47,7 +47,7 @@ function addToMeldMove(state: Okey101State, { seat, meld, tile }: Laying, prefer
 const isJoker = (tile: number, { joker }: Okey101State) =>
   isWildTile(tile, joker) || decodeOkeyTile(tile).fakeJoker;
 
-/** Takes back a joker of a meld for the tile that it stands for. */
+/** Swaps a tile for the joker that replaces it in a meld. */
 function swapJokerMove(state: Okey101State, { seat, meld, tile }: Laying) {
   const jokers = (state.table[meld] ?? []).filter(one => isJoker(one, state));
   return firstLegal(
@@ -57,7 +57,10 @@ function swapJokerMove(state: Okey101State, { seat, meld, tile }: Laying) {
   );
 }
 
-/** Lays a tile on a meld, or on one of its tiles: what was meant first, then whatever else fits. */
+/**
+ * Adds a tile to a meld. `target` is the tile in the meld on which it was dropped. Tries what the player most likely meant
+ * first, then anything else that fits.
+ */
 export function layOnMeldMove(state: Okey101State, laying: Laying, target?: number): Okey101Move | null {
   const tiles = state.table[laying.meld] ?? [];
   const swap = () => swapJokerMove(state, laying);

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { initialsOf, type ShownPlayer } from '../table/players.ts';
+import { getInitials, type ShownPlayer } from '../table/players.ts';
 
 type PlayerChipProps = {
   readonly player: Pick<ShownPlayer, 'name' | 'color'>;
@@ -7,10 +7,10 @@ type PlayerChipProps = {
   readonly children?: ReactNode;
 };
 
-/** Somebody at a table: the first letters of their name on their colour. */
+/** A player at a table, shown as their initials on their colour. */
 export const PlayerChip = ({ player: { name, color }, size, children }: PlayerChipProps) => (
   <span className="avatar" style={{ '--c': color || undefined, '--sz': `${size}px` }} aria-hidden="true">
-    {initialsOf(name)}
+    {getInitials(name)}
     {children}
   </span>
 );

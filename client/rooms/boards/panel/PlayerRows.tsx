@@ -5,19 +5,19 @@ import type { ShownPlayer } from '../table/players.ts';
 import { PlayerChip } from './PlayerChip.tsx';
 import styles from './players.module.css';
 
-/** From here on a turn ends soon. */
+/** Below this, the remaining time is highlighted. */
 const LAST_SECONDS = 10;
 
 type PlayerRowsProps = {
   readonly replica: TableReplica;
   readonly players: readonly ShownPlayer[];
-  /** Of the turn. */
+  /** Remaining time of the turn. */
   readonly secondsLeft: number;
-  /** Only this one. */
+  /** Shows only this player. */
   readonly only?: PlayerIndex;
 };
 
-/** The players of a game, the one on turn with their clock. */
+/** Lists the players of a game. The player whose turn it is has a timer. */
 export const PlayerRows = ({ replica: { table, turn }, players, secondsLeft, only }: PlayerRowsProps) => (
   <ul className={styles.players}>
     {players.map((player, index) => {
@@ -42,7 +42,7 @@ export const PlayerRows = ({ replica: { table, turn }, players, secondsLeft, onl
 
 type TurnTimerProps = { readonly secondsLeft: number; readonly moveSeconds: number };
 
-/** How much of a turn is left. */
+/** Shows the remaining time of a turn. */
 export function TurnTimer({ secondsLeft, moveSeconds }: TurnTimerProps) {
   return (
     <span

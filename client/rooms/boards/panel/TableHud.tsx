@@ -10,12 +10,12 @@ import styles from './players.module.css';
 type TableHudProps = {
   readonly replica: TableReplica;
   readonly players: readonly ShownPlayer[];
-  /** Of the turn. */
+  /** Remaining time of the turn. */
   readonly secondsLeft: number;
   onResign(): void;
 };
 
-/** Who plays, whose turn it is and for how long, and in chess what was played. */
+/** Shows the players, the remaining time, and in chess also the moves. */
 export function TableHud({ replica, players, secondsLeft, onResign }: TableHudProps) {
   const { view, myPlayerIndex } = replica;
   return (
@@ -27,7 +27,7 @@ export function TableHud({ replica, players, secondsLeft, onResign }: TableHudPr
   );
 }
 
-/** Every half-move so far. The last one is in view. */
+/** Lists every half-move so far, scrolled to the last one. */
 function MoveList({ moves }: { moves: readonly string[] }) {
   const list = useRef<HTMLOListElement>(null);
   const count = moves.length;
@@ -35,7 +35,7 @@ function MoveList({ moves }: { moves: readonly string[] }) {
     if (count > 0 && list.current) list.current.scrollTop = list.current.scrollHeight;
   }, [count]);
   return (
-    // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be reached by keyboard
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: lets people scroll by keyboard
     <ol ref={list} className={styles.moves} aria-label="Moves" tabIndex={0}>
       {moves.map((move, at) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: moves are only ever added at the end

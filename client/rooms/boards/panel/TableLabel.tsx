@@ -15,7 +15,7 @@ type TableLabelProps = {
   onBack(): void;
 };
 
-/** What the table keeps over it while its guest looks into the room. */
+/** A label above the user's table while they look into the room, with a button back to the game. */
 export function TableLabel({ scene, place, title, game, onBack }: TableLabelProps) {
   const label = useRef<HTMLDivElement>(null);
   useEffect(() => {

@@ -33,7 +33,7 @@ export const TablePanel = ({ title, game, status, error, onHide, children }: Tab
   </Glass>
 );
 
-/** What went wrong, while the panel is hidden. */
+/** Shows an error while the panel is hidden. */
 export const TableError = ({ text }: { text: string }) => (
   <GlassError className={styles.error}>{text}</GlassError>
 );

@@ -11,7 +11,7 @@ type TableStatusProps = {
   readonly seated: SeatedTable;
   readonly players: readonly ShownPlayer[];
   readonly people: People;
-  /** The table could not be loaded. */
+  /** True if the table couldn't be loaded. */
   readonly hasFailed: boolean;
   onRetry(): void;
   onSetup(choice: TableChoice): void;
@@ -20,7 +20,7 @@ type TableStatusProps = {
   onResign(): void;
 };
 
-/** What goes on at a table: a game is chosen, awaited or played. */
+/** Shows the state of a table: choosing a game, waiting for players, or playing. */
 export function TableStatus(props: TableStatusProps) {
   const { seated, players, people, hasFailed, onRetry, onSetup, onLeave, onClose, onResign } = props;
   const { place, replica, secondsLeft, occupants, isLost } = seated;

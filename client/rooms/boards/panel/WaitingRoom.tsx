@@ -9,7 +9,7 @@ import panel from './panel.module.css';
 import { TableGameIcon } from './setup/TableGameIcon.tsx';
 import styles from './waiting.module.css';
 
-/** Who plays and who watches, by the kind of table and the number of players. */
+/** Explains who plays and who watches, by the type of seats and the number of players. */
 const SEAT_NOTES = {
   chairs: {
     2: 'Players sit in two chairs facing each other across the table. The other two chairs are for spectators.',
@@ -30,7 +30,7 @@ type WaitingRoomProps = {
   onClose(): void;
 };
 
-/** The table from above, until every player has sat down. */
+/** Shows the table from above until every player has sat down. */
 export function WaitingRoom({ table, place, occupants, people, onLeave, onClose }: WaitingRoomProps) {
   const { game, players, playerSeats } = table;
   const notes = SEAT_NOTES[place.stools.length > 0 ? 'armchairs' : 'chairs'];

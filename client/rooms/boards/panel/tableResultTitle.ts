@@ -3,12 +3,12 @@ import type { GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
 type ResultTitle = {
   readonly title: string;
   readonly detail: string;
-  /** Whom the title speaks of. */
+  /** The player named in the title. */
   readonly player?: PlayerIndex;
 };
 
-/** The player who won. Between two players, that is the one who stays when the other leaves. */
-export function winnerOf(result: GameResult, playerCount: number): PlayerIndex | undefined {
+/** Returns the player who won. If one of two players left, the other one has won. */
+export function getWinner(result: GameResult, playerCount: number): PlayerIndex | undefined {
   switch (result.kind) {
     case 'win':
       return result.winner;
@@ -21,20 +21,20 @@ export function winnerOf(result: GameResult, playerCount: number): PlayerIndex |
   }
 }
 
-/** How the last game ended, in two lines; null when none has. */
+/** Describes how the last game ended, in two lines. Null if there was none. */
 export function tableResultTitle(
   result: GameResult | null,
-  nameOf: (player: PlayerIndex) => string,
+  getName: (player: PlayerIndex) => string,
 ): ResultTitle | null {
   if (!result) return null;
   const { reason } = result;
-  const won = (player: PlayerIndex) => ({ title: `${nameOf(player)} won`, detail: reason, player });
+  const won = (player: PlayerIndex) => ({ title: `${getName(player)} won`, detail: reason, player });
   switch (result.kind) {
     case 'abandoned': {
       const { loser } = result;
       if (loser === null)
         return { title: reason || 'The table was closed', detail: 'Nobody started the game' };
-      return { title: `${nameOf(loser)} left the game`, detail: reason, player: loser };
+      return { title: `${getName(loser)} left the game`, detail: reason, player: loser };
     }
     case 'draw':
       return { title: 'Draw', detail: reason };
@@ -42,7 +42,7 @@ export function tableResultTitle(
       return won(result.order[0] ?? 0);
     case 'win':
       return {
-        title: `${nameOf(result.winner)} won by ${reason}`,
+        title: `${getName(result.winner)} won by ${reason}`,
         detail: 'Set up the table again for a rematch',
         player: result.winner,
       };

@@ -1,16 +1,19 @@
 import type { GameMove } from '#contract/places/tableGames.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 
-/** How long others wait for a player whose own client should have moved. */
+/** How long other clients wait if a player's own client doesn't end an overdue turn. */
 const TIMEOUT_GRACE_MS = 4_000;
 
-/** What this client does about a turn that has lasted too long. */
+/** What this client does about an overdue turn. */
 type OverdueTurn =
   | { readonly act: 'move'; readonly move: GameMove }
   | { readonly act: 'resign' }
   | { readonly act: 'claim'; readonly applied: number };
 
-/** Whether the time of the player on turn is over: the user's own client moves for them, or gives the game up. */
+/**
+ * Checks whether the current turn is overdue. The player's own client then makes a move for them, or resigns. Other clients
+ * report the turn to the server.
+ */
 export function overdueTurn(replica: TableReplica, serverNow: number): OverdueTurn | null {
   const { turn, myTurn, applied, engine, state } = replica;
   const deadline = replica.deadline();
@@ -21,6 +24,6 @@ export function overdueTurn(replica: TableReplica, serverNow: number): OverdueTu
   return move ? { act: 'move', move } : { act: 'resign' };
 }
 
-/** Names one turn: rematches at the same table reach the same number of moves. */
+/** Identifies one turn. Includes the game's seed, because a rematch at the same table reaches the same number of moves. */
 export const turnKey = ({ table, applied }: TableReplica): string =>
   `${table.tableId} ${table.seed} ${applied}`;

@@ -3,15 +3,15 @@ import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import { initials } from '#ui/people/initials.ts';
 
-/** Somebody at a table, as they are shown there. */
+/** A player as shown at the table. */
 export type ShownPlayer = {
   readonly name: string;
   readonly color: string | null;
   readonly isUser: boolean;
 };
 
-/** What stands on somebody's chip: the first letters of their first two names. */
-export const initialsOf = (name: string): string =>
+/** Returns the initials of a person's first two names. */
+export const getInitials = (name: string): string =>
   name
     .split(/\s+/)
     .filter(Boolean)
@@ -24,7 +24,7 @@ export const shownPlayer = (people: People, userId: string | undefined, isUser =
   return { name: person?.displayName ?? 'Player', color: person?.accentColor ?? null, isUser };
 };
 
-/** The players of a game by their index. */
+/** Returns the players of a game, in the order of their turns. */
 export const playersOf = ({ table, myPlayerIndex }: TableReplica, people: People): readonly ShownPlayer[] =>
   table.playerSeats.map((_, player: PlayerIndex) =>
     shownPlayer(people, table.playerUserIds?.[player], player === myPlayerIndex),

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import type { GameId, GameResult, TableSnapshot } from '#contract/places/tableGames.ts';
 import { TableReplica } from '#rules/tablegames/tableReplica.ts';
-import { tableResultTitle, winnerOf } from '../panel/tableResultTitle.ts';
+import { getWinner, tableResultTitle } from '../panel/tableResultTitle.ts';
 import { overdueTurn, turnKey } from './overdueTurn.ts';
-import { initialsOf } from './players.ts';
+import { getInitials } from './players.ts';
 import { heardTable, tableCues } from './tableCues.ts';
 import { visibleGame } from './useSeatedTable.ts';
 
@@ -43,26 +43,26 @@ test.each([
   ['ann', 'okey', LATE, { act: 'move', move: { type: 'discard', tile: expect.any(Number) } }],
   ['bob', 'chess', LATE + 3_999, null],
   ['bob', 'chess', LATE + 4_000, { act: 'claim', applied: 0 }],
-  ['somebody who watches', 'chess', LATE + 4_000, { act: 'claim', applied: 0 }],
-] as const)('%s ends an overdue turn of Ann in %s', (userId, game, now, overdue) => {
+  ['a spectator', 'chess', LATE + 4_000, { act: 'claim', applied: 0 }],
+] as const)('%s handles an overdue turn of Ann in %s', (userId, game, now, overdue) => {
   expect(overdueTurn(seenBy(userId, game), now)).toEqual(overdue);
 });
 
-test('a chip has room for two letters', () => {
-  expect(['maya', 'Sam van Dyk', ' ', '👩🏽‍🚀 fox'].map(initialsOf)).toEqual(['M', 'SV', '?', '👩🏽‍🚀F']);
+test('shows at most two initials for a player', () => {
+  expect(['maya', 'Sam van Dyk', ' ', '👩🏽‍🚀 fox'].map(getInitials)).toEqual(['M', 'SV', '?', '👩🏽‍🚀F']);
 });
 
-test('a table that was closed before anybody played shows no game, and one that was played shows how it ended', () => {
+test('a finished table shows its last game, and a table that closed before the game shows none', () => {
   const finished = { status: 'finished', nextSeat: null } as const;
   expect(visibleGame(seenBy('ann', 'okey', { ...finished, playerUserIds: [] }))).toBeNull();
   expect(visibleGame(seenBy('ann', 'okey', finished))).toMatchObject({ game: 'okey' });
 });
 
-test('a rematch has turns of its own', () => {
+test('turns in a rematch have different keys', () => {
   expect(turnKey(seenBy('ann', 'chess'))).not.toBe(turnKey(seenBy('ann', 'chess', { seed: 8 })));
 });
 
-test('a move, a capture, a start and an end can be told by ear', () => {
+test('moves, captures, starts and ends of games have different sounds', () => {
   const replica = seenBy('bob', 'chess');
   let before = heardTable(replica);
   const cues = () => {
@@ -109,15 +109,15 @@ test.each<[GameResult | null, string | undefined, string | undefined]>([
   [{ kind: 'ranking', order: [2, 0, 1, 3], reason: 'finished' }, 'cem won', 'finished'],
   [{ kind: 'abandoned', loser: 0, reason: 'Resigned' }, 'ann left the game', 'Resigned'],
   [{ kind: 'abandoned', loser: null, reason: '' }, 'The table was closed', 'Nobody started the game'],
-])('says how a game ended: %j', (result, title, detail) => {
+])('describes how a game ended: %j', (result, title, detail) => {
   const said = tableResultTitle(result, player => USERS[player] ?? '');
   expect([said?.title, said?.detail]).toEqual([title, detail]);
 });
 
 test.each([
-  ['the one who stays', 2, 0, 1],
+  ['the other player', 2, 0, 1],
   ['nobody at a table of four', 4, 0, undefined],
-  ['nobody when the table is closed', 2, null, undefined],
-] as const)('a player who leaves makes %s the winner', (_, playerCount, loser, winner) => {
-  expect(winnerOf({ kind: 'abandoned', loser, reason: 'Resigned' }, playerCount)).toBe(winner);
+  ['nobody if the table was closed', 2, null, undefined],
+] as const)('if a player leaves, the winner is %s', (_, playerCount, loser, winner) => {
+  expect(getWinner({ kind: 'abandoned', loser, reason: 'Resigned' }, playerCount)).toBe(winner);
 });

@@ -4,21 +4,21 @@ import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 
 type TableCue = 'move' | 'capture' | 'start' | 'win' | 'lose' | 'draw' | 'end';
 
-/** What tells that something at a table can be heard. */
+/** The parts of a table's state that have a sound when they change. */
 export type HeardTable = {
-  /** The table and its game: a rematch is another one. */
+  /** Identifies the table and the game. A rematch is another game. */
   readonly game: string;
   readonly status: TableSnapshot['status'];
   readonly applied: number;
-  /** Grows when a piece is taken. */
+  /** Increases when a piece is captured. */
   readonly captures: number;
-  /** What the end of the game sounds like to this user. */
+  /** The sound for this user when the game ends. */
   readonly end: TableCue;
 };
 
 const sum = (counts: readonly number[]) => counts.reduce((all, count) => all + count, 0);
 
-function captureSignal(view: GameInPlay | null): number {
+function countCaptures(view: GameInPlay | null): number {
   switch (view?.game) {
     case 'chess':
     case 'draughts':
@@ -31,7 +31,7 @@ function captureSignal(view: GameInPlay | null): number {
   }
 }
 
-function endCue(result: GameResult | null, player: PlayerIndex | null): TableCue {
+function getEndCue(result: GameResult | null, player: PlayerIndex | null): TableCue {
   if (player === null || !result) return 'end';
   switch (result.kind) {
     case 'draw':
@@ -49,11 +49,11 @@ export const heardTable = ({ table, applied, view, result, myPlayerIndex }: Tabl
   game: `${table.tableId} ${table.seed}`,
   status: table.status,
   applied,
-  captures: captureSignal(view),
-  end: endCue(result, myPlayerIndex),
+  captures: countCaptures(view),
+  end: getEndCue(result, myPlayerIndex),
 });
 
-/** What is to be heard now, and what a moment later, once a last move has died away. */
+/** Returns the sound to play now, and the one to play a moment later, when the sound of the last move is over. */
 export function tableCues(before: HeardTable, now: HeardTable): { now?: TableCue; later?: TableCue } {
   const hasMoved = before.game === now.game && now.applied > before.applied;
   const cues = hasMoved ? ({ now: now.captures > before.captures ? 'capture' : 'move' } as const) : {};

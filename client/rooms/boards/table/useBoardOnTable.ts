@@ -15,7 +15,7 @@ type BoardOptions = {
   onMove(move: GameMove): void;
 };
 
-/** Lays the board of the game that is played on its table; null for games with tiles, and while there is no game. */
+/** Shows the 3D board of the current game on its table. Returns null for games with tiles, and if there is no game. */
 export function useBoardOnTable({ scene, seated, onMove }: BoardOptions): BoardView | null {
   const { tableId, place, replica, view, serverNow, isLost } = seated;
   const [board, setBoard] = useState<BoardView | null>(null);
@@ -35,7 +35,7 @@ export function useBoardOnTable({ scene, seated, onMove }: BoardOptions): BoardV
     return true;
   });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another seed is another game
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new seed means a new game
   useEffect(() => {
     const laid = game && boardViewFor(game);
     if (!laid) return;

@@ -4,33 +4,33 @@ import { type GameInPlay, viewOfPlayer } from '#rules/tablegames/gameInPlay.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import type { LoungeSession } from '../../session/loungeSession.ts';
 
-const LOOK_EVERY_MS = 250;
+const CHECK_EVERY_MS = 250;
 
-/** The game table that the user sits at, as it was a moment ago. */
+/** The game table where the user sits, updated several times a second. */
 export type SeatedTable = {
   readonly tableId: number;
   readonly place: RoomTable;
   /** The user's seat in the room. */
   readonly seat: number;
-  /** Absent until the server has told of the table. */
+  /** Undefined until the server has sent the table. */
   readonly replica: TableReplica | undefined;
-  /** The game as the user may see it: the same until a move is made. */
+  /** The game with only what the user is allowed to see. The same object until a move is made. */
   readonly view: GameInPlay | null;
-  /** The server's clock. */
+  /** Current time on the server. */
   readonly serverNow: number;
-  /** Of the turn, whole seconds. */
+  /** Whole seconds until the turn ends. */
   readonly secondsLeft: number;
-  /** Who sits where, by seat. */
+  /** User IDs by seat. */
   readonly occupants: ReadonlyMap<number, string>;
-  /** The connection is gone: this is how the table was before, and nothing can be done there. */
+  /** True while offline. The table is then shown as it was, and nothing can be done there. */
   readonly isLost: boolean;
 };
 
 const views = new WeakMap<object, GameInPlay>();
 
 /**
- * A spectator's replica holds the whole game; what is hidden from everybody is hidden from them too. A table that was closed
- * while it waited for players has no game to show.
+ * Returns the game without anything hidden from this user: a spectator's replica contains the whole game. Null for a table
+ * that was closed while waiting for players.
  */
 export function visibleGame({ table, state, view, myPlayerIndex }: TableReplica): GameInPlay | null {
   if (!state || !view || !table.playerUserIds?.length) return null;
@@ -43,8 +43,8 @@ export function visibleGame({ table, state, view, myPlayerIndex }: TableReplica)
 
 type TableSession = Pick<LoungeSession, 'self' | 'avatars' | 'tables' | 'clockOffset'>;
 
-/** Looks where the user sits. Without a connection they are nowhere, and stay at the table where they were. */
-function seatedTable(
+/** Finds the table where the user sits. While offline, the user's seat is unknown, so this keeps the previous table. */
+function findSeatedTable(
   session: TableSession,
   tables: readonly RoomTable[],
   before: SeatedTable | null,
@@ -72,17 +72,17 @@ function seatedTable(
   };
 }
 
-/** Follows the table that the user sits at; null while they sit at none. */
+/** Returns the table where the user sits, or null. */
 export function useSeatedTable(session: LoungeSession, tables: readonly RoomTable[]): SeatedTable | null {
   const [seated, setSeated] = useState<SeatedTable | null>(null);
   useEffect(() => {
-    const look = () => {
-      // There is room for one listener, and a later one may have taken it.
-      session.onTables = look;
-      setSeated(before => seatedTable(session, tables, before));
+    const update = () => {
+      // There is only one callback, and another component may have replaced it.
+      session.onTables = update;
+      setSeated(before => findSeatedTable(session, tables, before));
     };
-    look();
-    const timer = setInterval(look, LOOK_EVERY_MS);
+    update();
+    const timer = setInterval(update, CHECK_EVERY_MS);
     return () => {
       clearInterval(timer);
       session.onTables = () => undefined;

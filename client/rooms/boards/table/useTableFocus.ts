@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import type { LoungeScene } from '../../scene/loungeScene.ts';
 import type { SeatedTable } from './useSeatedTable.ts';
 
-/** Where the camera stands: so far from the table's middle towards the user's seat, and so high. */
+/** Position of the camera: its distance from the middle of the table towards the user's seat, and its height. */
 const BACK = 1.7;
 const HEIGHT = 2.5;
 
@@ -12,7 +12,7 @@ type FocusOptions = {
   readonly isActive: boolean;
 };
 
-/** Lets the camera look down on the table from the user's seat. */
+/** Makes the camera look down at the table from the user's seat. */
 export function useTableFocus({ scene, seated, isActive }: FocusOptions): void {
   const { centre, feltY, roomSeats } = seated.place;
   const { x, z } = centre;

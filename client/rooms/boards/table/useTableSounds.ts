@@ -6,8 +6,7 @@ import type { SeatedTable } from './useSeatedTable.ts';
 const END_CUE_AFTER_MS = 350;
 
 /**
- * Lets the user hear what happens at their table. After sitting down at a running game, the first sound is that of the next
- * move.
+ * Plays the sounds of the game at the user's table. If the user joins during a game, the next move makes the first sound.
  */
 export function useTableSounds(
   scene: Pick<LoungeScene, 'tableSound'>,

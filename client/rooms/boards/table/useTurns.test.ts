@@ -29,7 +29,7 @@ const chess: TableSnapshot = {
   ranked: false,
 };
 
-/** Sits at a game of chess in which it is Ann's turn, before a server that answers when the test says so. */
+/** Joins a game of chess in which it's Ann's turn. The test decides when the server answers. */
 function sit(userId: string) {
   const session = {
     tableMove: vi.fn(() => Promise.resolve()),
@@ -47,7 +47,7 @@ function sit(userId: string) {
   return {
     session,
     play: () => table.current()(E4),
-    /** What was done by then about the turn. */
+    /** Returns how often the client has sent a move, resigned, and reported a timeout so far. */
     async at(serverNow: number, isLost = false) {
       seated = { ...seated, serverNow, isLost };
       table.rerender();
@@ -57,7 +57,7 @@ function sit(userId: string) {
   };
 }
 
-test('a move that is under way when the time runs out does not lose the game', async () => {
+test('a move that is being sent when the time runs out does not lose the game', async () => {
   const { session, play, at } = sit('ann');
   let lose: (failure: Error) => void = () => undefined;
   session.tableMove.mockReturnValueOnce(new Promise((_, reject) => (lose = reject)));
@@ -65,7 +65,7 @@ test('a move that is under way when the time runs out does not lose the game', a
   expect(await at(DEADLINE)).toEqual([1, 0, 0]);
   expect(await at(DEADLINE + 9_000)).toEqual([1, 0, 0]);
 
-  // It was lost with the connection: it is made again, not given up.
+  // The move was lost with the connection, so it is sent again.
   await at(DEADLINE + 9_000, true);
   lose(new Error('offline'));
   await played;
@@ -73,13 +73,13 @@ test('a move that is under way when the time runs out does not lose the game', a
   expect(session.tableMove).toHaveBeenLastCalledWith(0, E4);
 });
 
-test('without a move in time the game is given up', async () => {
+test('resigns if there is no move in time', async () => {
   const { at } = sit('ann');
   expect(await at(DEADLINE - 1)).toEqual([0, 0, 0]);
   expect(await at(DEADLINE)).toEqual([0, 1, 0]);
 });
 
-test('another’s overdue turn is claimed again while it stands, and at once after a new join', async () => {
+test('reports another player’s overdue turn again every few seconds, and immediately after reconnecting', async () => {
   const { session, at } = sit('bob');
   session.timeout.mockReturnValue(new Promise(() => undefined));
   const claims = async (...when: Parameters<typeof at>) => (await at(...when))[2];

@@ -5,39 +5,39 @@ import type { LoungeSession } from '../../session/loungeSession.ts';
 import { overdueTurn, turnKey } from './overdueTurn.ts';
 import type { SeatedTable } from './useSeatedTable.ts';
 
-/** Between two attempts to end the same turn. */
-const ASK_AGAIN_MS = 4_000;
+/** Time between two attempts to end the same turn. */
+const RETRY_MS = 4_000;
 
 type TurnsOptions = {
-  /** Does nothing while the last action for the same turn is under way. */
+  /** Does nothing while an earlier action for the same turn is in progress. */
   act(changed: Changed, action: () => Promise<void>): Promise<unknown>;
   readonly session: Pick<LoungeSession, 'tableMove' | 'resign' | 'timeout'>;
   readonly seated: SeatedTable;
 };
 
-/** Ends turns that last too long, for as long as they stand. Gives what plays a move of the user's. */
+/** Ends overdue turns. Tries again until the turn has ended. Returns a function that makes a move for the user. */
 export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMove) => Promise<unknown> {
   const { tableId, replica, serverNow, isLost } = seated;
   const turn = replica ? turnKey(replica) : '';
   const chosen = useRef<{ readonly turn: string; readonly move: GameMove } | null>(null);
-  const asked = useRef({ turn: '', at: 0 });
+  const lastAttempt = useRef({ turn: '', at: 0 });
 
   useEffect(() => {
-    // Whatever was asked before the connection broke may never have arrived.
-    if (isLost) asked.current = { turn: '', at: 0 };
+    // Requests from before the connection dropped may never have arrived.
+    if (isLost) lastAttempt.current = { turn: '', at: 0 };
     if (!replica || isLost) return;
     const overdue = overdueTurn(replica, serverNow);
     if (!overdue) return;
-    if (asked.current.turn === turn && serverNow < asked.current.at + ASK_AGAIN_MS) return;
-    asked.current = { turn, at: serverNow };
+    if (lastAttempt.current.turn === turn && serverNow < lastAttempt.current.at + RETRY_MS) return;
+    lastAttempt.current = { turn, at: serverNow };
     if (overdue.act === 'claim') {
-      // The answer to the last may never come.
+      // Sends this even if an earlier report is still waiting for an answer, because that may never come.
       void act(EVERY_PRESS, () => session.timeout(tableId, overdue.applied));
       return;
     }
-    // Does nothing while a move of this turn is under way: it was made in time.
+    // Does nothing while a move for this turn is being sent: it was made in time.
     void act(turn, () => {
-      // One that got lost with the connection was made in time as well.
+      // A move that was lost with the connection was also made in time.
       const lost = chosen.current?.turn === turn ? chosen.current.move : null;
       chosen.current = null;
       const move = lost ?? (overdue.act === 'move' ? overdue.move : null);
@@ -45,7 +45,7 @@ export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMov
     });
   });
 
-  // The next move of the same player may come before the answer to the last.
+  // The same player's next move may come before the answer to the previous one.
   return move =>
     act(turn, () => {
       chosen.current = { turn, move };

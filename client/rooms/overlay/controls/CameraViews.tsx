@@ -4,13 +4,13 @@ import { useRoomView, useRoomViewStore } from '../roomView.ts';
 import styles from './bar.module.css';
 import { KeyGuide } from './KeyGuide.tsx';
 
-/** In a narrow room, their pictures stand for them. */
+/** In a narrow room, only the icons are shown. */
 const SEATED_VIEWS = [
   { view: 'follow', text: 'Focus', tip: 'Over your shoulder', Icon: UserRound },
   { view: 'overview', text: 'Overview', tip: 'The whole room', Icon: MapIcon },
 ] as const;
 
-/** Chooses from where one sees the room. */
+/** Lets the user choose the camera view. */
 export function CameraViews() {
   const store = useRoomViewStore();
   const scene = useRoomView(view => view.scene);

@@ -6,7 +6,7 @@ import { emoteSlots } from './emoteSlots.ts';
 import styles from './emotes.module.css';
 import { ABOVE_BAR } from './panelPlaces.ts';
 
-/** Opens what one's avatar can do. */
+/** Opens a menu with the character's emotes. */
 export function EmoteButton() {
   const session = useRoomView(view => view.session);
   const scene = useRoomView(view => view.scene);

@@ -13,7 +13,7 @@ const KEYS = [
   ['Q', 'Open tablet · Esc returns'],
 ] as const;
 
-/** Opens the list of the room's keys. */
+/** Opens a list of the room's keyboard shortcuts. */
 export const KeyGuide = () => (
   <OpenerButton
     label="Keyboard guide"

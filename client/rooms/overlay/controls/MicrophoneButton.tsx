@@ -2,7 +2,7 @@ import { Mic, MicOff } from 'lucide-react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 
-/** Mutes and unmutes. It stands in the room's bar, and in the header while that makes way. */
+/** Mutes and unmutes the user. Shown in the room's toolbar, or in the header while the toolbar is hidden. */
 export function MicrophoneButton() {
   const isMuted = useVoice(state => state.muted);
   return (

@@ -15,14 +15,14 @@ type PeopleListProps = {
   readonly at: Element;
   readonly userId: string;
   readonly people: People;
-  /** The user may ask others to leave. */
+  /** True if the user can ask others to leave. */
   readonly isOwnDen: boolean;
   onClose(): void;
 };
 
 const hasPet = (avatar: RoomAvatar | undefined) => Boolean(avatar?.appearance?.pet);
 
-/** Who is in the room, and what one can do with their pets. */
+/** Lists the people in the room, with actions for their pets. */
 export function PeopleList({ at, userId, people, isOwnDen, onClose }: PeopleListProps) {
   const avatars = useRoomView(view => view.avatars);
   const session = useRoomView(view => view.session);
@@ -34,7 +34,7 @@ export function PeopleList({ at, userId, people, isOwnDen, onClose }: PeopleList
   if (isSpeaking) speakers.add(userId);
   const isOwnPetHere = hasPet(avatars.find(avatar => avatar.userId === userId));
 
-  /** What can be done in somebody's row: an emoji, its name, and what it does. */
+  /** Returns the buttons in a person's row: an emoji, a label, and the action. */
   const petButtons = (avatar: RoomAvatar) => {
     const { userId: theirId } = avatar;
     const follow = ['🐕', 'Send your pet to follow them', () => session?.petFollow(theirId)] as const;

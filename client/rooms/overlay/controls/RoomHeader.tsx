@@ -23,8 +23,8 @@ import { MicrophoneButton } from './MicrophoneButton.tsx';
 import { PeopleList } from './PeopleList.tsx';
 import { ThemeControl } from './ThemeControl.tsx';
 
-/** How a room's kind is shown beside its name. */
-const SIGNS: Readonly<Record<RoomTheme, readonly [Icon: LucideIcon, color: string]>> = {
+/** Icon and colour beside a room's name. */
+const ROOM_ICONS: Readonly<Record<RoomTheme, readonly [Icon: LucideIcon, color: string]>> = {
   None: [Armchair, '#5b7d63'],
   Lounge: [Armchair, '#5b7d63'],
   NightLounge: [MoonStar, '#5c55a0'],
@@ -34,30 +34,30 @@ const SIGNS: Readonly<Record<RoomTheme, readonly [Icon: LucideIcon, color: strin
   Den: [House, '#a9763f'],
 };
 
-/** So many faces stand beside the number. */
-const FACES = 5;
-/** What a room is comfortable for; more come in, too. */
-const COMFORTABLE = 12;
+/** Maximum number of faces beside the number of people. */
+const MAX_FACES = 5;
+/** Recommended maximum number of people. More can still enter. */
+const RECOMMENDED_MAX = 12;
 
 type RoomHeaderProps = {
   readonly channelName: string;
   readonly theme: RoomTheme;
   readonly userId: string;
   readonly people: People;
-  /** The user may ask others to leave. */
+  /** True if the user can ask others to leave. */
   readonly isOwnDen: boolean;
-  /** Before the people. */
+  /** Shown before the list of people. */
   readonly extras?: ReactNode;
   onClose(): void;
 };
 
-/** The header of a 3D room: where one is, and who else. */
+/** The header of a 3D room: its name, its theme, and the people in it. */
 export function RoomHeader(props: RoomHeaderProps) {
   const { channelName, theme, userId, people, isOwnDen, extras, onClose } = props;
   const avatars = useRoomView(view => view.avatars);
   const [listAt, setListAt] = useState<Element | null>(null);
-  const [Icon, color] = SIGNS[shownTheme(theme)];
-  const faces = [...new Set(avatars.map(avatar => avatar.userId))].slice(0, FACES);
+  const [Icon, color] = ROOM_ICONS[shownTheme(theme)];
+  const faces = [...new Set(avatars.map(avatar => avatar.userId))].slice(0, MAX_FACES);
   return (
     <header className={styles.header} data-room-header>
       <Glass className={styles.name}>
@@ -88,7 +88,7 @@ export function RoomHeader(props: RoomHeaderProps) {
         onClick={({ currentTarget }) => setListAt(listAt ? null : currentTarget)}
       >
         <Faces people={faces.map(id => ({ id, ...faceOf(people.get(id)) }))} size={26} />
-        <b>{avatars.length}</b> / {COMFORTABLE}
+        <b>{avatars.length}</b> / {RECOMMENDED_MAX}
       </GlassButton>
       {listAt && (
         <PeopleList

@@ -26,15 +26,15 @@ import { MicrophoneButton } from './MicrophoneButton.tsx';
 import { useTabletBadgeCount } from './useTabletBadgeCount.ts';
 
 type RoomToolbarProps = {
-  /** Gets the focus when the tablet is put away. */
+  /** Gets the focus when the tablet is closed. */
   readonly tablet: RefObject<HTMLButtonElement | null>;
   onClose(): void;
   onDisconnect(): void;
-  /** Only dens have memories. */
+  /** Only for dens. */
   readonly memories?: { readonly isOpen: boolean; toggle(): void };
 };
 
-/** What one can do in the room, and in the talk it sits on. */
+/** The toolbar of a 3D room, with controls for the room and for its voice channel. */
 export function RoomToolbar({ tablet, onClose, onDisconnect, memories }: RoomToolbarProps) {
   const scene = useRoomView(view => view.scene);
   const isTvFocused = useRoomView(view => view.isTvFocused);
@@ -84,7 +84,7 @@ export function RoomToolbar({ tablet, onClose, onDisconnect, memories }: RoomToo
   );
 }
 
-/** The same as in the voice channel, with words that fit a room. */
+/** The same buttons as in a voice channel, with labels that fit a room. */
 function TalkButtons() {
   const { toggleDeafen, toggleCamera, toggleScreen } = useVoice.getState();
   const isDeafened = useVoice(state => state.deafened);
@@ -125,10 +125,10 @@ function TalkButtons() {
   );
 }
 
-/** Chosen for every room, until the page is left. */
+/** Applies to every room until the page is closed. */
 const useRoomSounds = create<{ readonly isOn: boolean }>()(() => ({ isOn: true }));
 
-/** The crackling of the fire, steps and the like, on this device. */
+/** Turns the sounds of the room on or off on this device, such as steps and the crackling fire. */
 function SoundsButton() {
   const scene = useRoomView(view => view.scene);
   const { isOn } = useRoomSounds();

@@ -10,13 +10,13 @@ const SEAT_TEXTS: Readonly<Record<Exclude<ScenePrompt['action'], 'none'>, string
   stand: 'Get up',
 };
 
-/** What the user can do where they stand, shown in its place. */
+/** Shows what the user can do at their current position in the room. */
 export function ScenePrompts() {
   const prompt = useRoomView(view => view.prompt);
   const scene = useRoomView(view => view.scene);
   if (!prompt) return null;
   const { action, use } = prompt;
-  // The button goes as soon as one walks on, and must not take the focus with it.
+  // The button disappears when the user walks on, so the scene gets the focus first.
   const act = (run: (() => void) | undefined) => () => {
     run?.();
     scene?.focus();
@@ -44,10 +44,10 @@ type PromptProps = {
   readonly children: ReactNode;
 };
 
-/** What they make way for comes and moves by itself, as a table's label does with the camera. */
-const LOOK_EVERY_MS = 200;
+/** Other controls can appear or move without notice, such as a table's label that follows the camera. */
+const CHECK_EVERY_MS = 200;
 
-/** They make way for everything else that lies over the room. */
+/** Prompts move out of the way of all other controls. */
 export const PROMPT = '[data-prompt]';
 
 function Prompt({ at: { x, y }, hotkey, onClick, children }: PromptProps) {
@@ -57,17 +57,17 @@ function Prompt({ at: { x, y }, hotkey, onClick, children }: PromptProps) {
     const room = prompt?.parentElement;
     if (!prompt || !room) return;
     const size = { width: prompt.offsetWidth, height: prompt.offsetHeight };
-    // The second one makes way for the first.
+    // The second prompt moves out of the way of the first.
     const others = prompt.previousElementSibling?.matches(PROMPT)
       ? `${PROMPT}:not(:has(+ ${PROMPT}))`
       : PROMPT;
-    const makeWay = () => {
+    const updatePosition = () => {
       const place = clearPlace({ x, y: y - size.height / 2 }, size, takenIn(room, others));
       prompt.toggleAttribute('data-away', !place);
       if (place) prompt.style.cssText = `--x: ${place.left}px; --y: ${place.top}px`;
     };
-    makeWay();
-    const timer = setInterval(makeWay, LOOK_EVERY_MS);
+    updatePosition();
+    const timer = setInterval(updatePosition, CHECK_EVERY_MS);
     return () => clearInterval(timer);
   });
   return (

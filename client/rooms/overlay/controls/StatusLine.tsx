@@ -5,7 +5,7 @@ import { useRoomView } from '../roomView.ts';
 import { isErrorText } from '../running/statusLine.ts';
 import styles from './status.module.css';
 
-/** The state of the room's connection, where there is something to say. */
+/** Shows the state of the room's connection if there is something to report. */
 export function StatusLine() {
   const status = useRoomView(view => view.status || view.sceneStatus);
   const is3d = useRoomView(view => view.scene !== null);
@@ -26,9 +26,9 @@ export function StatusLine() {
   );
 }
 
-/** How mouse and keys work now. */
+/** Explains how to use the mouse and keyboard at the moment. */
 export function HintLine() {
-  // No hints while only the television is looked at.
+  // Hidden while the TV fills the view.
   const hint = useRoomView(view => (view.scene && !view.isTvFocused ? view.hint : ''));
   return (
     <p className={styles.hint} role="status">

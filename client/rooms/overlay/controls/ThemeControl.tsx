@@ -11,27 +11,27 @@ import { useRoomAction } from '../../session/useRoomAction.ts';
 import { useRoomView } from '../roomView.ts';
 import styles from './header.module.css';
 
-/** A room whose theme has no name here. */
+/** Shown for themes without a name. */
 const UNNAMED = 'Lounge';
 
-/** What the room looks like. Who manages the channel changes it for everybody. */
+/** Shows the room's theme. People who manage the channel can change it for everyone. */
 export function ThemeControl({ theme }: { theme: RoomTheme }) {
   const channelId = useVoice(state => state.channelId);
   const serverId = useVoice(state => state.serverId);
   const sceneError = useRoomView(view => view.sceneError);
-  const mayChange = useRights(serverId ?? undefined)?.canManageChannels && theme !== 'Den';
+  const canChange = useRights(serverId ?? undefined)?.canManageChannels && theme !== 'Den';
   const { busy, error, run } = useRoomAction(null, theme);
   const choose = (roomTheme: RoomTheme) =>
     run({ deed: 'Changing the room theme', otherwise: 'Could not change the room theme.' }, async () => {
       if (!serverId || !channelId) return;
-      // The room follows its channel, as after a change by somebody else.
-      const follow = () => reloadLists(serverId, 'channels');
-      await api.updateChannel(serverId, channelId, { roomTheme }).finally(follow);
+      // The room then updates from its channel, just as when someone else changes the theme.
+      const reloadChannels = () => reloadLists(serverId, 'channels');
+      await api.updateChannel(serverId, channelId, { roomTheme }).finally(reloadChannels);
     });
   return (
     <>
       <Glass className={styles.theme}>
-        {mayChange ? (
+        {canChange ? (
           <Select
             aria-label="Room theme"
             lead="Room theme"

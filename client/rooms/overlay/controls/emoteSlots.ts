@@ -1,7 +1,7 @@
 import { loadEmoteWheel } from '#characters/emoteWheel.ts';
 import { EMOTES } from '#rules/appearance/emotes.ts';
 
-/** The emotes on the number keys, as the user has chosen them. */
+/** Returns the emotes that the user has assigned to the number keys. */
 export const emoteSlots = () =>
   loadEmoteWheel().flatMap((id, index) => {
     const emote = EMOTES.find(known => known.id === id);

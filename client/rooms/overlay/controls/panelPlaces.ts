@@ -1,20 +1,20 @@
 import { keepInView, type Placement } from '#ui/layers/placement.ts';
 
-/** As far from the window's edge as the room's own controls. */
+/** The same distance from the window's edge as the room's controls. */
 const EDGE = 24;
 
-/** At the side of the room, under the header. */
+/** At the side of the room, below the header. */
 export const BELOW_HEADER: Placement = ({ bottom }, layer, view) =>
   keepInView({ x: view.width - layer.width - EDGE, y: bottom + 10 }, layer, view);
 
-/** At the side of the room, over the button that opened it. */
+/** At the side of the room, above the button that opened the panel. */
 export const ABOVE_FOOT: Placement = ({ top }, layer, view) =>
   keepInView({ x: view.width - layer.width - EDGE, y: top - layer.height - 14 }, layer, view);
 
-/** The bar goes on beyond the button, with the one that hangs up. */
+/** The toolbar continues this far beyond the button, because the hang-up button is next to it. */
 const BEYOND_BUTTON = 40;
 
-/** In the middle, over the bar. Where that stands to one side, it goes there with the button that opened it. */
+/** In the middle, above the toolbar. If the toolbar is at one side, the panel moves there too. */
 export const ABOVE_BAR: Placement = ({ right, top }, layer, view) => {
   const x = Math.max((view.width - layer.width) / 2, right + BEYOND_BUTTON - layer.width);
   return keepInView({ x, y: top - layer.height - 16 }, layer, view);

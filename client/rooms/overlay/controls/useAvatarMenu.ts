@@ -4,11 +4,11 @@ import { useLongPress } from '#ui/layers/useLongPress.ts';
 import type { UserMenuTarget } from '#voice/UserMenu.tsx';
 import { useRoomViewStore } from '../roomView.ts';
 
-/** The right button also turns the camera: further than this, it was for that. */
-const STILL_PX = 6;
+/** The right mouse button also turns the camera. If the mouse moves further than this, the menu doesn't open. */
+const MAX_CLICK_MOVE_PX = 6;
 const RIGHT = 2;
 
-/** The menu of a person in the room, after a right click on them or a long press. */
+/** Opens the menu for a person in the room after a right click or a long press on their character. */
 export function useAvatarMenu(people: People) {
   const store = useRoomViewStore();
   const [target, setTarget] = useState<UserMenuTarget | null>(null);
@@ -29,12 +29,13 @@ export function useAvatarMenu(people: People) {
       },
       onPointerMoveCapture({ clientX, clientY }: PointerEvent) {
         const from = pressed.current;
-        if (from && Math.hypot(clientX - from.x, clientY - from.y) > STILL_PX) pressed.current = null;
+        if (from && Math.hypot(clientX - from.x, clientY - from.y) > MAX_CLICK_MOVE_PX)
+          pressed.current = null;
       },
       onPointerUpCapture({ button, clientX, clientY }: PointerEvent) {
         if (button !== RIGHT || !pressed.current) return;
         pressed.current = null;
-        // A captured mouse points at nobody.
+        // A captured mouse doesn't point at anyone.
         if (!document.pointerLockElement) open(clientX, clientY);
       },
       onContextMenu: (event: { preventDefault(): void }) => event.preventDefault(),

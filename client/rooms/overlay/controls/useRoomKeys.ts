@@ -6,7 +6,7 @@ import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { useRoomViewStore } from '../roomView.ts';
 import { emoteSlots } from './emoteSlots.ts';
 
-/** Whether a press is for the room: not typed, nor meant for a panel or for the talk. */
+/** Returns true if a key is for the room, and not for a text field, a panel or a voice shortcut. */
 function isForRoom(event: KeyboardEvent): boolean {
   const { repeat, isComposing, ctrlKey, shiftKey, altKey, metaKey, target } = event;
   if (event.defaultPrevented || repeat || isComposing || ctrlKey || shiftKey || altKey || metaKey)
@@ -16,20 +16,20 @@ function isForRoom(event: KeyboardEvent): boolean {
 }
 
 /**
- * The single keys of an open room, besides those that move one about. With `takeLost` they work also while nothing has the
- * focus, as after a click beside the controls; it gets every key that is pressed then.
+ * Handles the room's shortcuts, except those for walking. With `onUnfocusedKey`, they also work while nothing has the focus, for
+ * example after a click beside the controls. `onUnfocusedKey` receives every key pressed then.
  */
 export function useRoomKeys(
   frame: RefObject<HTMLElement | null>,
-  takeLost?: (event: KeyboardEvent) => void,
+  onUnfocusedKey?: (event: KeyboardEvent) => void,
 ): void {
   const store = useRoomViewStore();
-  const press = useEffectEvent((event: KeyboardEvent) => {
+  const handleKey = useEffectEvent((event: KeyboardEvent) => {
     const { session, isTvFocused, isFirstPerson } = store.getState();
-    const isLost = takeLost !== undefined && event.target === document.body;
+    const isUnfocused = onUnfocusedKey !== undefined && event.target === document.body;
     const isInside = event.target instanceof Node && frame.current?.contains(event.target);
-    if (!(isInside || isLost) || frame.current?.inert) return;
-    if (isLost) takeLost(event);
+    if (!(isInside || isUnfocused) || frame.current?.inert) return;
+    if (isUnfocused) onUnfocusedKey(event);
     if (isTvFocused || !isForRoom(event)) return;
     const emote = emoteSlots().find(({ key }) => event.code === `Digit${key}`);
     if (event.code === 'KeyV') store.setState({ isFirstPerson: !isFirstPerson });
@@ -39,7 +39,7 @@ export function useRoomKeys(
     event.preventDefault();
   });
   useEffect(() => {
-    const onKeyDown = (event: KeyboardEvent) => press(event);
+    const onKeyDown = (event: KeyboardEvent) => handleKey(event);
     window.addEventListener('keydown', onKeyDown);
     return () => window.removeEventListener('keydown', onKeyDown);
   }, []);

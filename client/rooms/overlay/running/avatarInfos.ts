@@ -3,7 +3,7 @@ import { useVoice } from '#voice/stores/voice.ts';
 import { isHeardSpeaking } from '#voice/talk/talkState.ts';
 import type { AvatarUserInfo } from '../../scene/loungeScene.ts';
 
-function infoOf(userId: string, ownId: string, people: People): AvatarUserInfo {
+function getInfo(userId: string, ownId: string, people: People): AvatarUserInfo {
   const { peers, screenStreams, screenOn, speaking, muted, deafened } = useVoice.getState();
   const isOwn = userId === ownId;
   const links = Object.entries(peers).filter(([, peer]) => peer.userId === userId);
@@ -20,7 +20,10 @@ function infoOf(userId: string, ownId: string, people: People): AvatarUserInfo {
   };
 }
 
-/** What is shown with people's avatars. The scene asks on every frame, so an answer holds until something has changed. */
+/**
+ * Returns a function that finds the name, colour and voice state of a person. The scene calls it on every frame, so the
+ * results are cached until something changes.
+ */
 export function avatarInfos(ownId: string, people: () => People): (userId: string) => AvatarUserInfo {
   const infos = new Map<string, AvatarUserInfo>();
   let from: readonly unknown[] = [];
@@ -28,7 +31,7 @@ export function avatarInfos(ownId: string, people: () => People): (userId: strin
     const now = [useVoice.getState(), people()];
     if (now.some((part, index) => part !== from[index])) infos.clear();
     from = now;
-    const info = infos.get(userId) ?? infoOf(userId, ownId, people());
+    const info = infos.get(userId) ?? getInfo(userId, ownId, people());
     infos.set(userId, info);
     return info;
   };

@@ -5,12 +5,12 @@ import { getCurrentDen } from '../../currentDen.ts';
 import type { LoungeSession } from '../../session/loungeSession.ts';
 import { type Nearness, nearnessFrom, soundsAlike } from './nearness.ts';
 
-const LOOK_EVERY_MS = 100;
+const CHECK_EVERY_MS = 100;
 
 const NOBODY: Nearness = new Map();
 
-/** A den's music bot has no avatar: it plays on the record player. */
-function musicOf({ joinMethod }: LoungeSession, people: People) {
+/** Returns the source of a den's music. The music bot has no character, so its sound comes from the record player. */
+function getMusicSource({ joinMethod }: LoungeSession, people: People) {
   if (joinMethod !== 'JoinDen') return undefined;
   const from = getCurrentDen().items.find(({ type }) => type === 'recordPlayer');
   if (!from) return undefined;
@@ -18,27 +18,31 @@ function musicOf({ joinMethod }: LoungeSession, people: People) {
   return { from, by: talkers.filter(userId => people.get(userId)?.isBot !== false) };
 }
 
-function tellVoices(channelId: string | null, nearness: Nearness) {
+function updateVoices(channelId: string | null, nearness: Nearness) {
   setProximityVolumes(channelId, nearness);
   const { peers, refreshUserAudio } = useVoice.getState();
   for (const userId of new Set(Object.values(peers).map(peer => peer.userId))) refreshUserAudio(userId);
 }
 
-/** Lets the voices come from where people are. Gives the function that ends it: everybody is near again. */
+/** Sets each person's volume by their distance in the room. Returns a function that stops this and resets the volumes. */
 export function hearByDistance(session: LoungeSession, people: () => People): () => void {
-  let heard = NOBODY;
-  const look = () => {
+  let lastNearness = NOBODY;
+  const update = () => {
     const { self, avatars, channelId } = session;
-    // While the connection is away, everybody sounds as they did.
+    // While offline, the volumes stay as they are.
     if (!self) return;
-    const nearness = nearnessFrom({ self, avatars: avatars.values(), music: musicOf(session, people()) });
-    if (soundsAlike(nearness, heard)) return;
-    heard = nearness;
-    tellVoices(channelId, nearness);
+    const nearness = nearnessFrom({
+      self,
+      avatars: avatars.values(),
+      music: getMusicSource(session, people()),
+    });
+    if (soundsAlike(nearness, lastNearness)) return;
+    lastNearness = nearness;
+    updateVoices(channelId, nearness);
   };
-  const timer = setInterval(look, LOOK_EVERY_MS);
+  const timer = setInterval(update, CHECK_EVERY_MS);
   return () => {
     clearInterval(timer);
-    tellVoices(null, NOBODY);
+    updateVoices(null, NOBODY);
   };
 }

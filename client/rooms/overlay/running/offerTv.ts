@@ -1,7 +1,7 @@
 import { type RoomTvHandle, useRoomTv } from '#core/roomTv.ts';
 import type { RoomTelevision } from '../../session/loungeSession.ts';
 
-/** Lets the videos in chats play on the room's television. Gives the function that ends it. */
+/** Lets users play videos from chats on the room's TV. Returns a function that stops this. */
 export function offerTv({ controlVideo, queueAdd }: Pick<RoomTelevision, 'controlVideo' | 'queueAdd'>) {
   const tv: RoomTvHandle = {
     play: (videoId, startSeconds) => controlVideo('load', videoId, startSeconds),
@@ -9,7 +9,7 @@ export function offerTv({ controlVideo, queueAdd }: Pick<RoomTelevision, 'contro
   };
   useRoomTv.setState({ tv });
   return () => {
-    // The next room may have brought its own already.
+    // The next room may already have registered its own TV.
     if (useRoomTv.getState().tv === tv) useRoomTv.setState({ tv: null });
   };
 }

@@ -20,7 +20,7 @@ const avatar = (userId: string, x: number): RoomAvatar => ({
   decorating: false,
 });
 
-test('people far away are quiet, and a bot plays on the record player', () => {
+test('people far away are quiet, and the music bot plays from the record player', () => {
   const self = avatar('sam', 0);
   const heard = nearnessFrom({
     self,
@@ -43,12 +43,12 @@ test.each([
     '3D rendering stopped. Close the lounge to return to the regular voice view.',
     '3D rendering stopped. Close the lounge to return to the regular voice view.',
   ],
-])('after a while, "%s" reads "%s"', (text, later) => {
+])('after a few seconds, "%s" becomes "%s"', (text, later) => {
   vi.useFakeTimers();
   let shown = '';
   createStatusLine(now => {
     shown = now;
-  }).tell(text);
+  }).update(text);
   expect(shown).toBe(text);
   vi.advanceTimersByTime(5_000);
   expect(shown).toBe(later);

@@ -1,13 +1,13 @@
 const SHOWN_MS = 5_000;
 
-/** What goes on until something else happens, and so stays on screen. */
+/** These states last until something else happens, so their text stays on screen. */
 const LASTING = /^(joining|connecting|reconnecting)|unavailable|rendering stopped/i;
 
-/** The room's status line. What has only happened goes after a while. */
+/** Creates the room's status line. Texts about a single event disappear after a few seconds. */
 export function createStatusLine(show: (text: string) => void) {
   let timer: ReturnType<typeof setTimeout> | undefined;
   return {
-    tell(text: string, isLasting = LASTING.test(text)) {
+    update(text: string, isLasting = LASTING.test(text)) {
       clearTimeout(timer);
       show(text);
       if (text && !isLasting) timer = setTimeout(show, SHOWN_MS, '');

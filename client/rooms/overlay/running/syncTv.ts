@@ -3,7 +3,10 @@ import type { RoomTelevision } from '../../session/loungeSession.ts';
 
 const SYNC_EVERY_MS = 15_000;
 
-/** Asks now and then where the video is: a page that slept has missed it. Gives the function that ends it. */
+/**
+ * Regularly requests the position of the video, because a page in the background may have missed changes. Returns a
+ * function that stops this.
+ */
 export function syncTv({ syncVideo }: Pick<RoomTelevision, 'syncVideo'>): () => void {
   const sync = () => {
     if (document.visibilityState === 'visible') void syncVideo();

@@ -15,7 +15,7 @@ type SharedScreensProps = {
   readonly people: People;
 };
 
-/** The screens that people share, one of which can be on the room's television. */
+/** Lists the screens that people share, and lets the user watch one on the room's TV. */
 export function SharedScreens({ tv, userId, people }: SharedScreensProps) {
   const { screens, chosen, isShown, show, takeOff } = tv;
   const scene = useRoomView(view => view.scene);
@@ -38,7 +38,7 @@ export function SharedScreens({ tv, userId, people }: SharedScreensProps) {
           const person = people.get(screen.userId);
           const isOwn = screen.userId === userId;
           return (
-            // biome-ignore lint/a11y/useSemanticElements: a row with a face, not a dot
+            // biome-ignore lint/a11y/useSemanticElements: a row with a picture instead of a native radio button
             <button
               key={screen.id}
               type="button"

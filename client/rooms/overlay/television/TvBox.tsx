@@ -11,13 +11,13 @@ import styles from './television.module.css';
 
 type TvBoxProps = {
   readonly userId: string;
-  /** The television shows somebody's screen. */
+  /** True if the TV shows a shared screen. */
   readonly isShared: boolean;
-  /** Shows the video instead. */
+  /** Switches the TV to the video. */
   onWatch(): void;
 };
 
-/** The television's controls, under its screen wherever the camera sees that. */
+/** The TV's controls. They stay below its screen in the 3D view. */
 export function TvBox({ userId, isShared, onWatch }: TvBoxProps) {
   const store = useRoomViewStore();
   const session = useRoomView(view => view.session);
@@ -27,16 +27,16 @@ export function TvBox({ userId, isShared, onWatch }: TvBoxProps) {
   const isTvFocused = useRoomView(view => view.isTvFocused);
   const tvGain = useRoomView(view => view.tvGain);
   const isDeafened = useVoice(state => state.deafened);
-  const box = useTvPlace();
+  const box = useTvPosition();
   const showPage = useCallback(
     (element: HTMLElement | null) => {
-      // A scene that is gone has let go of the page by itself.
+      // A removed scene has already released the player.
       if (store.getState().scene === scene) scene?.setVideoElement(element);
     },
     [store, scene],
   );
   return (
-    // Away until the scene has told where it sees the screen.
+    // Hidden until the scene has sent the position of the TV's screen.
     <div ref={box} className={styles.box} data-away="unseen" data-focused={isTvFocused || undefined}>
       <LoungeTvControls
         video={video}
@@ -55,8 +55,11 @@ export function TvBox({ userId, isShared, onWatch }: TvBoxProps) {
   );
 }
 
-/** Keeps an element under the television's screen. It moves with every frame, and is measured only when something else changes. */
-function useTvPlace() {
+/**
+ * Keeps an element below the TV's screen. The position updates on every frame, but the controls are only measured again
+ * when something else changes.
+ */
+function useTvPosition() {
   const store = useRoomViewStore();
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -66,18 +69,18 @@ function useTvPlace() {
     let measured: (TakenPlaces & { readonly size: Size }) | null = null;
     let last = { x: 0, y: 0, isShown: false };
     const measure = () => {
-      // As large as it would like to be.
+      // Measures the full height.
       element.style.removeProperty('--most');
       const { offsetWidth: width, scrollHeight: height } = element;
       return { ...takenIn(room, `.${styles.box}, ${PROMPT}`), size: { width, height } };
     };
-    const forget = () => {
+    const clearMeasurement = () => {
       measured = null;
     };
-    const sizes = new ResizeObserver(forget);
+    const sizes = new ResizeObserver(clearMeasurement);
     for (const part of [room, ...room.querySelectorAll('footer > *'), ...element.children])
       sizes.observe(part);
-    const panes = new MutationObserver(forget);
+    const panes = new MutationObserver(clearMeasurement);
     panes.observe(room, { childList: true, subtree: true });
 
     const placeTvControls = (anchor: TvAnchor) => {
@@ -85,7 +88,7 @@ function useTvPlace() {
       const isShown = anchor.visible || isFocused;
       const isKnown = measured !== null;
       measured ??= measure();
-      // While only the television is looked at, the controls stand over the bar.
+      // While the TV fills the view, its controls are above the toolbar.
       const x = isFocused ? measured.view.width / 2 : Math.round(anchor.x);
       const y = isFocused ? measured.view.height : Math.round(anchor.y);
       if (isKnown && x === last.x && y === last.y && isShown === last.isShown) return;

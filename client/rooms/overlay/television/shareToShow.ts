@@ -1,21 +1,21 @@
-/** What the user wants of the screens that are shared in the room, by `screenIdOf`. */
+/** The user's choices about the screens shared in the room. Contains IDs from `screenIdOf`. */
 export type ShareWish = {
-  /** Chosen in the list. */
+  /** Selected in the list. */
   readonly picked: string | null;
-  /** On the television now. */
+  /** Currently on the TV. */
   readonly shown: string | null;
-  /** Taken off it. */
+  /** Taken off the TV by the user. */
   readonly off: string | null;
 };
 
 type Share = { readonly id: string };
 
-/** The share that the list marks: on the television, or else the next to come there. */
+/** Returns the screen that is marked in the list: the one on the TV, or the next one to appear there. */
 export const chosenShare = <One extends Share>(shares: readonly One[], { picked, shown }: ShareWish) =>
   shares.find(({ id }) => id === shown) ?? shares.find(({ id }) => id === picked) ?? shares[0];
 
-/** The share that belongs on the television. One that was taken off comes back only when it is asked for. */
-export function shareToShow<One extends Share>(shares: readonly One[], wish: ShareWish): One | undefined {
-  const chosen = chosenShare(shares, wish);
-  return chosen?.id === wish.off ? undefined : chosen;
+/** Returns the screen that should be on the TV. A screen that the user took off only comes back if the user selects it. */
+export function shareToShow<One extends Share>(shares: readonly One[], choice: ShareWish): One | undefined {
+  const chosen = chosenShare(shares, choice);
+  return chosen?.id === choice.off ? undefined : chosen;
 }

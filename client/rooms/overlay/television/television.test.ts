@@ -5,12 +5,12 @@ const nothing: ShareWish = { picked: null, shown: null, off: null };
 const shares = (...ids: readonly string[]) => ids.map(id => ({ id }));
 
 test.each([
-  ['the first one comes by itself', ['own', 'ines'], nothing, 'own'],
-  ['what is on stays on when somebody else shares too', ['own', 'ines'], { shown: 'ines' }, 'ines'],
-  ['what was picked comes', ['own', 'ines'], { picked: 'ines' }, 'ines'],
-  ['what was taken off stays off', ['ines'], { off: 'ines' }, undefined],
-  ['the next one comes when that ends', ['theo'], { off: 'ines' }, 'theo'],
-  ['nothing is shared', [], { shown: 'ines' }, undefined],
-])('of the shared screens, %s', (_, ids, wish, shown) => {
-  expect(shareToShow(shares(...ids), { ...nothing, ...wish })?.id).toBe(shown);
+  ['shows the first shared screen automatically', ['own', 'ines'], nothing, 'own'],
+  ['keeps the current screen when someone else shares theirs', ['own', 'ines'], { shown: 'ines' }, 'ines'],
+  ['shows the selected screen', ['own', 'ines'], { picked: 'ines' }, 'ines'],
+  ['does not bring back a screen that the user took off', ['ines'], { off: 'ines' }, undefined],
+  ['shows the next screen when that one ends', ['theo'], { off: 'ines' }, 'theo'],
+  ['shows nothing if no screen is shared', [], { shown: 'ines' }, undefined],
+])('%s', (_, ids, choice, shown) => {
+  expect(shareToShow(shares(...ids), { ...nothing, ...choice })?.id).toBe(shown);
 });

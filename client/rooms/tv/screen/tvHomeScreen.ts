@@ -1,6 +1,6 @@
 import { type Box, type Context, fillRound, fillShape, withStops } from '#scene/painting.ts';
 
-/** What an idle television shows: the home page of a made-up service, which moves on as time passes. */
+/** Draws the screen of an idle TV: the home page of a made-up streaming service, which changes over time. */
 
 type EventCard = {
   readonly title: string;
@@ -61,25 +61,25 @@ const ROWS = [
 
 const TABS = ['Home', 'Shows', 'Games', 'Music'] as const;
 
-/** The page's `slot` is the number of whole periods of this length since the epoch. */
+/** `slot` is the number of whole periods of this length since the epoch. */
 export const TV_SLOT_MS = 5_000;
-/** The large card stays for so many slots. */
+/** How many slots each large card is shown for. */
 const SLOTS_AN_EVENT = 6;
 
-/** The page is laid out for this width and scaled to the canvas. */
+/** The page is designed for this width and scaled to the canvas. */
 const PAGE_WIDTH = 1_024;
 
 const VIOLET = '#7c6cff';
 
-type Words = {
-  /** Weight and size, as CSS writes them without the unit. */
+type TextStyle = {
+  /** Weight and size as in CSS, but without the unit. */
   readonly font: string;
   readonly color: string;
   readonly align?: CanvasTextAlign;
   readonly maxWidth?: number;
 };
 
-/** Paints the whole page, whatever the size of the canvas. `clockText` may be empty. */
+/** Draws the whole page on a canvas of any size. `clockText` may be empty. */
 export function drawTvHomeScreen(
   context: Context,
   width: number,
@@ -101,7 +101,7 @@ export function drawTvHomeScreen(
   if (event) {
     const card: Box = [36, 84, 952, 200];
     fill(card, 18, fade([36, 84, 988, 284], event.from, event.to));
-    // Darker on the left, where the words stand.
+    // Darkens the left side, behind the text.
     fill(card, 18, fade([36, 0, 750, 0], 'rgba(8,9,18,.78)', 'rgba(8,9,18,0)'));
     write(event.title, 72, 156, { font: '800 46', color: '#ffffff' });
     write(event.line, 72, 196, { font: '500 21', color: '#e1e3f5' });
@@ -175,12 +175,12 @@ const brushes = (context: Context) => ({
       [1, to],
     ]);
   },
-  /** Leaves the path, so that it can be outlined. */
+  /** Keeps the path, so that it can also be outlined. */
   fill(box: Box, radius: number, style: string | CanvasGradient) {
     context.fillStyle = style;
     fillRound(context, box, radius);
   },
-  write(text: string, x: number, y: number, { font, color, align = 'left', maxWidth }: Words) {
+  write(text: string, x: number, y: number, { font, color, align = 'left', maxWidth }: TextStyle) {
     context.font = `${font}px system-ui, sans-serif`;
     context.fillStyle = color;
     context.textAlign = align;

@@ -19,13 +19,13 @@ const handlers = {
   onBlocked: vi.fn(),
   onEnded: vi.fn(),
 };
-/** What the player page was sent, as "type" or "type position". */
+/** The messages sent to the player page, as "type" or "type position". */
 const posted: string[] = [];
 let surface: RoomTvSurface;
 
 const shown = (): HTMLElement | undefined => handlers.onElement.mock.calls[0]?.[0];
 
-/** The player page says something. */
+/** Sends a message as if it came from the player page. */
 function say(
   type: string,
   { origin = PLAYER, token = '', ...content }: Partial<Record<string, unknown>> = {},
@@ -53,7 +53,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('the player is loaded with the first video, and told everything once it is ready', () => {
+test('loads the player with the first video, and sends it everything once it is ready', () => {
   surface.update({ ...video, videoId: null });
   expect(handlers.onElement).not.toHaveBeenCalled();
   surface.update(video);
@@ -66,7 +66,7 @@ test('the player is loaded with the first video, and told everything once it is 
   expect(posted.slice(3)).toEqual(['sync 32', 'retry']);
 });
 
-test('a player that does not answer is reported, and nobody else can answer for it', () => {
+test('reports a player that does not answer, and ignores answers from elsewhere', () => {
   surface.update(video);
   say('ready', { origin: 'https://elsewhere.example' });
   say('ready', { token: 'another' });
@@ -77,7 +77,7 @@ test('a player that does not answer is reported, and nobody else can answer for 
   expect(handlers.onError).toHaveBeenLastCalledWith('This video is private.');
 });
 
-test('a player that answers after all takes its error back', () => {
+test('withdraws the error if the player answers late', () => {
   surface.update(video);
   vi.advanceTimersByTime(20_000);
   say('ready');
@@ -85,7 +85,7 @@ test('a player that answers after all takes its error back', () => {
   expect(handlers.onRecovery).toHaveBeenCalledExactlyOnceWith(handlers.onError.mock.calls[0]?.[0]);
 });
 
-test('nothing is heard of a player that is gone', () => {
+test('ignores a player that was removed', () => {
   surface.update(video);
   surface.dispose();
   say('ended');

@@ -4,27 +4,27 @@ import { newId } from '#core/records/newId.ts';
 import { extrapolatedPosition } from '#core/roomTv.ts';
 import type { RoomVideo } from '../../session/loungeSession.ts';
 
-/** The page that plays one video on the room's television, in step with everybody else's. */
+/** The page that plays a video on the room's TV, in sync with everyone else. */
 export type RoomTvSurface = {
-  /** What the television plays. The page begins to load with the first video. */
+  /** Sets what the TV plays. The player page loads with the first video. */
   update(state: RoomVideo): void;
-  /** `volume` from 0 to 100. */
+  /** `volume` is between 0 and 100. */
   audio(volume: number, muted: boolean): void;
   cc(enabled: boolean): void;
-  /** Call it while the user presses something: their browser may then let it play. */
+  /** Call this when the user presses something, because the browser may then allow playback. */
   retry(): void;
   dispose(): void;
 };
 
 type SurfaceOptions = {
   readonly playerUrl: string;
-  /** Gets what belongs over the television's screen, and null when that goes. */
+  /** Receives the element to show on the TV's screen, and null when the player is removed. */
   onElement(element: HTMLElement | null): void;
-  /** The text is for the user. */
+  /** Called with a message for the user. */
   onError(text: string): void;
-  /** It plays after all: what it said of an error is no longer true. */
+  /** Called with the last error message if the player works after all. */
   onRecovery(text: string): void;
-  /** The browser did not let it play by itself. */
+  /** Called if the browser blocked automatic playback. */
   onBlocked(): void;
   onEnded(): void;
 };
@@ -38,7 +38,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
   const { onElement, onBlocked, onEnded } = options;
   const token = newId();
   const address = new URL(options.playerUrl);
-  // "null" when the client was loaded from a file, where `location.origin` says something else.
+  // `self.origin` is "null" if the client was loaded from a file. `location.origin` would be different.
   address.hash = String(new URLSearchParams({ parent: self.origin, token }));
   const { element, frame } = createFrame();
 
@@ -46,7 +46,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
   let state: RoomVideo | undefined;
   let sound = { volume: 50, muted: true };
   let captions = false;
-  /** What was last said of it, until it is ready. */
+  /** The last error, until the player is ready. */
   let error: string | null = null;
   let stopWaiting: () => void = () => undefined;
 
@@ -76,7 +76,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
     stopWaiting = whenOverdue(READY_WITHIN_MS, () => fail(NO_ANSWER));
   }
 
-  function hear(event: MessageEvent): void {
+  function handleMessage(event: MessageEvent): void {
     if (event.origin !== address.origin || event.source !== frame.contentWindow) return;
     const report = readReport(event.data, token);
     switch (report?.type) {
@@ -99,7 +99,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
         break;
     }
   }
-  window.addEventListener('message', hear);
+  window.addEventListener('message', handleMessage);
   frame.onload = () => {
     postAudio();
     postSync();
@@ -126,7 +126,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
     dispose() {
       isDisposed = true;
       stopWaiting();
-      window.removeEventListener('message', hear);
+      window.removeEventListener('message', handleMessage);
       frame.onload = null;
       onElement(null);
       element.remove();
@@ -134,7 +134,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
   };
 }
 
-/** Made for the scene, which scales it to the television. */
+/** Creates the player's frame with a fixed size. The scene scales it to the TV. */
 function createFrame() {
   const element = document.createElement('div');
   element.className = 'lounge-youtube-surface';
@@ -150,7 +150,7 @@ function createFrame() {
   return { element, frame };
 }
 
-/** What the player says; undefined for all else that a window may be sent. */
+/** Returns a message from the player, or undefined for any other message that the window receives. */
 function readReport(data: unknown, token: string): TvReport | undefined {
   if (typeof data !== 'object' || data === null) return undefined;
   const { channel, token: sentToken, type, message } = data as Partial<Record<string, unknown>>;

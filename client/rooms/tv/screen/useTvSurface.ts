@@ -5,9 +5,9 @@ import { createRoomTvSurface, type RoomTvSurface } from './tvSurface.ts';
 
 type TvSurfaceOptions = {
   readonly video: RoomVideo | null;
-  /** The television shows the video, not somebody's screen. */
+  /** True if the TV shows the video, and not a shared screen. */
   readonly isWatching: boolean;
-  /** With each new one the player is opened anew. */
+  /** Increase this to reload the player. */
   readonly attempt: number;
   readonly volume: number;
   readonly isMuted: boolean;
@@ -20,8 +20,8 @@ type TvSurfaceOptions = {
 };
 
 /**
- * Keeps one player for each video, and that in step with the room. Gives the way to try again to play, after the user has
- * pressed something.
+ * Creates a player for each video, and keeps it in sync with the room. Returns a function that tries to play again, to be
+ * called when the user presses something.
  */
 export function useTvSurface(options: TvSurfaceOptions): (isMuted: boolean) => void {
   const { video, isWatching, attempt, volume, isMuted, hasCaptions, onElement } = options;
@@ -46,7 +46,7 @@ export function useTvSurface(options: TvSurfaceOptions): (isMuted: boolean) => v
     if (video) made.update(video);
     return made;
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a page never plays two videos, nor for two scenes
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each video and each scene needs a new player
   useEffect(() => {
     if (!videoId) return;
     const made = open();

@@ -13,9 +13,9 @@ const TOOLS = [
   { kind: 'door', emoji: '🚪', label: 'Add doorway' },
 ] as const;
 
-/** Where the room is divided into several, and gets its windows. */
+/** The tab for interior walls, doorways and windows. */
 export function RoomsTab() {
-  const { useDenEditorState: useEditor, armWallTool } = useDenEditor();
+  const { useDenEditorState: useEditor, toggleWallTool } = useDenEditor();
   const tool = useEditor(state => state.tool);
   const drawing = tool && tool.kind !== 'place' ? tool : null;
   return (
@@ -31,7 +31,7 @@ export function RoomsTab() {
             key={kind}
             type="button"
             aria-pressed={drawing?.kind === kind}
-            onClick={() => armWallTool(kind)}
+            onClick={() => toggleWallTool(kind)}
           >
             <i aria-hidden="true">{emoji}</i>
             {label}
@@ -77,7 +77,7 @@ function NextPress({ tool, isBegun }: { tool: WallTool; isBegun: boolean }) {
   );
 }
 
-/** How long the button waits for the second press that means it. */
+/** How long the button waits for the second press, which confirms. */
 const SURE_MS = 3_000;
 
 function WallCount() {

@@ -7,24 +7,24 @@ import { resizeRoom } from '../../editing/roomEdits.ts';
 import { Refusal } from '../../rows/Refusal.tsx';
 import styles from './style.module.css';
 
-/** The drawing's units a metre: the largest room nearly fills it. */
+/** Units of the drawing per metre. The largest room nearly fills it. */
 const SCALE = 4.8;
 const MIDDLE = 60;
 
 const SIZES = DEN_SIZES.map(size => [`${size}`, size] as const);
 
-/** How large the room is, among all the sizes that it could have. */
+/** Shows the room's size among all possible sizes, and lets the owner change it. */
 export function Blueprint() {
   const { apply } = useDenEditor();
   const den = useEditedDen();
-  const [refusal, setRefusal] = useState('');
+  const [notice, setNotice] = useState('');
   const side = 2 * denHalfSize(den);
 
   const resize = (size: number) => {
     const resized = resizeRoom(den, size);
-    const isRefused = resized !== null && 'notice' in resized;
-    setRefusal(isRefused ? resized.notice : '');
-    if (!isRefused) apply(() => resized);
+    const isBlocked = resized !== null && 'notice' in resized;
+    setNotice(isBlocked ? resized.notice : '');
+    if (!isBlocked) apply(() => resized);
   };
   return (
     <section className={styles.blueprint} aria-label="Room blueprint">
@@ -42,7 +42,7 @@ export function Blueprint() {
           />
         ))}
         {den.items.map(({ x, z }, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the position is what names a piece
+          // biome-ignore lint/suspicious/noArrayIndexKey: pieces are identified by their position
           <circle key={index} cx={MIDDLE + x * SCALE} cy={MIDDLE + z * SCALE} r={1.1} />
         ))}
       </svg>
@@ -56,7 +56,7 @@ export function Blueprint() {
         onChange={size => resize(Number(size))}
         choices={SIZES}
       />
-      {refusal && <Refusal text={refusal} />}
+      {notice && <Refusal text={notice} />}
     </section>
   );
 }

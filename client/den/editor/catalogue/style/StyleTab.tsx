@@ -19,7 +19,7 @@ import { ChoiceRow, ColorRow, Row, Rows, UsualChoiceRow } from '../../rows/rows.
 import { Blueprint } from './Blueprint.tsx';
 import styles from './style.module.css';
 
-/** The size and the look of the room itself. */
+/** The tab for the room's size, theme, colours and light. */
 export const StyleTab = () => (
   <>
     <Blueprint />

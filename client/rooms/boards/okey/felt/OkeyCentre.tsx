@@ -8,17 +8,17 @@ import styles from './centre.module.css';
 
 type OkeyCentreProps = {
   readonly view: OkeyInPlay;
-  readonly mayDraw: boolean;
+  readonly mustDraw: boolean;
   onDraw(): void;
-  /** What lies below the pile. */
+  /** Shown below the pile. */
   readonly children: ReactNode;
 };
 
-/** The pile, and which tiles are wild. */
-export function OkeyCentre({ view, mayDraw, onDraw, children }: OkeyCentreProps) {
+/** Shows the pile, and which tiles are wild. */
+export function OkeyCentre({ view, mustDraw, onDraw, children }: OkeyCentreProps) {
   const { pile, indicator, joker } = view.state;
   const okey = valueIndex(joker);
-  const canDraw = mayDraw && pile.length > 0;
+  const canDraw = mustDraw && pile.length > 0;
   return (
     <div className={styles.middle} data-melds={view.game === 'okey101' || undefined}>
       <div className={styles.centre}>

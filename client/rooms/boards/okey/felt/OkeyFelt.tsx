@@ -11,7 +11,7 @@ import { OkeyCentre } from './OkeyCentre.tsx';
 import { OkeyMelds } from './OkeyMelds.tsx';
 import { OkeyResult } from './OkeyResult.tsx';
 
-/** From the user on the way that the turn goes: the next player sits to the right. */
+/** In the order of turns, starting with the user. The next player sits to the right. */
 const CORNERS = ['user', 'next', 'across', 'previous'] as const;
 
 type OkeyFeltProps = {
@@ -19,29 +19,29 @@ type OkeyFeltProps = {
   readonly player: PlayerIndex | null;
   readonly players: readonly ShownPlayer[];
   readonly result: GameResult | null;
-  readonly mayDraw: boolean;
-  readonly mayPlay: boolean;
+  readonly mustDraw: boolean;
+  readonly canPlay: boolean;
   readonly single: number | undefined;
   onDraw(from: 'pile' | 'discard'): void;
   onDiscard(tile: number): void;
   onMeld(meld: number, tile: number, target?: number): void;
 };
 
-/** Everything on the table that all can see. */
+/** Shows everything on the table that all players can see. */
 export function OkeyFelt(props: OkeyFeltProps) {
-  const { view, player, players, result, mayDraw, mayPlay, single, onDraw, onDiscard, onMeld } = props;
+  const { view, player, players, result, mustDraw, canPlay, single, onDraw, onDiscard, onMeld } = props;
   const { state } = view;
   const { joker } = state;
-  const wellOf = (index: PlayerIndex, corner: (typeof CORNERS)[number]) => {
+  const renderDiscards = (index: PlayerIndex, corner: (typeof CORNERS)[number]) => {
     const top = state.discards[index]?.at(-1);
     const tile = top === undefined ? null : <OkeyTile tile={top} okey={joker} />;
     if (player !== null && corner === 'previous') {
       return (
         <button
           type="button"
-          className={classes(styles.well, mayDraw && top !== undefined && tiles.offered)}
+          className={classes(styles.well, mustDraw && top !== undefined && tiles.offered)}
           aria-label={top === undefined ? undefined : `take ${okeyTileName(top)} from discard`}
-          disabled={!mayDraw}
+          disabled={!mustDraw}
           onClick={() => onDraw('discard')}
         >
           {tile ?? 'empty'}
@@ -49,9 +49,9 @@ export function OkeyFelt(props: OkeyFeltProps) {
       );
     }
     const isOwn = index === player && !result;
-    const isOpen = isOwn && mayPlay;
+    const isOpen = isOwn && canPlay;
     return (
-      // It takes tiles too early as well, and then says why not.
+      // Also accepts tiles when it's too early, and then explains why they can't be discarded.
       <div className={classes(styles.well, isOpen && styles.drop)} {...(isOwn && takesTiles(onDiscard))}>
         {tile ?? (!isOpen && 'empty')}
         {isOpen && <span>drop to discard</span>}
@@ -76,16 +76,16 @@ export function OkeyFelt(props: OkeyFeltProps) {
                 </small>
               </span>
             </div>
-            {wellOf(index, corner)}
+            {renderDiscards(index, corner)}
           </section>
         );
       })}
       {result ? (
         <OkeyResult view={view} players={players} result={result} />
       ) : (
-        <OkeyCentre view={view} mayDraw={mayDraw} onDraw={() => onDraw('pile')}>
+        <OkeyCentre view={view} mustDraw={mustDraw} onDraw={() => onDraw('pile')}>
           {view.game === 'okey101' && (
-            <OkeyMelds state={view.state} mayPlay={mayPlay} single={single} onMeld={onMeld} />
+            <OkeyMelds state={view.state} canPlay={canPlay} single={single} onMeld={onMeld} />
           )}
         </OkeyCentre>
       )}

@@ -8,14 +8,14 @@ import { meldTileWidth } from './meldTileWidth.ts';
 
 type OkeyMeldsProps = {
   readonly state: Okey101State;
-  readonly mayPlay: boolean;
-  /** The selected tile, when it is the only one: it can be laid on a meld. */
+  readonly canPlay: boolean;
+  /** The selected tile, if there is exactly one. It can be added to a meld. */
   readonly single: number | undefined;
   onMeld(meld: number, tile: number, target?: number): void;
 };
 
-/** The melds that lie on the table in 101 Okey. */
-export function OkeyMelds({ state: { table, joker }, mayPlay, single, onMeld }: OkeyMeldsProps) {
+/** Shows the melds on the table in 101 Okey. */
+export function OkeyMelds({ state: { table, joker }, canPlay, single, onMeld }: OkeyMeldsProps) {
   const box = useRef<HTMLDivElement>(null);
   const counts = table.map(meld => meld.length).join();
   useLayoutEffect(() => {
@@ -34,16 +34,16 @@ export function OkeyMelds({ state: { table, joker }, mayPlay, single, onMeld }: 
   return (
     <div ref={box} className={styles.melds}>
       {table.map((meld, at) => {
-        // The tile under the pointer, by its place among the tiles.
+        // Finds the tile under the pointer by its position in the meld.
         const drop = (tile: number, target: Element) => {
           const hit = target.closest(`.${tiles.tile}`);
           const place = hit?.parentElement ? [...hit.parentElement.children].indexOf(hit) : -1;
           onMeld(at, tile, meld[place]);
         };
         return (
-          <span key={meld.join()} className={styles.meld} {...(mayPlay && takesTiles(drop))}>
+          <span key={meld.join()} className={styles.meld} {...(canPlay && takesTiles(drop))}>
             {meld.map(tile =>
-              mayPlay && single !== undefined ? (
+              canPlay && single !== undefined ? (
                 <OkeyTileButton
                   key={tile}
                   tile={tile}

@@ -11,9 +11,9 @@ type OkeyResultProps = {
   readonly result: GameResult;
 };
 
-/** How the game ended, in the middle of the table. */
+/** Shows how the game ended, in the middle of the table. */
 export function OkeyResult({ view, players, result }: OkeyResultProps) {
-  const nameOf = (player: number) => players[player]?.name ?? `Seat ${player + 1}`;
+  const getName = (player: number) => players[player]?.name ?? `Seat ${player + 1}`;
   const penalties = view.game === 'okey101' ? view.state.penalties : null;
   const winner = result.kind === 'win' ? players[result.winner] : undefined;
   return (
@@ -22,16 +22,16 @@ export function OkeyResult({ view, players, result }: OkeyResultProps) {
       <b className="heading">Game over</b>
       {result.kind === 'win' && (
         <p>
-          {nameOf(result.winner)} wins ({result.reason})
+          {getName(result.winner)} wins ({result.reason})
         </p>
       )}
       {result.kind === 'draw' && <p>Draw ({result.reason})</p>}
-      {result.kind === 'abandoned' && <p>{tableResultTitle(result, nameOf)?.title}</p>}
+      {result.kind === 'abandoned' && <p>{tableResultTitle(result, getName)?.title}</p>}
       {result.kind === 'ranking' && (
         <ol>
           {result.order.map(player => (
             <li key={player}>
-              {nameOf(player)}
+              {getName(player)}
               {penalties && ` - ${penalties[player] ?? 0} penalty`}
             </li>
           ))}

@@ -3,14 +3,17 @@ import type { Size } from '#ui/layers/placement.ts';
 const WIDEST = 36;
 const NARROWEST = 17;
 
-/** In widths of a tile, as the melds are styled: their own edges, and what lies between them. */
+/** Sizes from the stylesheet, in tile widths: the padding of a meld, the gaps between melds, and the height of a tile. */
 const EDGE = 0.11;
 const ROW_GAP = 0.24;
 const COLUMN_GAP = 0.34;
 const TILE_HEIGHT = 1.28;
 
-/** How high melds of so many tiles are together, in rows that break where the next one no longer fits. */
-function heightOf(melds: readonly number[], tile: number, width: number): number {
+/**
+ * Returns the total height of the melds. `melds` contains the number of tiles in each. A row wraps when
+ * the next meld doesn't fit.
+ */
+function getHeight(melds: readonly number[], tile: number, width: number): number {
   let rows = 1;
   let used = 0;
   for (const count of melds) {
@@ -24,9 +27,12 @@ function heightOf(melds: readonly number[], tile: number, width: number): number
   return rows * (TILE_HEIGHT + 2 * EDGE) * tile + (rows - 1) * ROW_GAP * tile;
 }
 
-/** The widest tiles with which all melds are in sight, or else tiles that can still be read: then one scrolls. */
+/**
+ * Returns the largest tile width at which all melds are visible. If none is, returns the smallest readable
+ * width, and the melds scroll.
+ */
 export function meldTileWidth(melds: readonly number[], { width, height }: Size): number {
   let tile = WIDEST;
-  while (tile > NARROWEST && heightOf(melds, tile, width) > height) tile -= 1;
+  while (tile > NARROWEST && getHeight(melds, tile, width) > height) tile -= 1;
   return tile;
 }

@@ -9,21 +9,21 @@ type OkeyRackProps = {
   readonly rack: Rack;
   readonly okey: TileValue;
   readonly selected: readonly number[];
-  /** The selected tile, when it is the only one. */
+  /** The selected tile, if there is exactly one. */
   readonly single: number | undefined;
   onPress(tile: number, isByKey: boolean): void;
   onPlace(tile: number, slot: number): void;
 };
 
-/** The user's tiles. They are dragged to another slot, or selected and sent to a gap. */
+/** Shows the user's tiles. They can be dragged to another slot, or selected and moved to a gap. */
 export function OkeyRack({ rack, okey, selected, single, onPress, onPlace }: OkeyRackProps) {
   const rows = [0, 1].map(row => rack.slice(row * RACK_ROW, row === 0 ? RACK_ROW : undefined));
   const tabStop = single ?? rack.find(tile => tile !== null);
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a group of buttons, no form
+    // biome-ignore lint/a11y/useSemanticElements: a group of buttons, not a form
     <div className={styles.rack} role="group" aria-label="Your tiles" onKeyDown={focusByArrow}>
       {rows.map((row, at) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: slots stay where they are
+        // biome-ignore lint/suspicious/noArrayIndexKey: slots never change places
         <ol key={at}>
           {row.map((tile, column) => {
             const slot = at * RACK_ROW + column;
@@ -36,7 +36,7 @@ export function OkeyRack({ rack, okey, selected, single, onPress, onPlace }: Oke
                     okey={okey}
                     tabIndex={tile === tabStop ? 0 : -1}
                     aria-pressed={selected.includes(tile)}
-                    // A key press has no clicks to count.
+                    // A click by keyboard has a `detail` of 0.
                     onClick={event => onPress(tile, event.detail === 0)}
                   />
                 )}

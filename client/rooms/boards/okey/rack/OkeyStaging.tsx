@@ -11,17 +11,17 @@ type OkeyStagingProps = {
   readonly state: Okey101State;
   readonly player: PlayerIndex;
   readonly staged: readonly (readonly number[])[];
-  readonly mayPlay: boolean;
-  /** Tiles are selected. */
+  readonly canPlay: boolean;
+  /** True if tiles are selected. */
   readonly canStage: boolean;
   onStage(): void;
   onUnstage(tile: number): void;
   onOpen(move: Okey101Move): void;
 };
 
-/** What the user prepares to lay down in 101 Okey, and what it is worth. */
+/** Shows the melds that the user prepares in 101 Okey, and their points. */
 export function OkeyStaging(props: OkeyStagingProps) {
-  const { state, player, staged, mayPlay, canStage, onStage, onUnstage, onOpen } = props;
+  const { state, player, staged, canPlay, canStage, onStage, onUnstage, onOpen } = props;
   const { ordered, points, pairs, move, reason } = checkOkeyOpening(state, player, staged);
   const { joker, opened } = state;
   return (
@@ -55,8 +55,8 @@ export function OkeyStaging(props: OkeyStagingProps) {
           {staged.length > 0 && reason && <small> - {reason}</small>}
         </p>
         <Button
-          kind={mayPlay && move ? 'primary' : undefined}
-          disabled={!mayPlay || !move}
+          kind={canPlay && move ? 'primary' : undefined}
+          disabled={!canPlay || !move}
           onClick={() => move && onOpen(move)}
         >
           {opened[player] ? 'Lay melds' : 'Open'}

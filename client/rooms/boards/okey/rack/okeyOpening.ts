@@ -6,7 +6,7 @@ import { okeyMoveError } from '../okeyMoves.ts';
 
 type Tiles = readonly number[];
 
-/** The tiles in the order in which they make a pair, a group or a run; null when they make none. */
+/** Returns the tiles in the order in which they form a pair, group or run. Null if they form none. */
 export function orderStagedMeld(tiles: Tiles, okey: TileValue): Tiles | null {
   if (tiles.length === 2) return isOkeyPair(tiles, okey) ? tiles : null;
   if (meldOf(tiles, okey)?.kind === 'group') return tiles;
@@ -34,17 +34,17 @@ export function orderStagedMeld(tiles: Tiles, okey: TileValue): Tiles | null {
 }
 
 type Opening = {
-  /** Each group in its order; null where its tiles make nothing. */
+  /** The tiles of each group in playing order. Null if they don't form a meld. */
   readonly ordered: readonly (Tiles | null)[];
   readonly points: number;
   readonly pairs: number;
   readonly valid: boolean;
-  /** Lays them down, when the rules allow it. */
+  /** The move that plays the melds. Null if the rules don't allow it. */
   readonly move: Okey101Move | null;
   readonly reason: string | null;
 };
 
-/** What the groups that a player has prepared are worth, and whether they can be laid down. */
+/** Counts the points of the melds that a player has prepared, and checks whether they can be played. */
 export function checkOkeyOpening(
   state: Okey101State,
   seat: PlayerIndex | null,

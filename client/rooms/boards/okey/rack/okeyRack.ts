@@ -3,13 +3,13 @@ import { HIGHEST_NUMBER, OKEY_COLORS, type TileValue, tileValue } from '#rules/t
 
 type Tiles = readonly number[];
 
-/** Where the tiles lie on the rack; null is a gap. */
+/** The tile in each slot of the rack. Null is a gap. */
 export type Rack = readonly (number | null)[];
 
 export const RACK_ROW = 15;
 const RACK_SLOTS = 2 * RACK_ROW;
 
-/** The rack with the tiles that are in the hand now: what is gone leaves a gap, what is new takes the first. */
+/** Updates the rack to the current hand: played tiles leave gaps, and new tiles go into the first gaps. */
 export function rackSlots(layout: Rack, hand: Tiles): Rack {
   const inHand = new Set(hand);
   const slots = layout.map(tile => (tile !== null && inHand.has(tile) ? tile : null));
@@ -23,21 +23,24 @@ export function rackSlots(layout: Rack, hand: Tiles): Rack {
   return slots;
 }
 
-/** Moves a tile to another slot. What lies there makes room towards the nearest gap. */
+/** Moves a tile to another slot. The tiles in the way move towards the nearest gap. */
 export function moveRackTile(slots: Rack, from: number, to: number): Rack {
   const tile = slots[from];
   if (from === to || tile === undefined || tile === null) return slots;
   const rest = slots.with(from, null);
   if (rest[to] === null) return rest.with(to, tile);
   const gaps = [...rest.keys()].filter(slot => rest[slot] === null);
-  // Of two that are equally near, the later one.
+  // If two gaps are equally near, uses the later one.
   const [gap] = gaps.sort((a, b) => Math.abs(a - to) - Math.abs(b - to) || b - a);
   return gap === undefined ? slots : rest.toSpliced(gap, 1).toSpliced(to, 0, tile);
 }
 
 type Grouped = { readonly melds: readonly Tiles[]; readonly rest: Tiles };
 
-/** Finds the melds in a hand: one that splits wholly, or but for one tile, else whatever lies open. */
+/**
+ * Finds the melds in a hand. Prefers melds that use all tiles or leave only one. Otherwise returns the obvious
+ * groups, without wild tiles.
+ */
 export function groupOkeyHand(tiles: Tiles, okey: TileValue): Grouped {
   const whole = partitionMelds(tiles, okey);
   if (whole) return { melds: whole, rest: [] };
@@ -48,7 +51,7 @@ export function groupOkeyHand(tiles: Tiles, okey: TileValue): Grouped {
   return openGroups(tiles, okey);
 }
 
-/** By colour, then by number, the wild ones last. */
+/** Sorts by colour, then by number. Wild tiles come last. */
 function okeySortKey(tile: number, okey: TileValue): number {
   const value = tileValue(tile, okey);
   return value ? value.color * 100 + value.number : Number.POSITIVE_INFINITY;
@@ -81,7 +84,7 @@ function openGroups(tiles: Tiles, okey: TileValue): Grouped {
   return { melds, rest: left };
 }
 
-/** Lays out a hand with its melds apart from each other, and the tiles that are left after them. */
+/** Arranges a hand: the melds with gaps between them, then the remaining tiles. */
 export function autoArrangeRack(tiles: Tiles, okey: TileValue): Rack {
   const { melds, rest } = groupOkeyHand(tiles, okey);
   const slots: (number | null)[] = [];
@@ -93,6 +96,6 @@ export function autoArrangeRack(tiles: Tiles, okey: TileValue): Rack {
     if (!isRowStart()) slots.push(null);
   }
   slots.push(...rest);
-  // What no longer fits goes into the gaps.
+  // Tiles that no longer fit go into the gaps.
   return rackSlots(slots.slice(0, RACK_SLOTS), tiles);
 }

@@ -4,7 +4,7 @@ import { renderHook } from '#core/testing/renderHook.ts';
 import { okey101Engine } from '#rules/tablegames/okey/okey101Rules.ts';
 import { useOkeyHand } from './useOkeyHand.ts';
 
-test('prepared melds stay until they are played, and what comes back from the table is none of them', () => {
+test('keeps staged melds until they are played, and does not stage a tile that comes back from the table', () => {
   const dealt = okey101Engine.init({ seed: 7, players: 4 });
   const [all = []] = dealt.hands;
   let hand = all;

@@ -5,24 +5,24 @@ import { autoArrangeRack, moveRackTile, type Rack, rackSlots } from './okeyRack.
 
 type Tiles = readonly number[];
 
-/** How the user has laid out their tiles, for as long as the page lives: by game, deal and player. */
+/** How the user arranged their tiles, by game, deal and player. Kept until the page is closed. */
 const RACK_MEMORY = new Map<string, Rack>();
 
-/** The user's tiles: on the rack as they laid them out, or among the groups that they want to lay down. */
+/** Returns the user's tiles: those on the rack, in the user's order, and those staged as melds. */
 export function useOkeyHand({ game, state }: OkeyInPlay, player: PlayerIndex | null) {
   const key = `${game} ${state.indicator} ${player}`;
   const hand = player === null ? [] : (state.hands[player] ?? []);
   const [groups, setGroups] = useState<readonly Tiles[]>([]);
   const [layout, setLayout] = useState<Rack>(() => RACK_MEMORY.get(key) ?? []);
 
-  // What has been played is gone from the groups too, for good: a joker may come back from the table.
+  // Played tiles are also removed from the staged melds for good, because a joker may come back from the table.
   const staged = groups
     .map(group => group.filter(tile => hand.includes(tile)))
     .filter(group => group.length > 0);
   if (staged.flat().length !== groups.flat().length) setGroups(staged);
   const unstaged = hand.filter(tile => !staged.some(group => group.includes(tile)));
   const rack = rackSlots(layout, unstaged);
-  // Each new tile keeps the slot that it got first.
+  // Each new tile keeps its first slot.
   if (rack.join() !== layout.join()) setLayout(rack);
   useEffect(() => {
     RACK_MEMORY.set(key, layout);
@@ -33,10 +33,10 @@ export function useOkeyHand({ game, state }: OkeyInPlay, player: PlayerIndex | n
     rack,
     staged,
     stage: (tiles: Tiles) => setGroups([...staged, tiles.filter(tile => unstaged.includes(tile))]),
-    /** Takes a tile back onto the rack. */
+    /** Moves a staged tile back to the rack. */
     unstage,
     arrange: () => setLayout(autoArrangeRack(unstaged, state.joker)),
-    /** Puts a tile where it was dropped. */
+    /** Moves a tile to the slot where it was dropped. */
     place(tile: number, slot: number) {
       if (!unstaged.includes(tile)) unstage(tile);
       else setLayout(moveRackTile(rack, rack.indexOf(tile), slot));

@@ -20,7 +20,7 @@ type OkeyTileProps = {
   readonly okey: TileValue;
 };
 
-/** What is printed on a tile. */
+/** The number and the colour mark on a tile. */
 function Face({ tile }: Pick<OkeyTileProps, 'tile'>) {
   if (tile === HIDDEN_TILE) return null;
   const { number, fakeJoker } = decodeOkeyTile(tile);
@@ -32,7 +32,7 @@ function Face({ tile }: Pick<OkeyTileProps, 'tile'>) {
   );
 }
 
-function lookOf({ tile, okey }: OkeyTileProps) {
+function getTileProps({ tile, okey }: OkeyTileProps) {
   if (tile === HIDDEN_TILE) return { className: classes(styles.tile, styles.back) };
   const { color, fakeJoker } = decodeOkeyTile(tile);
   return {
@@ -41,27 +41,27 @@ function lookOf({ tile, okey }: OkeyTileProps) {
   };
 }
 
-/** A tile face down, with a few words on it. */
+/** The back of a tile, with a short text. */
 export const OkeyTileBack = ({ text }: { readonly text: string | number }) => (
   <span className={classes(styles.tile, styles.back)}>
     <b>{text}</b>
   </span>
 );
 
-/** A tile that only lies there. */
+/** A tile that can't be pressed. */
 export const OkeyTile = ({ tile, okey, label }: OkeyTileProps & { readonly label?: string }) => (
-  <span {...lookOf({ tile, okey })} role="img" aria-label={label ?? okeyTileName(tile)}>
+  <span {...getTileProps({ tile, okey })} role="img" aria-label={label ?? okeyTileName(tile)}>
     <Face tile={tile} />
   </span>
 );
 
-/** A tile of the user's own, to press and to drag. */
+/** A tile that the user can press and drag. */
 export function OkeyTileButton({ tile, okey, ...rest }: OkeyTileProps & ComponentProps<'button'>) {
   const name = okeyTileName(tile);
   return (
     <button
       type="button"
-      {...lookOf({ tile, okey })}
+      {...getTileProps({ tile, okey })}
       aria-label={isWildTile(tile, okey) ? `${name} (okey)` : name}
       {...rest}
     >

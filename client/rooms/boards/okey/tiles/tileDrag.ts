@@ -1,9 +1,9 @@
 import type { DragEvent } from 'react';
 
-/** Under this type a dragged tile tells what it is. */
+/** Type under which a dragged tile's number is stored. */
 const TILE_TYPE = 'text/okey-tile';
 
-/** For a tile that can be dragged. */
+/** Props for a tile that can be dragged. */
 export const draggedTile = (tile: number) => ({
   draggable: true,
   onDragStart({ dataTransfer }: DragEvent) {
@@ -12,7 +12,7 @@ export const draggedTile = (tile: number) => ({
   },
 });
 
-/** For what takes tiles. `onDrop` also gets what lay under the pointer. */
+/** Props for an element on which tiles can be dropped. `onDrop` also receives the element under the pointer. */
 export const takesTiles = (onDrop: (tile: number, target: Element) => void) => ({
   onDragOver(event: DragEvent) {
     if (!event.dataTransfer.types.includes(TILE_TYPE)) return;

@@ -60,7 +60,7 @@ const PICTURES: Readonly<Record<GameId, ReactNode>> = {
   ),
 };
 
-/** The picture of a game, beside its name. */
+/** The picture beside a game's name. */
 export const TableGameIcon = ({ game }: { game: GameId }) => (
   <svg className={styles.icon} viewBox="0 0 26 24" aria-hidden="true">
     {PICTURES[game]}

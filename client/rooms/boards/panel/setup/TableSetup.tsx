@@ -8,7 +8,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Switch } from '#ui/controls/Switch.tsx';
 import type { ShownPlayer } from '../../table/players.ts';
 import { PlayerChip } from '../PlayerChip.tsx';
-import { tableResultTitle, winnerOf } from '../tableResultTitle.ts';
+import { getWinner, tableResultTitle } from '../tableResultTitle.ts';
 import styles from './setup.module.css';
 import { TableGameIcon } from './TableGameIcon.tsx';
 
@@ -26,7 +26,7 @@ type TableSetupProps = {
   onSetup(choice: TableChoice): void;
 };
 
-/** How the last game ended, and what to play next. */
+/** Shows how the last game ended, and lets the user choose the next one. */
 export function TableSetup({ replica, players, onSetup }: TableSetupProps) {
   const [game, setGame] = useState<GameId>(replica.table.game ?? 'chess');
   const [speed, setSpeed] = useState<TableSpeed>('normal');
@@ -73,10 +73,10 @@ export function TableSetup({ replica, players, onSetup }: TableSetupProps) {
 
 function LastResult({ replica, players }: Pick<TableSetupProps, 'replica' | 'players'>) {
   const { result } = replica;
-  const nameOf = (player: PlayerIndex) => players[player]?.name ?? 'Player';
-  const last = tableResultTitle(result, nameOf);
+  const getName = (player: PlayerIndex) => players[player]?.name ?? 'Player';
+  const last = tableResultTitle(result, getName);
   const player = last?.player === undefined ? undefined : players[last.player];
-  const winner = result ? winnerOf(result, players.length) : undefined;
+  const winner = result ? getWinner(result, players.length) : undefined;
   const isWinner = last?.player === winner;
   return (
     <div className={classes(styles.outcome, isWinner && styles.won)}>
@@ -90,7 +90,7 @@ function LastResult({ replica, players }: Pick<TableSetupProps, 'replica' | 'pla
       <div>
         <b className="heading">{last?.title ?? 'The table is free'}</b>
         <p>{last?.detail ?? 'Pick a game and set up the table'}</p>
-        {winner !== undefined && !isWinner && <p>{nameOf(winner)} won</p>}
+        {winner !== undefined && !isWinner && <p>{getName(winner)} won</p>}
       </div>
     </div>
   );
