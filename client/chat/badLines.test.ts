@@ -15,12 +15,12 @@ import { type Person, signIn } from '../../localserver/testPerson.ts';
 let server: LocalServer;
 let line: BadLine;
 let sam: Person;
-/** Another device of Maya's, with a good line. */
+/** Another device of Maya's, with a good connection. */
 let phone: Person;
 let page: Page;
 let mayaId: string;
 
-/** The signed-in client without its screens, as Maya uses it over a bad line. */
+/** The signed-in client without its screens. Maya uses it over a faulty connection. */
 type Page = Awaited<ReturnType<typeof openChats>>;
 
 async function openChats(channelId: string, conversationId: string) {
@@ -55,7 +55,7 @@ async function openChats(channelId: string, conversationId: string) {
   ]);
   const chats = [channelConversation(channelId), directConversation(conversationId)] as const;
   for (const chat of chats) drafts.openDraft(chat);
-  // As their lists do.
+  // The message lists do the same.
   const open = () => void Promise.all(chats.map(chat => chat.open()));
   open();
   useChat.subscribe(({ connected }, before) => connected !== before.connected && open());
@@ -73,7 +73,7 @@ async function openChats(channelId: string, conversationId: string) {
     getScheduledTarget,
     getHub,
     isConnected: () => useChat.getState().connected,
-    /** As a reload does: what the page was doing ends with it. */
+    /** Simulates the end of a page: everything it was doing stops. */
     async leave() {
       end();
       const gone = new TypeError('Failed to fetch');
@@ -84,7 +84,7 @@ async function openChats(channelId: string, conversationId: string) {
   };
 }
 
-/** What the line does at present. */
+/** The current state of the connection. */
 let fault: 'hang' | 'loseAnswers' | 'cut' | 'mend';
 
 function become(next: typeof fault): void {
@@ -92,7 +92,7 @@ function become(next: typeof fault): void {
   line[next]();
 }
 
-/** What a page has not sent by then ends with it. The next one goes on with the same session. */
+/** Reloads the page. Requests in progress are lost, and the next page continues the same session. */
 async function reload(): Promise<void> {
   line.cut();
   line[fault]();
@@ -131,7 +131,7 @@ afterEach(async () => {
   await line.close();
 });
 
-/** All that the server holds of a conversation. */
+/** Loads all messages of a conversation from the server. */
 async function saidIn({ kind, id }: Conversation): Promise<readonly Message[]> {
   const path = kind === 'channel' ? `/api/channels/${id}/messages` : `/api/dms/${id}/messages`;
   const all: Message[] = [];
@@ -143,13 +143,13 @@ async function saidIn({ kind, id }: Conversation): Promise<readonly Message[]> {
   }
 }
 
-/** What others say while one is away for long. */
+/** Sends many messages as Sam, as if Maya had been away for a long time. */
 async function chatter({ kind, id }: Conversation, count: number): Promise<void> {
   const method = kind === 'channel' ? 'SendMessage' : 'SendDirectMessage';
   for (let number = 0; number < count; number += 1) await sam.hub.invoke(method, id, 'So …', null, null);
 }
 
-test('what a lost connection had on its way does not arrive beside the new one', async () => {
+test('a message delayed on a lost connection does not arrive after the reconnect', async () => {
   const [channel] = page.chats;
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   line.delayBy(() => 1_000);
@@ -163,7 +163,7 @@ test('what a lost connection had on its way does not arrive beside the new one',
   expect((await saidIn(channel)).map(({ content }) => content)).not.toContain('Late');
 });
 
-test('what was written second on a dying line does not overtake the first', async () => {
+test('the second message does not overtake the first when the connection drops', async () => {
   for (const chat of page.chats) await chat.open();
   become('hang');
   for (const text of ['One', 'Two']) {
@@ -184,7 +184,7 @@ test('what was written second on a dying line does not overtake the first', asyn
   }
 }, 20_000);
 
-test('what is written second does not overtake the first while the conversation still opens', async () => {
+test('the second message does not overtake the first while the conversation is opening', async () => {
   const { directConversation } = await import('#core/messages/directConversation.ts');
   const theo = await addNeighbour(server, 'theo');
   const chat = directConversation((await page.api.openDm(theo.id)).id);
@@ -202,7 +202,7 @@ test('what is written second does not overtake the first while the conversation 
   await vi.waitFor(() => expect(said()).toEqual(['Are you there?', 'One', 'Two']), 5_000);
 });
 
-/** Puts files into the tray. The first one is uploaded already, and only has to be posted. */
+/** Adds files to the tray. The first one is already uploaded and only has to be posted. */
 async function attach({ id }: Conversation, ...names: readonly string[]): Promise<void> {
   const { uploadFile } = await import('#core/requests/upload.ts');
   const [first = new File([], ''), ...others] = names.map(name => new File(['x'], name));
@@ -212,10 +212,10 @@ async function attach({ id }: Conversation, ...names: readonly string[]): Promis
 const filesSaidIn = async (chat: Conversation) =>
   (await saidIn(chat)).flatMap(one => one.attachmentName ?? []);
 
-test.each(['comes back', 'stays away'])(
-  'of files on a line that %s, each is sent once, or one is told',
+test.each(['comes back', 'stays down'])(
+  'sends each file once, or shows that it was not sent, when the connection %s',
   async outcome => {
-    const isAway = outcome === 'stays away';
+    const isAway = outcome === 'stays down';
     const [channel] = page.chats;
     const { useNews } = await import('#core/notifications/news.ts');
     await channel.open();
@@ -244,18 +244,18 @@ test.each(['comes back', 'stays away'])(
 
 test.each([
   {
-    words: 'newer words',
+    where: 'before the newer text',
     write: () => undefined,
     left: { text: 'Fresh from the oven\nWho wants some?', outbox: [] },
   },
   {
-    words: 'newer words, behind a text whose answer was lost',
+    where: 'before the newer text, after a message whose answer was lost',
     earlier: 'Is the oven on?',
     write: () => undefined,
     left: { text: 'Fresh from the oven\nWho wants some?', outbox: [{ text: 'Is the oven on?' }] },
   },
   {
-    words: 'no answer to something else',
+    where: 'above the field, if the newer text replies to another message',
     write: (id: string) => page.replyInDraft(id, { id: 1, authorId: 'sam' }),
     left: {
       text: 'Who wants some?',
@@ -264,30 +264,27 @@ test.each([
       files: [],
     },
   },
-])(
-  'the comment of a file that cannot be uploaded comes back into $words',
-  async ({ earlier, write, left }) => {
-    const [channel] = page.chats;
-    if (earlier) {
-      become('loseAnswers');
-      page.writeDraft(channel.id, earlier);
-      void page.sendDraft(channel);
-      await vi.waitFor(async () => expect(await saidIn(channel)).toMatchObject([{}, { content: earlier }]));
-    }
-    become('cut');
-    if (earlier)
-      await vi.waitFor(() => expect(page.getDraft(channel.id).outbox).toMatchObject([{ state: 'unknown' }]));
-    page.addToDraft(channel.id, page.pendingFile(new File(['x'], 'bread.txt')));
-    page.writeDraft(channel.id, 'Fresh from the oven');
-    const sending = page.sendDraft(channel);
-    page.writeDraft(channel.id, 'Who wants some?');
-    write(channel.id);
-    await sending;
-    expect(page.getDraft(channel.id)).toMatchObject({ files: [{ name: 'bread.txt' }], ...left });
-  },
-);
+])('restores the comment of a file that cannot be uploaded $where', async ({ earlier, write, left }) => {
+  const [channel] = page.chats;
+  if (earlier) {
+    become('loseAnswers');
+    page.writeDraft(channel.id, earlier);
+    void page.sendDraft(channel);
+    await vi.waitFor(async () => expect(await saidIn(channel)).toMatchObject([{}, { content: earlier }]));
+  }
+  become('cut');
+  if (earlier)
+    await vi.waitFor(() => expect(page.getDraft(channel.id).outbox).toMatchObject([{ state: 'unknown' }]));
+  page.addToDraft(channel.id, page.pendingFile(new File(['x'], 'bread.txt')));
+  page.writeDraft(channel.id, 'Fresh from the oven');
+  const sending = page.sendDraft(channel);
+  page.writeDraft(channel.id, 'Who wants some?');
+  write(channel.id);
+  await sending;
+  expect(page.getDraft(channel.id)).toMatchObject({ files: [{ name: 'bread.txt' }], ...left });
+});
 
-test('words, a GIF, a poll and a forwarded message whose answers get lost are posted once, however much others say', async () => {
+test('posts text, a GIF, a poll and a forwarded message once when their answers are lost, however many messages follow', async () => {
   const [channel, direct] = page.chats;
   const [wave, soup] = [newWriting(), newWriting()];
   const forward = () =>
@@ -328,7 +325,7 @@ test('words, a GIF, a poll and a forwarded message whose answers get lost are po
   expect([(await saidIn(direct)).length, await gifs()]).toEqual([63, ['/gifs/wave.gif']]);
 }, 20_000);
 
-test('what is pressed on a cut line is done once it is back, and a vote whose answer gets lost is not taken back', async () => {
+test('runs actions pressed while offline on reconnect, and does not undo a vote whose answer is lost', async () => {
   const press = async (chat: Conversation, act: (message: Message, optionId: string) => Promise<void>) => {
     const [message] = chat.state().messages.slice(-1);
     return message && act(message, message.poll?.options[0]?.id ?? '');
@@ -366,14 +363,14 @@ test('what is pressed on a cut line is done once it is back, and a vote whose an
   for (const chat of page.chats) await vi.waitFor(async () => expect(await votes(chat)).toEqual([1, 0]));
   become('cut');
   expect((await unanswered).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
-  // It does not show there yet.
+  // The page doesn't show the previous vote yet.
   const again = page.chats.map(chat => vote(chat));
   become('mend');
   await Promise.all(again);
   for (const chat of page.chats) expect(await votes(chat)).toEqual([1, 0]);
 }, 30_000);
 
-test('somebody who has gone elsewhere learns that a change was not saved, and after a reload that words were not sent', async () => {
+test('tells users who have moved elsewhere that an edit was not saved, and after a reload that a message was not sent', async () => {
   const [channel, direct] = page.chats;
   const told = async () => (await import('#core/notifications/news.ts')).useNews.getState().news;
   await channel.open();
@@ -391,7 +388,7 @@ test('somebody who has gone elsewhere learns that a change was not saved, and af
   expect(await told()).toMatchObject({ title: 'Your message was not sent', target: { type: 'dm' } });
 }, 20_000);
 
-test('an option of a poll whose answer gets lost is added once', async () => {
+test('adds an option to a poll once when the answer is lost', async () => {
   const [channel] = page.chats;
   await channel.open();
   await channel.polls.create('Soup?', ['Yes', 'No'], true, null);
@@ -411,7 +408,7 @@ test('an option of a poll whose answer gets lost is added once', async () => {
   expect(await options()).toEqual(['Yes', 'No', 'Stew']);
 }, 20_000);
 
-test('of several options that are pressed on a cut line, the last one counts', async () => {
+test('counts only the last of several options pressed while offline', async () => {
   const [channel] = page.chats;
   await channel.open();
   await channel.polls.create('Soup?', ['Yes', 'No', 'Perhaps', 'Later', 'Stew'], false, null);
@@ -420,7 +417,7 @@ test('of several options that are pressed on a cut line, the last one counts', a
   );
   become('cut');
   await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
-  // So that the connection does not come back just before the first of them is tried again.
+  // Avoids a reconnect just before the first vote is retried.
   await wait(500);
   const presses: Promise<void>[] = [];
   for (const { id: optionId } of poll.options) {
@@ -433,7 +430,7 @@ test('of several options that are pressed on a cut line, the last one counts', a
   expect(options).toEqual([0, 0, 0, 0, 1]);
 }, 30_000);
 
-test('a vote right after a sleep waits for a connection that lives', async () => {
+test('a vote right after the device wakes up waits for a working connection', async () => {
   const [channel] = page.chats;
   await channel.open();
   await channel.polls.create('Soup?', ['Yes', 'No'], false, null);
@@ -456,7 +453,7 @@ test('a vote right after a sleep waits for a connection that lives', async () =>
   expect((await saidIn(channel)).at(-1)?.poll?.totalVotes).toBe(1);
 }, 30_000);
 
-test('after a long absence a vote that stands already is not taken back, and none waits for a channel that is gone', async () => {
+test('after a long absence, does not undo a vote that already counts, and rejects a vote in a deleted channel', async () => {
   const [channel] = page.chats;
   await channel.open();
   await channel.polls.create('Soup?', ['Yes', 'No'], false, null);
@@ -485,230 +482,241 @@ test('after a long absence a vote that stands already is not taken back, and non
   await expect(late).rejects.toMatchObject({ fate: 'refused' });
 }, 30_000);
 
-test.each(SEEDS)('whatever the line does, each word and file is in one place (way %i)', async seed => {
-  /** Where each word was written. A number is a file of that size, and `ok` is said again and again. */
-  const written = new Map<string, string>();
-  /** What was taken out or given up, or has ended with its page. If it had been posted before, it stands there, once. */
-  const given = new Set<string>();
-  /** What was written into the field and stands in no other order than that. */
-  const inOrder = new Set<string>();
-  const loosen = (text: string) => {
-    for (const word of text.match(/w\d+/g) ?? []) inOrder.delete(word);
-  };
-  /** What the open form does when its button is pressed. */
-  let forward: (() => Promise<unknown>) | undefined;
-  const chatFor = (random: () => number) => randomItem(page.chats, random());
-  /** One of Maya's messages that can be seen there. Of those that say the same, nobody can tell which one has gone. */
-  const ownIn = ({ state }: Conversation, random: () => number): Message | undefined => {
-    const own = state().messages.filter(({ authorId, content }) => authorId === mayaId && /w/.test(content));
-    return own[Math.floor(own.length * random())];
-  };
-  const [channel] = page.chats;
-  const [root = null] = await saidIn(channel);
-  const thread = `thread ${root?.id}`;
+test.each(SEEDS)(
+  'keeps each word and file in exactly one place, whatever the connection does (seed %i)',
+  async seed => {
+    /** Each word, with the conversation it was written for. A number is a file of that size. `ok` is written repeatedly. */
+    const written = new Map<string, string>();
+    /** Words and files that were removed, or lost in a reload. Each may still appear once, if it had already been posted. */
+    const given = new Set<string>();
+    /** Words typed into the composer, whose order must not change. */
+    const inOrder = new Set<string>();
+    const loosen = (text: string) => {
+      for (const word of text.match(/w\d+/g) ?? []) inOrder.delete(word);
+    };
+    /** Runs when the button of the open form is pressed. */
+    let forward: (() => Promise<unknown>) | undefined;
+    const chatFor = (random: () => number) => randomItem(page.chats, random());
+    /**
+     * Returns one of Maya's visible messages. Skips those without a unique word: the test couldn't
+     * tell which one was deleted.
+     */
+    const ownIn = ({ state }: Conversation, random: () => number): Message | undefined => {
+      const own = state().messages.filter(
+        ({ authorId, content }) => authorId === mayaId && /w/.test(content),
+      );
+      return own[Math.floor(own.length * random())];
+    };
+    const [channel] = page.chats;
+    const [root = null] = await saidIn(channel);
+    const thread = `thread ${root?.id}`;
 
-  const contents = new Map<number, Message>();
-  const keep = (message: Message) => contents.set(message.id, message);
-  const letGo = ({ messageId }: { messageId: number }) => {
-    const { content = '', attachmentSize } = contents.get(messageId) ?? {};
-    for (const thing of [...(content.match(/w\d+/g) ?? []), `${attachmentSize}`]) given.add(thing);
-  };
-  for (const event of ['MessageReceived', 'MessageEdited'] as const) phone.hub.on(event, keep);
-  for (const event of ['DirectMessageReceived', 'DirectMessageEdited'] as const) phone.hub.on(event, keep);
-  for (const event of ['MessageDeleted', 'DirectMessageDeleted'] as const) phone.hub.on(event, letGo);
-  await phone.hub.invoke('JoinChannel', channel.id);
+    const contents = new Map<number, Message>();
+    const keep = (message: Message) => contents.set(message.id, message);
+    const letGo = ({ messageId }: { messageId: number }) => {
+      const { content = '', attachmentSize } = contents.get(messageId) ?? {};
+      for (const thing of [...(content.match(/w\d+/g) ?? []), `${attachmentSize}`]) given.add(thing);
+    };
+    for (const event of ['MessageReceived', 'MessageEdited'] as const) phone.hub.on(event, keep);
+    for (const event of ['DirectMessageReceived', 'DirectMessageEdited'] as const) phone.hub.on(event, keep);
+    for (const event of ['MessageDeleted', 'DirectMessageDeleted'] as const) phone.hub.on(event, letGo);
+    await phone.hub.invoke('JoinChannel', channel.id);
 
-  await walk({
-    seed,
-    rests: 3,
-    stepsToRest: 30,
-    pauseMs: 25,
-    steps: {
-      write: random => inOrder.add(type(chatFor(random), 'w')),
-      agree: random => type(chatFor(random), 'ok'),
-      answer(random) {
-        const { id, state } = chatFor(random);
-        page.replyInDraft(id, state().messages.at(-1) ?? null);
+    await walk({
+      seed,
+      rests: 3,
+      stepsToRest: 30,
+      pauseMs: 25,
+      steps: {
+        write: random => inOrder.add(type(chatFor(random), 'w')),
+        agree: random => type(chatFor(random), 'ok'),
+        answer(random) {
+          const { id, state } = chatFor(random);
+          page.replyInDraft(id, state().messages.at(-1) ?? null);
+        },
+        send: random => page.sendDraft(chatFor(random)),
+        sendMore: random => page.sendDraft(chatFor(random)),
+        sendAgain(random) {
+          const chat = chatFor(random);
+          const failed = page.getDraft(chat.id).outbox.find(page.hasFailed);
+          return failed && page.post(page.toConversation(chat), failed.id);
+        },
+        sendLater(random) {
+          const chat = chatFor(random);
+          const sendAt = new Date(Date.now() + random() * 4_000).toISOString();
+          loosen(page.getDraft(chat.id).text);
+          // If two texts are equal, the test can't tell which one is scheduled and which one was posted.
+          return page.getDraft(chat.id).text.includes('ok') || page.sendLater(chat, sendAt);
+        },
+        writeInThread() {
+          page.openDraft(channel, thread);
+          type(channel, 'w', thread);
+        },
+        sendInThread() {
+          page.replyInDraft(thread, root);
+          return page.sendDraft(page.chats[0], thread);
+        },
+        async edit(random) {
+          const chat = chatFor(random);
+          const message = ownIn(chat, random);
+          // The later of two edits wins, so each edit starts with the result of the one before.
+          if (!page.getDraft(chat.id).edit && message && chat.isCurrent()) page.startEdit(chat.id, message);
+          const { edit } = page.getDraft(chat.id);
+          if (!edit) return;
+          const word = `w${written.size}`;
+          written.set(word, chat.id);
+          page.setEdit(chat.id, { ...edit, text: `${edit.text} ${word}`, isActive: true });
+          loosen(edit.text);
+          await page.saveEdit(chat);
+        },
+        delete(random) {
+          const chat = chatFor(random);
+          const message = ownIn(chat, random);
+          // Not awaited: it waits for the next connection, and a page that is closing gets none.
+          if (message && !message.content.includes('ok')) void Promise.allSettled([chat.remove(message.id)]);
+        },
+        async deleteOnPhone(random) {
+          const chat = chatFor(random);
+          const message = ownIn(chat, random);
+          if (!message || message.content.includes('ok')) return;
+          if (chat.kind === 'channel') await phone.hub.invoke('DeleteMessage', chat.id, message.id);
+          else await phone.hub.invoke('DeleteDirectMessage', chat.id, message.id);
+        },
+        async sendOnPhone(random) {
+          const { kind, id } = chatFor(random);
+          const word = `w${written.size}`;
+          written.set(word, id);
+          await phone.hub
+            .invoke(kind === 'channel' ? 'SendMessage' : 'SendDirectMessage', id, word, null, null)
+            .catch(() => given.add(word));
+        },
+        attach(random) {
+          const { id } = chatFor(random);
+          page.addToDraft(id, page.pendingFile(newFile(id)));
+        },
+        record(random) {
+          const chat = chatFor(random);
+          return page.sendRecording(chat, newFile(chat.id));
+        },
+        choose(random) {
+          const chat = chatFor(random);
+          const { size } = newFile(chat.id);
+          const attachment = { url: `/gifs/${size}`, name: 'GIF', type: 'image/gif', size };
+          return page.sendSeparately(chat, { attachment });
+        },
+        forward(random) {
+          const chat = chatFor(random);
+          const word = `w${written.size}`;
+          written.set(word, chat.id);
+          given.add(word);
+          const writing = newWriting();
+          // Compares only the first word, because other steps may edit the message. Users can't do
+          // that while the form is open.
+          const isIt = ({ content }: Message) => content.split(' ')[0] === word;
+          const send = () => chat.forward(word, null, 'Sam');
+          forward = () => page.postOnce(writing, '', { conversation: chat, isIt, send });
+          return forward();
+        },
+        forwardAgain: () => forward?.(),
+        takeOut(random) {
+          const { id } = chatFor(random);
+          const [file] = page.getDraft(id).files;
+          if (!file) return;
+          given.add(`${file.file.size}`);
+          page.removeFromDraft(id, file.id);
+        },
+        reload() {
+          forward = undefined;
+          for (const [word] of written) if (Number(word)) given.add(word);
+          return reload();
+        },
+        refuse: () => sam.ask('POST', `/api/blocks/${mayaId}`),
+        allow: () => sam.ask('DELETE', `/api/blocks/${mayaId}`),
+        hang: () => become('hang'),
+        loseAnswers: () => become('loseAnswers'),
+        cut: () => become('cut'),
+        // Requests in progress are lost, and the next connection works immediately.
+        changeNetwork() {
+          become('cut');
+          become('mend');
+        },
+        mend: () => become('mend'),
+        delay(random) {
+          const most = 20 * random();
+          line.delayBy(() => most * Math.random());
+        },
+        chatter: random => chatter(chatFor(random), 60 + 100 * random()),
+        stall(random) {
+          const { deliver } = stall(page.getHub());
+          setTimeout(deliver, 300 * random());
+        },
       },
-      send: random => page.sendDraft(chatFor(random)),
-      sendMore: random => page.sendDraft(chatFor(random)),
-      sendAgain(random) {
-        const chat = chatFor(random);
-        const failed = page.getDraft(chat.id).outbox.find(page.hasFailed);
-        return failed && page.post(page.toConversation(chat), failed.id);
-      },
-      sendLater(random) {
-        const chat = chatFor(random);
-        const sendAt = new Date(Date.now() + random() * 4_000).toISOString();
-        loosen(page.getDraft(chat.id).text);
-        // Of two texts that are the same, nobody can tell which one the server has planned and which one it has posted.
-        return page.getDraft(chat.id).text.includes('ok') || page.sendLater(chat, sendAt);
-      },
-      writeInThread() {
-        page.openDraft(channel, thread);
-        type(channel, 'w', thread);
-      },
-      sendInThread() {
-        page.replyInDraft(thread, root);
-        return page.sendDraft(page.chats[0], thread);
-      },
-      async edit(random) {
-        const chat = chatFor(random);
-        const message = ownIn(chat, random);
-        // Of two changes, the later one wins: so each begins with what the one before has made of the message.
-        if (!page.getDraft(chat.id).edit && message && chat.isCurrent()) page.startEdit(chat.id, message);
-        const { edit } = page.getDraft(chat.id);
-        if (!edit) return;
-        const word = `w${written.size}`;
-        written.set(word, chat.id);
-        page.setEdit(chat.id, { ...edit, text: `${edit.text} ${word}`, isActive: true });
-        loosen(edit.text);
-        await page.saveEdit(chat);
-      },
-      delete(random) {
-        const chat = chatFor(random);
-        const message = ownIn(chat, random);
-        // Not waited for: it goes on at the next connection, and a page that ends has none.
-        if (message && !message.content.includes('ok')) void Promise.allSettled([chat.remove(message.id)]);
-      },
-      async deleteOnPhone(random) {
-        const chat = chatFor(random);
-        const message = ownIn(chat, random);
-        if (!message || message.content.includes('ok')) return;
-        if (chat.kind === 'channel') await phone.hub.invoke('DeleteMessage', chat.id, message.id);
-        else await phone.hub.invoke('DeleteDirectMessage', chat.id, message.id);
-      },
-      async sendOnPhone(random) {
-        const { kind, id } = chatFor(random);
-        const word = `w${written.size}`;
-        written.set(word, id);
-        await phone.hub
-          .invoke(kind === 'channel' ? 'SendMessage' : 'SendDirectMessage', id, word, null, null)
-          .catch(() => given.add(word));
-      },
-      attach(random) {
-        const { id } = chatFor(random);
-        page.addToDraft(id, page.pendingFile(newFile(id)));
-      },
-      record(random) {
-        const chat = chatFor(random);
-        return page.sendRecording(chat, newFile(chat.id));
-      },
-      choose(random) {
-        const chat = chatFor(random);
-        const { size } = newFile(chat.id);
-        const attachment = { url: `/gifs/${size}`, name: 'GIF', type: 'image/gif', size };
-        return page.sendSeparately(chat, { attachment });
-      },
-      forward(random) {
-        const chat = chatFor(random);
-        const word = `w${written.size}`;
-        written.set(word, chat.id);
-        given.add(word);
-        const writing = newWriting();
-        // With a form open over it, nobody changes the message as these steps may.
-        const isIt = ({ content }: Message) => content.split(' ')[0] === word;
-        const send = () => chat.forward(word, null, 'Sam');
-        forward = () => page.postOnce(writing, '', { conversation: chat, isIt, send });
-        return forward();
-      },
-      forwardAgain: () => forward?.(),
-      takeOut(random) {
-        const { id } = chatFor(random);
-        const [file] = page.getDraft(id).files;
-        if (!file) return;
-        given.add(`${file.file.size}`);
-        page.removeFromDraft(id, file.id);
-      },
-      reload() {
-        forward = undefined;
-        for (const [word] of written) if (Number(word)) given.add(word);
-        return reload();
-      },
-      refuse: () => sam.ask('POST', `/api/blocks/${mayaId}`),
-      allow: () => sam.ask('DELETE', `/api/blocks/${mayaId}`),
-      hang: () => become('hang'),
-      loseAnswers: () => become('loseAnswers'),
-      cut: () => become('cut'),
-      // What was on its way is lost, and the next connection works at once.
-      changeNetwork() {
-        become('cut');
+      mend() {
         become('mend');
+        window.dispatchEvent(new Event('online'));
       },
-      mend: () => become('mend'),
-      delay(random) {
-        const most = 20 * random();
-        line.delayBy(() => most * Math.random());
-      },
-      chatter: random => chatter(chatFor(random), 60 + 100 * random()),
-      stall(random) {
-        const { deliver } = stall(page.getHub());
-        setTimeout(deliver, 300 * random());
-      },
-    },
-    mend() {
-      become('mend');
-      window.dispatchEvent(new Event('online'));
-    },
-    check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
-  });
+      check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
+    });
 
-  function type({ id }: Conversation, kind: 'w' | 'ok', draftId = id): string {
-    const word = `${kind}${written.size}`;
-    written.set(word, id);
-    const before = page.getDraft(draftId).text;
-    page.writeDraft(draftId, [before, kind === 'ok' ? kind : word].filter(Boolean).join(' '));
-    return word;
-  }
-
-  function newFile(chatId: string): File {
-    const size = written.size + 1;
-    written.set(`${size}`, chatId);
-    return new File(['x'.repeat(size)], 'notes.txt', { type: 'text/plain' });
-  }
-
-  async function check(): Promise<void> {
-    expect(page.isConnected()).toBe(true);
-    const found: string[] = [];
-    for (const chat of page.chats) {
-      // The person sees that the messages could not be loaded, and tries again.
-      await chat.open();
-      expect(chat.isCurrent()).toBe(true);
-      const drafts = [chat.id, ...(chat.kind === 'channel' ? [thread] : [])].map(page.getDraft);
-      const [{ files, edit } = page.NO_DRAFT] = drafts;
-      const words = drafts.flatMap(draft => draft.outbox);
-      // Nothing is in doubt, and all that waits says why.
-      expect(words.filter(one => !page.hasFailed(one) || !one.error)).toEqual([]);
-      const said = await saidIn(chat);
-      // What could not be posted is back in the draft. The server keeps it as well until something is done with it.
-      const later = (await page.api.scheduled(page.getScheduledTarget(chat))).filter(({ failed }) => !failed);
-      const texts = [
-        ...drafts.map(({ text }) => text),
-        ...words.map(({ text }) => text),
-        // What is being changed stands in its field, as long as nobody knows whether the server has it.
-        ...said.map(({ id, content }) => (id === edit?.messageId ? edit.text : content)),
-        ...later.map(({ content }) => content),
-      ];
-      const [{ outbox: above, text } = page.NO_DRAFT] = drafts;
-      const line = [...said.map(one => one.content), ...above.map(one => one.text), text]
-        .flatMap(one => one.match(/w\d+/g) ?? [])
-        .filter(word => inOrder.has(word));
-      // In a conversation of two, what was refused goes when it is told to.
-      if (chat.kind === 'channel')
-        expect(line).toEqual(line.toSorted((one, other) => Number(one.slice(1)) - Number(other.slice(1))));
-      const sizes = [
-        ...files.map(({ file }) => file.size),
-        ...words.map(({ attachment, file }) => attachment?.size ?? file?.file.size),
-        ...said.map(one => one.attachmentSize),
-      ];
-      const things = [...texts.flatMap(one => one.match(/w\d+|ok/g) ?? []), ...sizes.filter(Boolean)];
-      found.push(...things.map(thing => `${thing} in ${chat.kind}`));
+    function type({ id }: Conversation, kind: 'w' | 'ok', draftId = id): string {
+      const word = `${kind}${written.size}`;
+      written.set(word, id);
+      const before = page.getDraft(draftId).text;
+      page.writeDraft(draftId, [before, kind === 'ok' ? kind : word].filter(Boolean).join(' '));
+      return word;
     }
-    const kindOf = (id?: string) => page.chats.find(chat => chat.id === id)?.kind;
-    const meant = [...written].map(
-      ([thing, chatId]) => `${thing.replace(/ok\d+/, 'ok')} in ${kindOf(chatId)}`,
-    );
-    const isGone = (place: string) => given.has(place.split(' ')[0] ?? '') && !found.includes(place);
-    expect(found.sort()).toEqual(meant.filter(place => !isGone(place)).sort());
-  }
-});
+
+    function newFile(chatId: string): File {
+      const size = written.size + 1;
+      written.set(`${size}`, chatId);
+      return new File(['x'.repeat(size)], 'notes.txt', { type: 'text/plain' });
+    }
+
+    async function check(): Promise<void> {
+      expect(page.isConnected()).toBe(true);
+      const found: string[] = [];
+      for (const chat of page.chats) {
+        // A user would see that the messages could not be loaded, and try again.
+        await chat.open();
+        expect(chat.isCurrent()).toBe(true);
+        const drafts = [chat.id, ...(chat.kind === 'channel' ? [thread] : [])].map(page.getDraft);
+        const [{ files, edit } = page.NO_DRAFT] = drafts;
+        const words = drafts.flatMap(draft => draft.outbox);
+        // Nothing is uncertain, and every unsent message shows why.
+        expect(words.filter(one => !page.hasFailed(one) || !one.error)).toEqual([]);
+        const said = await saidIn(chat);
+        // Scheduled messages that could not be posted are back in the draft. The server also keeps them until the user acts.
+        const later = (await page.api.scheduled(page.getScheduledTarget(chat))).filter(
+          ({ failed }) => !failed,
+        );
+        const texts = [
+          ...drafts.map(({ text }) => text),
+          ...words.map(({ text }) => text),
+          // A message that is being edited counts with the text in its field, which the server may not have saved yet.
+          ...said.map(({ id, content }) => (id === edit?.messageId ? edit.text : content)),
+          ...later.map(({ content }) => content),
+        ];
+        const [{ outbox: above, text } = page.NO_DRAFT] = drafts;
+        const line = [...said.map(one => one.content), ...above.map(one => one.text), text]
+          .flatMap(one => one.match(/w\d+/g) ?? [])
+          .filter(word => inOrder.has(word));
+        // In direct conversations, refused messages are only sent when the user retries them, so the order can change.
+        if (chat.kind === 'channel')
+          expect(line).toEqual(line.toSorted((one, other) => Number(one.slice(1)) - Number(other.slice(1))));
+        const sizes = [
+          ...files.map(({ file }) => file.size),
+          ...words.map(({ attachment, file }) => attachment?.size ?? file?.file.size),
+          ...said.map(one => one.attachmentSize),
+        ];
+        const things = [...texts.flatMap(one => one.match(/w\d+|ok/g) ?? []), ...sizes.filter(Boolean)];
+        found.push(...things.map(thing => `${thing} in ${chat.kind}`));
+      }
+      const kindOf = (id?: string) => page.chats.find(chat => chat.id === id)?.kind;
+      const meant = [...written].map(
+        ([thing, chatId]) => `${thing.replace(/ok\d+/, 'ok')} in ${kindOf(chatId)}`,
+      );
+      const isGone = (place: string) => given.has(place.split(' ')[0] ?? '') && !found.includes(place);
+      expect(found.sort()).toEqual(meant.filter(place => !isGone(place)).sort());
+    }
+  },
+);

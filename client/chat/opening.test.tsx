@@ -7,7 +7,7 @@ import { eachOnPageOf, leave, see, show } from '#core/testing/screen.ts';
 
 const server = eachOnPageOf('maya');
 
-/** Lists are higher than what can be seen of them, and go to their end. */
+/** Makes lists taller than their visible part, so that they can scroll to the end. */
 function haveHeight(): void {
   vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(600);
   vi.spyOn(HTMLElement.prototype, 'scrollHeight', 'get').mockReturnValue(4_000);
@@ -16,7 +16,7 @@ function haveHeight(): void {
   });
 }
 
-/** Maya has read what Sam said in a channel long ago. */
+/** Prepares a channel with an old message from Sam that Maya has already read. */
 async function enterChannel() {
   const sam = await addNeighbour(server(), 'sam');
   const { api } = await import('#core/requests/api.ts');
@@ -39,7 +39,7 @@ async function enterChannel() {
     say,
     chat: useChat.getState,
     sayMuch,
-    /** Nobody knows yet that the connection has died. */
+    /** Sends messages while the connection is dead. The page doesn't know that yet. */
     async missMuch() {
       const { getHub } = await import('#core/hub/chatHub.ts');
       stall(getHub());
@@ -53,7 +53,10 @@ async function enterChannel() {
       useChat.getState().setActiveChannel(id);
       show(() => <ChannelChat channel={channel} currentUser={currentUser} usersById={new Map()} />);
     },
-    /** What the page loads as it begins would hold the first of what is said next, and be read. */
+    /**
+     * Waits until the page has loaded. Otherwise its first request would contain some of the next messages, and
+     * they would count as read.
+     */
     async settle() {
       await vi.waitFor(() => expect(useChat.getState().ready).toBe(true));
       await useChat.getState().join(id);
@@ -69,7 +72,7 @@ async function enterChannel() {
   };
 }
 
-test('a page that has just begun reads nothing before it knows what is unread, and opens there', async () => {
+test('a new page marks nothing as read until it knows what is unread, and opens at the first unread message', async () => {
   const { chat, sayMuch, open, expectUnread } = await enterChannel();
   await sayMuch();
 
@@ -78,13 +81,13 @@ test('a page that has just begun reads nothing before it knows what is unread, a
   open();
   await see('Line 30.');
   await vi.waitFor(() => expect(counts.sent).toHaveBeenCalled());
-  // Long enough to open the list.
+  // Long enough for the list to open.
   await wait(100);
   counts.letGo();
   await expectUnread();
 });
 
-test('a channel whose messages come late opens where the unread ones begin, though somebody has written meanwhile', async () => {
+test('a channel that loads late opens at the first unread message, even if someone has written in the meantime', async () => {
   const { id, chat, say, sayMuch, open, expectUnread } = await enterChannel();
   await sayMuch();
   chat().start();
@@ -105,10 +108,10 @@ test('a channel whose messages come late opens where the unread ones begin, thou
 });
 
 test.each([
-  ['opens', true],
-  ['that stayed on screen goes', false],
+  ['a channel that is opened', true],
+  ['a channel that stayed open', false],
 ])(
-  'after a sleep a channel %s where the missed messages begin, though nobody knows yet that the connection has died',
+  'after the device wakes up, %s shows the first missed message, even if the dead connection was not noticed yet',
   async (_what, isLeft) => {
     const { chat, open, expectUnread, settle, missMuch, wake } = await enterChannel();
     chat().start();
@@ -127,7 +130,7 @@ test.each([
   },
 );
 
-test('who reads at the end of a channel while the connection is away is not led up when it is back', async () => {
+test('reading the end of a channel while offline does not scroll up on reconnect', async () => {
   const { chat, sayMuch, open } = await enterChannel();
   const { getHub } = await import('#core/hub/chatHub.ts');
   chat().start();
@@ -137,7 +140,7 @@ test('who reads at the end of a channel while the connection is away is not led 
   server().hangUp();
   await vi.waitFor(() => expect(chat().connected).toBe(false));
 
-  // The reader's time passes faster.
+  // Shortens the 2 seconds after which the list reacts.
   changeWaits(ms => (ms === 2_000 ? 200 : ms));
   open();
   await see('Line 30.');
@@ -149,7 +152,7 @@ test('who reads at the end of a channel while the connection is away is not led 
   expect([getHub().state, list?.scrollTop]).toEqual(['Connected', before]);
 });
 
-test('a channel that is opened as its window is hidden shows its messages afterwards, though the connection was away', async () => {
+test('a channel opened offline in a hidden window shows its messages afterwards', async () => {
   const { chat, open } = await enterChannel();
   chat().start();
   await vi.waitFor(() => expect(chat().ready).toBe(true));
@@ -161,7 +164,7 @@ test('a channel that is opened as its window is hidden shows its messages afterw
   await vi.waitFor(() => expect(chat().connected).toBe(false));
 
   changeWaits(ms => (ms === 2_000 ? 200 : ms));
-  // A hidden window draws its frames only when it is shown again.
+  // A hidden window runs animation frames only when it is shown again.
   const frames = new Map<number, FrameRequestCallback>();
   vi.stubGlobal('requestAnimationFrame', (draw: FrameRequestCallback) => {
     frames.set(frames.size + 1, draw);
@@ -179,7 +182,7 @@ test('a channel that is opened as its window is hidden shows its messages afterw
   expect(list?.style.visibility).toBe('');
 });
 
-test('what was read on another device during a sleep is not new here', async () => {
+test('messages read on another device during a sleep are not marked as new', async () => {
   const { id, chat, open, settle, missMuch, wake } = await enterChannel();
   const { api } = await import('#core/requests/api.ts');
   chat().start();
@@ -195,7 +198,7 @@ test('what was read on another device during a sleep is not new here', async () 
   expect(document.body.textContent).not.toContain('NEW');
 });
 
-test('what was missed before a sleep and read on the phone is not new any more when one comes back to what followed', async () => {
+test('a message read on the phone is no longer new after a sleep, but later ones are', async () => {
   const { id, chat, say, open, expectUnread, settle, missMuch, wake } = await enterChannel();
   const { api } = await import('#core/requests/api.ts');
   chat().start();
@@ -213,7 +216,7 @@ test('what was missed before a sleep and read on the phone is not new any more w
   await expectUnread();
 });
 
-test('a second sleep forgets nothing that was missed in the first', async () => {
+test('messages missed during a first sleep stay unread after a second one', async () => {
   const { id, chat, say, open, expectUnread, settle, missMuch, wake } = await enterChannel();
   chat().start();
   open();
@@ -222,7 +225,7 @@ test('a second sleep forgets nothing that was missed in the first', async () => 
   const { getHub } = await import('#core/hub/chatHub.ts');
   await missMuch();
   const history = holdBack(`/api/channels/${id}/messages`);
-  // The dead connection is found out sooner.
+  // The dead connection is detected sooner.
   changeWaits(ms => (ms === 6_000 ? 200 : ms));
   const dead = getHub().connectionId;
   wake();
@@ -237,7 +240,7 @@ test('a second sleep forgets nothing that was missed in the first', async () => 
   await expectUnread(31);
 });
 
-test('missed messages push nothing away that one has begun to edit', async () => {
+test('missed messages do not push away a message that the user has started to edit', async () => {
   const { id, chat, open, settle, missMuch, wake } = await enterChannel();
   const { startEdit } = await import('./drafts/openEdits.ts');
   chat().start();

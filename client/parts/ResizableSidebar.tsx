@@ -7,14 +7,16 @@ import { ResizablePanel } from '#ui/frame/ResizablePanel.tsx';
 const MIN = 240;
 const MAX = 600;
 const USUAL = 360;
-/** The rail, the gaps, and 280 pixels for the middle. */
+/** Width of the rail and the gaps, and 280 pixels for the middle column. */
 const BESIDE = 380;
-/** The width of `.sidecolumn`, which gives way a little in narrow windows. */
+/** Width of `.sidecolumn`, which shrinks a little in narrow windows. */
 const besideIt = (windowWidth: number) => Math.max(236, Math.min(272, windowWidth / 4));
-/** What the middle has more than that until somebody wants another width. */
+/** Extra width for the middle column until the user resizes the panel. */
 const COMFORT = 200;
 
-/** How wide the panel can be in a window of this width, and how wide it is before anybody has drawn it. */
+/**
+ * Returns the minimum and maximum width of the panel in a window of this width, and its width before the user resizes it.
+ */
 function widthsIn(windowWidth: number) {
   const room = windowWidth - BESIDE - besideIt(windowWidth);
   const max = Math.max(160, Math.min(MAX, room));
@@ -22,14 +24,14 @@ function widthsIn(windowWidth: number) {
 }
 
 type ResizableSidebarProps = {
-  /** Also the name under which its width is kept. */
+  /** The panel's width is saved under this name. */
   panel: 'members' | 'activity';
   side: 'left' | 'right';
   className?: string;
   children: ReactNode;
 };
 
-/** A side column whose width each user of the device keeps for themselves. */
+/** A resizable side column. Its width is saved for each user of the device. */
 export function ResizableSidebar({ panel, side, className, children }: ResizableSidebarProps) {
   const userId = useAuth(state => state.user?.id ?? '');
   const { min, max, first } = widthsIn(useWindowWidth());

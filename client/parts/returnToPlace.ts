@@ -1,10 +1,13 @@
-/** How far pages were scrolled when they were left, by name. */
+/** Scroll positions of the pages that the user has left, by name. */
 const places = new Map<string, number>();
 
-/** What comes later is news, which may not pull back a page that one reads. */
+/** Content that arrives later is new, and must not move a page that the user is already reading. */
 const COMES_WITHIN_MS = 10_000;
 
-/** Scrolls to where one has left the page, as its content comes again, until one acts oneself. */
+/**
+ * Scrolls a page to where the user left it while its content loads again. Stops when the user acts. Returns
+ * a function that stops it.
+ */
 export function returnToPlace(page: Element, name: string): () => void {
   const end = new AbortController();
   const top = places.get(name) ?? 0;
@@ -24,7 +27,7 @@ export function returnToPlace(page: Element, name: string): () => void {
   const late = setTimeout(stay, COMES_WITHIN_MS);
   const options = { signal: end.signal, capture: true, passive: true };
   for (const act of ['wheel', 'pointerdown', 'keydown']) addEventListener(act, stay, options);
-  // What is left is read while it stands: once its content goes, a page is short, and at its top.
+  // Saved while the page is open. Once its content is removed, a page is short and at its top.
   page.addEventListener('scroll', () => !isReturning && places.set(name, page.scrollTop), options);
   return () => {
     end.abort();

@@ -13,7 +13,7 @@ import styles from './attachmentEditor.module.css';
 
 type Turn = 'left' | 'right';
 
-/** The picture at that address, turned by a quarter. */
+/** Returns the picture at this address, rotated by 90°. */
 async function turned(url: string, type: string, turn: Turn): Promise<Blob> {
   const picture = new Image();
   picture.src = url;
@@ -31,11 +31,11 @@ type Texts = Pick<PendingAttachment, 'name' | 'description' | 'spoiler'>;
 type AttachmentEditorProps = ComposerDialogProps & {
   readonly item: PendingAttachment;
   onSave(change: Texts): void;
-  /** The picture was turned. */
+  /** Called when the picture has been rotated. */
   onReplace(file: File): void;
 };
 
-/** Changes a file that waits to be sent: what it is called, what it shows, whether it is covered. */
+/** Edits a file before it is sent: its name, its description, and whether it is a spoiler. */
 export default function AttachmentEditor({ item, onSave, onReplace, onClose }: AttachmentEditorProps) {
   const stored: Texts = { name: item.name, description: item.description, spoiler: item.spoiler };
   const { fields, edit, reset } = useEdit(`attachment ${item.id}`, stored, ['description']);
@@ -53,7 +53,7 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
     onClose();
   };
   const save = async () => {
-    // Otherwise the picture could be sent before it is turned.
+    // Otherwise the picture could be sent before it is rotated.
     await turning;
     onSave({ name: givenName, description, spoiler });
     forget();
@@ -115,7 +115,7 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
 
 function Preview({ kind, url }: PendingAttachment) {
   if (kind === 'image') return <img className={styles.preview} src={url} alt="" />;
-  // biome-ignore lint/a11y/useMediaCaption: nobody writes captions for a clip sent to friends
+  // biome-ignore lint/a11y/useMediaCaption: clips sent to friends have no captions
   if (kind === 'video') return <video className={styles.preview} src={url} controls />;
   return (
     <div className={styles.preview} aria-hidden="true">

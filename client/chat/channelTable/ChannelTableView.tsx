@@ -27,13 +27,12 @@ const addedAt = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium', timeSt
 
 type ChannelTableViewProps = ChannelChatProps & {
   readonly table: ChannelTable;
-  /** Loads the table again. */
   refresh(): Promise<void>;
 };
 
 type Open = { readonly dialog: 'edit' | 'delete'; readonly row: TableRow } | { readonly dialog: 'add' };
 
-/** A channel that is a table, which everybody fills. */
+/** A channel that is a table. Its members add the entries. */
 export default function ChannelTableView(props: ChannelTableViewProps) {
   const { table, channel, currentUser, usersById, refresh } = props;
   const { columns, rows, maxRows, canAdd, canModerate } = table;
@@ -41,18 +40,18 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
   const [sorter, setSorter] = useState('');
   const [open, setOpen] = useState<Open | null>(null);
   const close = () => setOpen(null);
-  // The column may be gone.
+  // The column may have been deleted.
   const sortBy = columns.some(({ id }) => id === sorter) ? sorter : '';
 
   const kind = tableKindOf(columns);
   const count = rows.length;
-  // The column's head names the table in the same frame as it shows.
+  // Updates the channel's header in the same frame as the table.
   useLayoutEffect(() => {
     useTableMeta.setState({ [channel.id]: { kind, count } });
     return () => useTableMeta.setState({ [channel.id]: undefined });
   }, [channel.id, kind, count]);
 
-  // Whoever sees the table has read the channel: no messages stand here.
+  // Seeing the table counts as reading the channel, because no messages are shown here.
   useEffect(() => useChat.getState().followChat(channel.id), [channel.id]);
 
   const shown = useMemo(() => {

@@ -55,7 +55,7 @@ function isFocusFree(field: Element): boolean {
   return !dialog || dialog.contains(field);
 }
 
-/** Below this width, the bar only shows the most important buttons. Buttons for fingers are larger. */
+/** Below this width, the bar only shows the most important buttons. Buttons are larger on touch screens. */
 const narrowWidth = () => (hasOwnKeyboard() ? 480 : 560);
 
 type OpenPanel =

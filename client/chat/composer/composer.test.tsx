@@ -335,8 +335,8 @@ it('keeps unsaved edits by message, as long as the message has the text they sta
 });
 
 it.each([
-  ['closes once the line is back', '', null],
-  ['stays open with what was written since', ' sharp', 'tea at five sharp'],
+  ['closes on reconnect', '', null],
+  ['stays open with text added since', ' sharp', 'tea at five sharp'],
 ])('an edit that was saved without an answer %s', async (_, more, left) => {
   onTestFinished(watchEdits());
   const messages = { sofa: [said(2, 'tea')] };

@@ -9,19 +9,19 @@ const USUAL_COLOR = '#f2a900';
 
 export const embedColor = (color: string | undefined): string => (isColor(color) ? color : USUAL_COLOR);
 
-/** What stands between two stars on each side is bold. */
+/** Makes text between double asterisks bold. */
 const renderBold = (text: string) =>
   text
     .split(/\*\*([^*]+)\*\*/)
-    // Every second part stood between stars. None ever changes its place.
-    // biome-ignore lint/suspicious/noArrayIndexKey: as above
+    // Every second part was between asterisks.
+    // biome-ignore lint/suspicious/noArrayIndexKey: the parts never change their order
     .map((part, index) => (index % 2 ? <b key={index}>{part}</b> : part));
 
 type OutLinkProps = ComponentProps<'a'> & {
   href: string | undefined;
 };
 
-/** Plain content where there is nowhere to go. */
+/** A link, or plain content if there is no address. */
 const OutLink = ({ href, ...rest }: OutLinkProps) =>
   href ? (
     <a {...rest} href={href} target="_blank" rel="noopener noreferrer" />
@@ -29,7 +29,7 @@ const OutLink = ({ href, ...rest }: OutLinkProps) =>
     <span className={rest.className}>{rest.children}</span>
   );
 
-/** The card of a bot, in the bot's colour. */
+/** A bot's card, in the bot's colour. */
 export function BotEmbedCard({ embed }: { readonly embed: MessageEmbed }) {
   const { authorName, title, description, fields = [], tags = [], ctaText, footerText } = embed;
   const url = safeHttpUrl(embed.url);

@@ -15,7 +15,7 @@ type YouTubeCardProps = LinkedVideo & {
   readonly url: string;
 };
 
-/** A linked video. Its player loads when somebody wants to see it. */
+/** A linked video. Its player loads when the user presses play. */
 export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
   const preview = useLinkPreview(url);
   const [hasStill, setHasStill] = useState(true);
@@ -74,7 +74,7 @@ export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
   );
 }
 
-/** In a 3D room: its television. */
+/** Plays the video on the TV of the 3D room that the user is in. */
 function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomTvHandle }) {
   const [status, setStatus] = useState('');
   const asOneWish = useWriting();

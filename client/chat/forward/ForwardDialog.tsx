@@ -38,8 +38,8 @@ type ForwardDialogProps = DialogProps['forward'] & { onClose(): void };
 const NO_COMMENT = { comment: '' };
 
 /**
- * Destinations where a part may have been posted, since its answer got lost, and from which opening of the dialog: a later one
- * goes on with that.
+ * Destinations that may have received a part whose answer was lost, with the id of the dialog's opening at that time. When
+ * the dialog opens again, it continues with that id.
  */
 const doubtsOf = new WeakMap<Writing, Map<string, string>>();
 
@@ -47,7 +47,7 @@ const NOBODY: readonly never[] = [];
 const CHOOSE_ANOTHER = `${IS_TABLE} Choose another destination.`;
 const NOT_SENT = 'Could not send. Please try again.';
 
-/** Everything that can be chosen, kept up to date while the dialog is open. */
+/** All possible destinations, kept up to date while the dialog is open. */
 function useDestinations(isShare: boolean) {
   const conversations = useConversations();
   const everybody = useFriends();
@@ -75,27 +75,27 @@ function useDestinations(isShare: boolean) {
   return { all: useSteadyOrder(latest), error };
 }
 
-/** Sends a copy of a message, or what its opener shares, to as many places as one likes. */
+/** Forwards a message to any number of destinations. With `onShare`, it shares something else, such as a title in Watch. */
 export default function ForwardDialog({ source, onShare, onClose }: ForwardDialogProps) {
   const { all, error: loadError } = useDestinations(onShare !== undefined);
   const [typed, setTyped] = useState('');
-  /** In the order of choosing. */
+  /** Keys of the selected destinations, in the order of selection. */
   const [chosen, setChosen] = useState<readonly string[]>([]);
   const { fields, written, edit, reset } = useEdit(`forward ${JSON.stringify(source)}`, NO_COMMENT, 'all');
   const { comment } = fields;
   const { busy, error, setOutcome, run } = useAction();
-  /** Destinations where a part was posted, or may have been, but not certainly all. */
+  /** Destinations that have received, or may have received, some parts but not all. */
   const [commented, setCommented] = useState<readonly string[]>([]);
-  /** What may have been posted, with or without a comment, can no longer be changed: it would be posted twice. */
+  /** Once a message may have been posted, its comment can't change: it would be posted twice. */
   const isCommentFixed = chosen.some(key => commented.includes(key));
 
   const hasPosted = useRef(false);
   const doubts = doubtsOf.get(written) ?? new Map<string, string>();
   doubtsOf.set(written, doubts);
   const [earlier] = useState(() => new Map(doubts));
-  /** What was posted ends with the dialog, or the same would not be posted there again when it is meant again. */
+  /** Identifies this opening of the dialog, so the same message can be forwarded again to the same place later. */
   const [opening] = useState(newId);
-  /** The comment is kept for the next opening until then, and as long as something is in doubt. */
+  /** Clears the comment if something was posted and nothing is uncertain. Otherwise it is kept for the next time. */
   const forgetPosted = () => {
     if (hasPosted.current && doubts.size === 0) reset();
   };
@@ -105,7 +105,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   };
 
   const letGo = (key: string) => setChosen(others => others.filter(other => other !== key));
-  /** Whether what was chosen is a table. */
+  /** Whether each selected destination is a table. */
   const [tables] = useState(() => new Map<string, Promise<boolean>>());
   const toggle = async (destination: ForwardDestination) => {
     const { key } = destination;
@@ -132,7 +132,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         doubts.set(key, from);
         fix();
       }
-      // The lost one was looked for first, and is not there.
+      // `postOnce` has looked for the uncertain message first, and has not found it.
       if (isRefused(failure)) doubts.delete(key);
       throw failure;
     }
@@ -161,7 +161,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     const { content, attachment, authorName } = source;
     await fixing(key, 'copy', {
       conversation,
-      // The author's name may be missing: their account may be deleted.
+      // The name itself isn't compared: it is missing if the author's account was deleted.
       isIt: message =>
         message.forwardedFromName !== null && isSameMessage(message, { text: content, attachment }),
       send: () => conversation.forward(content, attachment, authorName),
@@ -184,7 +184,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
               ? new Error(`${destination.name}: ${failureText(failure, NOT_SENT)}`)
               : failure;
           });
-          // So that another try sends only to those that are left.
+          // A retry must only send to the remaining destinations.
           letGo(key);
         }
         forgetPosted();
@@ -206,7 +206,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         </IconButton>
       }
       busy={busy}
-      // A phone's keyboard would cover most of the list.
+      // On phones, the keyboard would cover most of the list.
       startsAtTop={!hasOwnKeyboard()}
       onClose={close}
       onSubmit={send}
@@ -228,7 +228,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
               maxLength={2_000}
               autoComplete="off"
               value={comment}
-              // It keeps the keyboard: the next Enter tries again.
+              // Not `disabled`, so it keeps the focus and the next Enter tries again.
               aria-disabled={isCommentFixed}
               readOnly={busy || isCommentFixed}
               onChange={({ currentTarget }) => edit({ comment: currentTarget.value })}
@@ -245,7 +245,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         label="Search"
         value={typed}
         onChange={setTyped}
-        // The list answers to what is typed; sending is for the button.
+        // Enter must not send while the user is searching.
         onKeyDown={event => event.key === 'Enter' && event.preventDefault()}
       />
       <DestinationList
@@ -257,11 +257,11 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   );
 }
 
-/** A friend without a conversation gets one now. */
+/** Returns the id of the channel or conversation. Starts a conversation with a friend if there is none yet. */
 const idOf = async (destination: ForwardDestination): Promise<string> =>
   destination.kind === 'channel' ? destination.id : (destination.id ?? openDm(destination.person.id));
 
-/** Lists of channels do not tell. A server that cannot say it has only chats. */
+/** Lists of channels don't contain this. A server that can't answer has only chats. */
 const isTable = async ({ kind, id }: ForwardDestination): Promise<boolean> =>
   kind === 'channel' &&
   api.channelTable(id).then(
@@ -278,7 +278,7 @@ type DestinationListProps = {
   onToggle(destination: ForwardDestination): void;
 };
 
-/** One stop for the Tab key: the arrows lead through it. */
+/** A list with one tab stop. The arrow keys move through it. */
 function DestinationList({ shown, chosen, onToggle }: DestinationListProps) {
   const list = useRef<HTMLDivElement>(null);
   const [current, setCurrent] = useState('');

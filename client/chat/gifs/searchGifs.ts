@@ -4,9 +4,9 @@ import { GIPHY, KLIPY } from './providers.ts';
 export type GifResult = {
   readonly id: string;
   readonly title: string;
-  /** A small one that moves as well. */
+  /** Address of a small animated version. */
   readonly preview: string;
-  /** The one to send. */
+  /** Address of the version to send. */
   readonly url: string;
   readonly mimeType: 'image/gif' | 'image/webp';
 };
@@ -17,7 +17,7 @@ const ANSWER_MS = 15_000;
 
 const ask = (url: URL) => fetch(url, { credentials: 'omit', signal: AbortSignal.timeout(ANSWER_MS) });
 
-/** What lies at a path in an answer, whatever the answer is. */
+/** Returns the value at a path of an answer, or undefined. The answer may contain anything. */
 const at = (answer: unknown, ...path: readonly string[]): unknown =>
   path.reduce<unknown>(
     (found, name) => (Object(found) === found ? Reflect.get(Object(found), name) : undefined),
@@ -31,7 +31,7 @@ const textAt = (answer: unknown, ...path: readonly string[]): string => {
 
 const listOf = (found: unknown): readonly unknown[] => (Array.isArray(found) ? found : []);
 
-/** A provider that is asked too often says so with one of its answers. */
+/** Keeps status 429 if any answer had it, because it means too many requests. */
 const refusal = (...statuses: readonly number[]) =>
   new Failure('unsent', '', statuses.includes(429) ? 429 : statuses.at(-1));
 
@@ -60,7 +60,7 @@ async function searchGiphy(query: string, limit: number): Promise<readonly GifRe
   return mapGiphyGifs(listOf(at(await last.json(), 'data')));
 }
 
-/** The first file of an item that is there, by its size and kind. Some answers give the address itself, some a record with it. */
+/** Returns the address of the first file that exists. Some answers contain the address itself, others an object with it. */
 const firstFile = (item: unknown, ...files: readonly string[]): string => {
   const found = files.map(file => {
     const path = ['file', ...file.split('.')];
@@ -99,6 +99,6 @@ async function searchKlipy(query: string, limit: number): Promise<readonly GifRe
 
 const SEARCH = { giphy: searchGiphy, klipy: searchKlipy };
 
-/** What is popular now when nothing is searched for. */
+/** Searches for GIFs. Without a query, returns those that are popular now. */
 export const searchGifProvider = (query: string, limit = 24, provider: GifProvider = 'giphy') =>
   SEARCH[provider](query.trim(), limit);

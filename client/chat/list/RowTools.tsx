@@ -63,7 +63,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
   /** When the newest message arrived and moved the others. */
   const movedAt = useRef(0);
   const newestId = useConversationState(({ messages }) => messages.at(-1)?.id);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each message counts
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after each new message
   useLayoutEffect(() => {
     movedAt.current = performance.now();
   }, [newestId]);
@@ -95,7 +95,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     if (!isPanelOpen && target instanceof Element && target.matches(':focus-visible'))
       setRow(rowAround(target));
   });
-  // React's `onFocus` misses the focus that a closing dialog gives back.
+  // React's `onFocus` misses the focus that a closing dialog returns.
   useEffect(() => {
     const list = ref.current;
     const onFocus = (event: FocusEvent) => followFocus(event);

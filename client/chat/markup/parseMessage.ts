@@ -2,10 +2,10 @@ import { LINK, splitTrailingPunctuation } from '#parts/links/links.ts';
 import { MENTION } from '#rules/text/mentions.ts';
 import { replaceEmoticons } from './emoji.ts';
 
-/** Markup inside of which markup applies again. */
+/** Markup that can contain more markup. */
 type Style = 'spoiler' | 'strike' | 'bold' | 'underline' | 'emphasis';
 
-/** What a message's text consists of. Plain text is shown as it is, line breaks and blanks included. */
+/** A part of a message's text. Plain text is shown as it is, including line breaks and spaces. */
 export type Piece =
   | string
   | { readonly kind: 'link'; readonly url: string }
@@ -13,17 +13,17 @@ export type Piece =
   | { readonly kind: 'code'; readonly text: string }
   | { readonly kind: Style | 'quote'; readonly inner: readonly Piece[] };
 
-/** Cuts text in which no more markup is to be found. */
+/** Splits text without markup into pieces, such as mentions. */
 export type Leaf = (text: string) => readonly Piece[];
 
 type Kind = Style | 'code';
 
-/** What becomes of the text between the marks, in its order. */
+/** Converts the text between the marks. Called in reading order. */
 type Drawing = { readonly leaf: Leaf; readonly asTyped: (text: string) => string };
 
 /**
- * In their order of precedence. Each pattern captures what stands between the marks: code is drawn as typed, and the
- * markup applies again inside all others.
+ * In order of precedence. Each pattern captures the text between the marks. Code is shown as typed. All
+ * others can contain more markup.
  */
 const MARKUP_RULES: readonly { readonly kind: Kind; readonly pattern: RegExp }[] = [
   { kind: 'code', pattern: /`([^`\r\n]+)`/g },
@@ -41,11 +41,11 @@ function matchFrom(pattern: RegExp, text: string, from: number): RegExpExecArray
   return pattern.exec(text);
 }
 
-/** The marked stretches of a text, and what `leaf` makes of the plain text around and inside them. */
+/** Splits a text into marked and plain pieces. `draw` converts the plain text. */
 function parseInline(text: string, draw: Drawing): readonly Piece[] {
   const pieces: Piece[] = [];
-  // Each rule's next match is kept until the text before it is done: looking for all of them again after every
-  // stretch would let one long message full of marks stop the page.
+  // Keeps each rule's next match until the text before it is parsed. Searching for all of them again after every piece
+  // would freeze the page on a long message full of marks.
   const next = MARKUP_RULES.map(({ kind, pattern }) => ({
     kind,
     pattern,
@@ -86,18 +86,21 @@ export const withMentions: Leaf = text =>
     .map((part, index): Piece => (index % 2 ? { kind: 'mention', name: part } : replaceEmoticons(part)))
     .filter(isText);
 
-/** Stands for a link while the markup around it is read. Nobody can type it. */
+/** Placeholder for a link while the markup around it is parsed. Users can't type this character. */
 const HELD_LINK = '\0';
 const MARKS = ['||', '~~', '**', '__', '`', '*', '_'] as const;
 
-/** The marks that a text has opened and not closed again. */
+/** Returns the marks that a text has opened but not closed. */
 const openMarks = (text: string): readonly string[] =>
   MARKS.filter(mark => {
     const others = mark === '*' || mark === '_' ? text.replaceAll(mark + mark, '') : text;
     return others.split(mark).length % 2 === 0;
   });
 
-/** A link's end without the marks that close what was opened before it. Links that merely end so stay whole. */
+/**
+ * Removes marks from the end of a link if they close markup opened before it. Other links that end with
+ * these characters stay whole.
+ */
 function cutClosingMarks(link: string, before: string): string {
   const open = new Set(openMarks(before));
   let url = link;
@@ -110,8 +113,8 @@ function cutClosingMarks(link: string, before: string): string {
 }
 
 /**
- * Lines that begin with `> ` are quoted; neighbouring ones belong to one quote. A link ends it, unless it stands between
- * marks.
+ * Lines that start with `> ` are quotes, and consecutive ones form one quote. A link ends the quote,
+ * unless it is between marks.
  */
 function parseQuotes(text: string, draw: Drawing): readonly Piece[] {
   if (!/(^|\n)> /.test(text)) return parseInline(text, draw);
@@ -138,7 +141,7 @@ function parseQuotes(text: string, draw: Drawing): readonly Piece[] {
   });
 }
 
-/** Reads the markup of a message. Inside a link no markup is looked for. */
+/** Parses the markup of a message. Links can't contain markup. */
 export function parseMessage(content: string, leaf: Leaf): readonly Piece[] {
   const links: string[] = [];
   let before = '';
@@ -151,7 +154,7 @@ export function parseMessage(content: string, leaf: Leaf): readonly Piece[] {
       before += HELD_LINK + part.slice(link.length);
     }
   }
-  // They come out in the order in which they went in.
+  // Links are restored in the order in which they were replaced.
   let next = 0;
   const takeLink = () => links[next++] ?? '';
   return parseQuotes(before, {

@@ -1,4 +1,4 @@
-/** For a button in a message that goes when it is pressed: the keyboard goes on from the message. */
+/** Moves the focus from a button to its message. Call this if pressing the button removes it. */
 export function leaveButton(button: Element): void {
   if (document.activeElement === button) button.closest('article')?.focus();
 }

@@ -2,7 +2,7 @@ import { type PointerEvent, type RefObject, useRef, useState } from 'react';
 import type { Point } from '#ui/layers/placement.ts';
 import { gripOf, pulled, type View } from './zoom.ts';
 
-/** A point of the window, seen from the middle of an element. */
+/** Returns a position in the window relative to the middle of an element. */
 export function fromMiddle(
   element: Element,
   { clientX, clientY }: Pick<PointerEvent, 'clientX' | 'clientY'>,
@@ -12,16 +12,16 @@ export function fromMiddle(
 }
 
 type GripWishes = {
-  /** What the photo is centred in. */
+  /** The photo is centred in this element. */
   readonly stage: RefObject<HTMLElement | null>;
   readonly view: View;
   onView(view: View): void;
 };
 
-/** Lets the mouse or a finger move a photo, and two fingers pull it larger. */
+/** Lets the user move a photo with the mouse or a finger, and zoom with two fingers. */
 export function useGrip({ stage, view, onView }: GripWishes) {
   const fingers = useRef(new Map<number, Point>());
-  /** How the photo and the fingers lay when the last finger came or went. */
+  /** The photo and the fingers when the last finger was added or removed. */
   const start = useRef({ view, grip: gripOf([]) });
   const [isHeld, setHeld] = useState(false);
 
@@ -38,7 +38,7 @@ export function useGrip({ stage, view, onView }: GripWishes) {
   };
   const handlers = {
     onPointerDown(event: PointerEvent) {
-      // A mouse has nothing to move until the photo is larger than the window. A second finger may come at any time.
+      // The mouse can't move a photo that fits the window. A finger is always tracked, because a second one may follow.
       if (event.button !== 0 || (event.pointerType === 'mouse' && view.zoom <= 1)) return;
       event.currentTarget.setPointerCapture(event.pointerId);
       note(event);

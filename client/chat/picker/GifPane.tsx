@@ -18,7 +18,7 @@ type GifPaneProps = {
   onPick(gif: GifResult): void;
 };
 
-/** GIFs of both providers: what is popular, or what was searched for. */
+/** GIFs from both providers: popular ones, or search results. */
 export function GifPane({ onPick }: GifPaneProps) {
   const [query, setQuery] = useState('');
 
@@ -49,7 +49,7 @@ type FoundProps = GifPaneProps & {
   readonly query: string;
 };
 
-/** What one provider has. */
+/** Results from one provider. */
 function Found({ provider, name, query, onPick }: FoundProps) {
   const gifs = useLoaded(query, {
     load: () => searchGifProvider(query, RESULTS, provider),

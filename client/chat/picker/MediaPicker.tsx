@@ -14,7 +14,7 @@ import { StickerPane } from './StickerPane.tsx';
 
 type Tab = 'emoji' | 'gifs' | 'stickers';
 
-/** What one writes stays in sight: it may stand above the button. */
+/** The text field must stay visible, and may be above the button. */
 const writingAround = (button: Element) => button.closest('.bar') ?? button;
 
 const boxAbove = (button: Element) =>
@@ -24,15 +24,15 @@ const boxAbove = (button: Element) =>
   );
 
 type MediaPickerProps = ComposerDialogProps & {
-  /** The button that it hangs above. */
+  /** The picker opens above this button. */
   readonly anchor: Element;
-  /** Goes to the end of the text; the picker stays open. */
+  /** Adds an emoji to the end of the text. The picker stays open. */
   onEmoji(emoji: string): void;
-  /** Is sent at once. */
+  /** Sends a GIF or sticker immediately. */
   onMedia(media: OutgoingAttachment): void;
 };
 
-/** Emoji, GIFs and, in channels, the server's stickers. */
+/** A picker for emoji, GIFs and, in channels, the server's stickers. */
 export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: MediaPickerProps) {
   const panel = useRef<HTMLDivElement>(null);
   const { kind } = useConversation();
@@ -45,12 +45,12 @@ export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: Media
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
     const isInside = target instanceof Node && (panel.current?.contains(target) || anchor.contains(target));
-    // A sticker is cropped in a dialog above the picker.
+    // A dialog for cropping a sticker may be open above the picker.
     if (!isInside && isNewest()) onClose();
   });
   useEffect(() => {
     const put = () => setBox(boxAbove(anchor));
-    // The text grows, and a phone's keyboard may change the page without the window.
+    // The text field can grow, and a phone's keyboard can resize the page without resizing the window.
     const sizes = new ResizeObserver(put);
     sizes.observe(document.documentElement);
     sizes.observe(writingAround(anchor));

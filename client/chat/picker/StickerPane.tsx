@@ -38,7 +38,7 @@ type StickerPaneProps = {
   onPick(sticker: Sticker): void;
 };
 
-/** The stickers of a server, which its members make from their own pictures. */
+/** The stickers of a server. Members can add their own pictures. */
 export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   const userId = useAuth(state => state.user?.id);
   const chooser = useRef<HTMLInputElement>(null);
@@ -58,9 +58,9 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const file = currentTarget.files?.[0];
-    // So that the same file can be chosen again.
+    // Allows the user to choose the same file again.
     currentTarget.value = '';
-    // A canvas would keep only the first picture of a GIF.
+    // A canvas would only keep the first frame of a GIF.
     if (file?.type === 'image/gif') void create(file);
     else if (file) setToCrop(file);
   };

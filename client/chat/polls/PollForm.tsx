@@ -32,28 +32,28 @@ export const emptyOption = (key: string): OptionField => ({ key, id: null, text:
 type PollFormProps = {
   readonly title: string;
   readonly subtitle: string;
-  /** Names it for a late failure. See `useAction`. */
+  /** Names the action if it fails after the form was closed. See `useAction`. */
   readonly deed: string;
-  /** What the main button says. */
+  /** Label of the main button. */
   readonly submit: string;
   readonly draft: Pick<
     ReturnType<typeof useEdit<PollDraft>>,
     'fields' | 'edit' | 'reset' | 'save' | 'isBeingMade'
   >;
-  /** Stands below the options. */
+  /** Shown below the options. */
   readonly children?: ReactNode;
-  /** The question comes without the blanks around it. The form closes by itself, and stays with its words when this fails. */
+  /** Receives the question without spaces around it. The form then closes. If this rejects, it stays open with its text. */
   onSubmit(poll: PollDraft): Promise<unknown> | undefined;
   onClose(): void;
 };
 
-/** Where a poll is written. */
+/** A form that creates or edits a poll. */
 export function PollForm({ title, subtitle, deed, submit, draft, ...props }: PollFormProps) {
   const { children, onSubmit, onClose } = props;
   const { fields, edit, reset, save } = draft;
   const { question, options, allowAdd } = fields;
   const { busy, outcome, run } = useAction();
-  /** What is changed now would not go with it, and stand in the next one. */
+  /** A change made while sending would not be sent, and would appear in the next poll. */
   const isSent = busy || draft.isBeingMade;
   const list = useRef<HTMLOListElement>(null);
   const canAdd = options.length < MAX_POLL_OPTIONS;
@@ -75,7 +75,7 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
       options.filter((_, other) => other !== index),
       Math.max(0, index - 1),
     );
-  /** What one writes after Enter is the next option. */
+  /** Enter moves to the next option, or adds one. */
   const onKeyDown = (event: KeyboardEvent, { text }: OptionField, index: number) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
     event.preventDefault();

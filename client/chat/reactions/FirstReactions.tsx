@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import type { Reaction } from '#contract/chat/messages.ts';
 import { leaveButton } from '../message/leaveButton.ts';
 
-/** As many as are shown at first. */
+/** Maximum number shown at first. */
 const MOST = 20;
 
 type FirstReactionsProps = {
@@ -10,7 +10,7 @@ type FirstReactionsProps = {
   children(reaction: Reaction): ReactNode;
 };
 
-/** The first of many reactions, and the others at a press: one person alone can give a thousand. */
+/** Shows the first reactions, and the others after a press. A single person can add a thousand. */
 export function FirstReactions({ reactions, children }: FirstReactionsProps) {
   const [showsAll, setShowsAll] = useState(false);
   const shown = showsAll ? reactions : reactions.slice(0, MOST);

@@ -15,10 +15,10 @@ type ReadReceiptProps = {
   readonly people?: People;
 };
 
-/** Whether a message was seen, and by whom. */
+/** Shows whether a message was seen, and by whom. */
 export function ReadReceipt({ readers, people }: ReadReceiptProps) {
   const [openAt, setOpenAt] = useState<Element | null>(null);
-  // Each once, where they came first.
+  // Each person once, in the order of their first receipt.
   const seenBy = useMemo(() => [...new Map(readers.map(one => [one.userId, one])).values()], [readers]);
   if (seenBy.length === 0) {
     return (

@@ -7,16 +7,16 @@ import { isOnScreen } from './isOnScreen.ts';
 
 const LOAD_MS = 5_000;
 const LOOK_MS = 1_000;
-/** The tracking begins anew with every message: while many arrive, neither the rows nor the server are asked. */
+/** Tracking restarts with every message. This delay avoids checks and requests while many arrive. */
 const SETTLED_MS = 150;
-/** So many messages can be named in one request. */
+/** Maximum number of messages in one request. */
 const BATCH = 100;
 
-/** Where the receipts of a conversation are stored. Both give null while it cannot be asked. */
+/** Stores the receipts of a conversation. Both functions resolve to null while offline. */
 export type ReceiptKeeper = {
   load(messageIds: readonly number[]): Promise<readonly ReadReceiptEntry[] | null>;
   record(messageIds: readonly number[]): Promise<true | null>;
-  /** What it has recorded: nobody looks for that again, however often the tracking begins anew. */
+  /** Ids that are already recorded. They are not checked again, however often tracking restarts. */
   readonly recorded: Set<number>;
 };
 
@@ -24,9 +24,9 @@ export type TrackedList = {
   readonly keeper: ReceiptKeeper;
   readonly messages: readonly Pick<MessageBase, 'id' | 'authorId'>[];
   readonly readerId: string;
-  /** What scrolls. Each message in it carries its id as `data-mid`, in a 3D room as `data-room-message`. */
+  /** The scrolling element. Each message in it has its id as `data-mid`, or as `data-room-message` in a 3D room. */
   readonly list: HTMLElement;
-  /** What the list shows is seen even while a call covers everything else: it lies beside that call. */
+  /** The list is shown beside a call, so its messages count as seen even while the call covers everything else. */
   readonly isForced: boolean;
   onReceipts(entries: readonly ReadReceiptEntry[]): void;
 };
@@ -38,7 +38,10 @@ const batches = (ids: readonly number[]): readonly (readonly number[])[] =>
     ids.slice(index * BATCH, (index + 1) * BATCH),
   );
 
-/** One run at a time: calls meanwhile are dropped, and so are those in the pause after a failure, which grows. */
+/**
+ * Runs once at a time. Ignores calls while it is running, and during the pause after a failure. The
+ * pause gets longer each time.
+ */
 function unlessRunning(what: string, run: () => Promise<void>) {
   const tries = backoff(LOOK_MS, PATIENT);
   let isRunning = false;
@@ -57,18 +60,21 @@ function unlessRunning(what: string, run: () => Promise<void>) {
   return Object.assign(call, { stop: tries.stop });
 }
 
-/** Tells which of other people's messages the reader really sees, and hears who has seen theirs. Gives the end. */
+/**
+ * Records which of other people's messages the reader really sees, and loads who has seen the reader's own. Returns
+ * a function that stops it.
+ */
 export function trackReceipts({ keeper, messages, readerId, list, ...rest }: TrackedList): () => void {
   const { isForced, onReceipts } = rest;
   let isAlive = true;
   const ownIds = messages.filter(({ authorId }) => authorId === readerId).map(({ id }) => id);
-  /** Message id → its author's. */
+  /** Author ids by message id. */
   const unseen = new Map(
     messages
       .filter(({ id, authorId }) => authorId !== readerId && !keeper.recorded.has(id))
       .map(({ id, authorId }) => [id, authorId]),
   );
-  /** Whom the reader has blocked does not learn that they look at it after all. */
+  /** People whom the reader has blocked must not learn that their messages were seen. */
   const isToTell = (id: number) => {
     const authorId = unseen.get(id);
     return authorId !== undefined && !isBlocked(authorId);
@@ -90,7 +96,7 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
   const look = unlessRunning('record', async () => {
     if (unseen.size === 0 || !hasStayed || (isForceNotify() && !isForced)) return;
     const seen = [...list.querySelectorAll<HTMLElement>('[data-mid], [data-room-message]')]
-      // What is covered was not seen.
+      // Covered messages have not been seen.
       .filter(row => !row.matches('[data-quiet]') && isToTell(idOf(row)) && isOnScreen(row, list))
       .map(idOf);
     for (const ids of batches([...new Set(seen)])) {

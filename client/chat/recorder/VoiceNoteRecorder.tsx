@@ -19,15 +19,15 @@ const LABEL = 'Record a voice message';
 
 type VoiceNoteRecorderProps = {
   readonly disabled: boolean;
-  /** Sends the recording, or keeps it among the files. */
+  /** Sends the recording, or keeps it with the draft's files. */
   onRecorded(recording: File): Promise<void>;
-  /** "Send" or "Cancel" was pressed. Both go with the recording. */
+  /** Called when the user presses "Send" or "Cancel". Both buttons disappear with the recording. */
   onAnswer(): void;
 };
 
 /**
- * Records a voice message and hands it over. When it goes, or a 3D room or a call covers it, what was said so far waits
- * among the files of the draft: the same conversation may be drawn anew elsewhere, as beside a call.
+ * Records a voice message. If the recorder is removed, or covered by a 3D room or a call, the recording so far is added to
+ * the draft's files. The same conversation may then be shown elsewhere, such as beside a call.
  */
 export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteRecorderProps) {
   const { id } = useConversation();
@@ -35,11 +35,11 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
   const [seconds, setSeconds] = useState(0);
   const [error, setError] = useState('');
   const stop = useRef<StopRecording | null>(null);
-  /** Another one after each time that something covers the page. */
+  /** A new object each time something covers the page. */
   const stay = useRef<object>(null);
   const isBehind = useIsBehind();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever comes over the page ends what goes on here
+  // biome-ignore lint/correctness/useExhaustiveDependencies: anything that covers the page stops the recording
   useLayoutEffect(() => {
     stay.current = {};
     const isRecording = () => stop.current !== null;
@@ -59,7 +59,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
       setStep('sending');
       await onRecorded(recording);
     } else if (recording) {
-      // It was not stopped by the user, so it is not sent: it waits among the files of the draft.
+      // The user has not stopped the recording, so it isn't sent. It is added to the draft's files.
       addToDraft(id, pendingFile(recording, { name: 'Voice message' }));
       showUnsentNotice(id);
     }
@@ -84,7 +84,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
 
   const answer = (isWanted: boolean) => {
     stop.current?.(isWanted);
-    // It has its answer, though the view may go before the recording has ended.
+    // The user has decided, even if the view is removed before the recording has ended.
     stop.current = null;
     onAnswer();
   };

@@ -3,10 +3,10 @@ import { type Element, elementAt, HEADER, SEGMENT } from '#core/webm.ts';
 const INFO = 0x1549a966;
 const DURATION = 0x4489;
 
-/** More than all that stands before the sound. */
+/** More than the size of everything before the sound. */
 const HEAD_BYTES = 4_096;
 
-/** The first element of a kind between two places, if all before it can be read. */
+/** Returns the first element with this id between two positions, if everything before it can be parsed. */
 function find(bytes: Uint8Array, id: number, from: number, to: number): Element | undefined {
   for (let at = from; at < Math.min(to, bytes.length); ) {
     const element = elementAt(bytes, at);
@@ -16,7 +16,7 @@ function find(bytes: Uint8Array, id: number, from: number, to: number): Element 
   return undefined;
 }
 
-/** The same file with the length written where it has room for one. */
+/** Returns the file with its duration written into an existing element, if the size of that allows it. */
 function overwritten(
   recording: Blob,
   head: Uint8Array<ArrayBuffer>,
@@ -31,8 +31,8 @@ function overwritten(
 }
 
 /**
- * Writes its duration into a WebM recording. Browsers start the file before they know the length, so players would show
- * none and could not seek. Files of another structure stay as they are.
+ * Writes the duration into a WebM recording. Browsers start the file before they know the length, so players would show
+ * none and could not seek. Files with another structure stay unchanged.
  */
 export async function withDuration(recording: Blob, ms: number): Promise<Blob> {
   const head = new Uint8Array(await recording.slice(0, HEAD_BYTES).arrayBuffer());
@@ -47,7 +47,7 @@ export async function withDuration(recording: Blob, ms: number): Promise<Blob> {
     const isKnown = head.subarray(duration.dataAt, duration.end).some(byte => byte !== 0);
     return isKnown ? recording : overwritten(recording, head, duration, ms);
   }
-  // A segment that tells its size would have to be told a new one.
+  // A segment that contains its own size would need a new one.
   if (segment.end !== Number.POSITIVE_INFINITY) return recording;
   const told = new DataView(new ArrayBuffer(11));
   told.setUint16(0, DURATION);

@@ -4,13 +4,13 @@ import { lastingRequest } from '#core/hub/untilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 
 type SavedMessages = {
-  /** Of the messages that the user has saved, as far as they are known. */
+  /** Ids of the user's saved messages, as far as they are known. */
   readonly ids: ReadonlySet<number>;
   readonly loaded: boolean;
-  /** Asks the server, once. Never fails. */
+  /** Loads the ids once. Never rejects. */
   load(): Promise<void>;
   toggle(messageId: number): Promise<void>;
-  /** Shows the change at once. When the server refuses, it is taken back, and the failure reaches the caller. */
+  /** Shows the change immediately. If the server refuses it, undoes it and rejects. */
   setSaved(messageId: number, isSaved: boolean): Promise<void>;
 };
 
@@ -20,9 +20,9 @@ function withId(ids: ReadonlySet<number>, id: number, isIn: boolean): ReadonlySe
 }
 
 export const useSavedMessages = create<SavedMessages>()((set, get) => {
-  /** Changes made while the first answer is on its way: that may be older. */
+  /** Changes made while the first answer is loading, which may not contain them. */
   const wishes = new Map<number, boolean>();
-  // Two quick changes of one message must not overtake each other.
+  // Keeps quick changes to the same message in order.
   const tellServer = inTurn();
 
   return {
@@ -31,7 +31,7 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
 
     async load() {
       if (get().loaded) return;
-      // At once, so that all who ask meanwhile share the request.
+      // Set immediately, so that further calls don't send another request.
       set({ loaded: true });
       try {
         const saved = new Set((await api.savedMessages()).map(({ id }) => id));
@@ -43,7 +43,7 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
         });
         wishes.clear();
       } catch {
-        // The next who asks tries again.
+        // The next call tries again.
         set({ loaded: false });
       }
     },
@@ -60,7 +60,7 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
       try {
         await tellServer(() => lastingRequest(request));
       } catch (error) {
-        // Unless it was changed again since.
+        // Unless the user has changed it again since.
         if (get().ids.has(messageId) === isSaved) show(!isSaved);
         throw error;
       }

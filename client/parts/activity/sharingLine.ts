@@ -3,9 +3,9 @@ import type { SpotifyActivity } from '#contract/people/presence.ts';
 type SharingNow = {
   readonly hasFailed: boolean;
   readonly ready: boolean;
-  /** Somebody may see what the user does. */
+  /** At least someone can see what the user does. */
   readonly isOn: boolean;
-  /** The user keeps this title to themselves. */
+  /** The user has hidden this game from others. */
   readonly isHidden: boolean;
   readonly game: string | null;
   readonly spotify: SpotifyActivity | null;
@@ -19,7 +19,7 @@ function stateOf({ hasFailed, ready, isOn, isHidden, spotify }: SharingNow): str
   return 'Sharing activity';
 }
 
-/** What becomes of the user's activity, in a line. */
+/** Describes in one line whether the user's activity is shared. */
 export function sharingLine(now: SharingNow): string {
   const both = now.game !== null && now.spotify !== null && !now.isHidden;
   return `${stateOf(now)}${both ? ' · Spotify' : ''}`;

@@ -21,8 +21,8 @@ const directionOf = (userId: string): Direction =>
   friendRequests.now()?.find(({ user }) => user.id === userId)?.direction ?? 'none';
 
 /**
- * Takes the own request back, or else asks, which accepts a request of the other side. Gives what to say where that does not
- * show.
+ * Cancels the user's own request. Otherwise sends one, which also accepts a request from the other person. Returns an error
+ * text if the new status couldn't be loaded, or an empty string.
  */
 async function change({ id, userName }: PublicUser): Promise<string> {
   if (directionOf(id) === 'outgoing') {
@@ -32,14 +32,14 @@ async function change({ id, userName }: PublicUser): Promise<string> {
   }
   const isFriend = () => friendsNow().some(friend => friend.id === id);
   await askToBeFriends(userName).catch(failure => {
-    // The request was accepted, and only the answer got lost.
+    // The request was accepted, and only the answer was lost.
     if (!isFriend()) throw failure;
   });
   if (directionOf(id) !== 'none' || isFriend()) return '';
   return 'Request sent, but its status could not be refreshed. Please try again later.';
 }
 
-/** The next step towards being friends with somebody who is no friend yet, for a button or a menu. */
+/** Returns the next step towards a friendship, for a button or a menu. For people who aren't friends yet. */
 export function useFriendRequest(person: PublicUser) {
   const direction = friendRequests.store(() => directionOf(person.id));
   const { busy, error, isThere, run } = useAction();

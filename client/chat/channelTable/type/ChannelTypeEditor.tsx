@@ -34,14 +34,13 @@ const TEMPLATES: Readonly<Record<TableKind, () => readonly TableColumn[]>> = {
 
 type ChannelTypeEditorProps = {
   readonly channelId: string;
-  /** As it is by now. */
+  /** The table as it is now. */
   readonly table: ChannelTable;
   onClose(): void;
-  /** Loads the table again. */
   onSaved(): Promise<void>;
 };
 
-/** Chat or table, and what stands in the table. */
+/** Switches a channel between chat and table, and edits the table's columns. */
 export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: ChannelTypeEditorProps) {
   const [stored] = useState<TableConfig>(() => ({
     enabled: table.enabled,
@@ -49,12 +48,12 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
     maxRows: table.maxRows,
     columns: table.columns.length > 0 ? table.columns : watchlistColumns(),
   }));
-  // What was left over another revision could never be saved.
+  // Changes to another revision could never be saved, so they are not restored.
   const key = `type of ${channelId} at ${stored.revision}`;
   const { fields: config, changes, edit, reset, save } = useEdit(key, stored, 'all');
   const { enabled, revision, maxRows, columns } = config;
   const [template, setTemplate] = useState(() => tableKindOf(columns));
-  // By an earlier press, whose answer may have got lost.
+  // Already saved by an earlier press, whose answer may have been lost.
   const isStored = isSame([enabled, maxRows, columns], [table.enabled, table.maxRows, table.columns]);
   const savedRows = table.rowCount ?? table.rows.length;
 
@@ -79,7 +78,8 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
       forget={reset}
       reload={onSaved}
       onClose={() => {
-        // Choices alone took no time, and would look like what is so.
+        // Without changed columns, there is little to restore. Restored choices would look like the
+        // channel's current settings.
         if (!changes.columns) reset();
         onClose();
       }}
@@ -165,9 +165,9 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
 
 type ColumnLineProps = {
   readonly column: TableColumn;
-  /** Counted from 1. */
+  /** Position in the list, starting at 1. */
   readonly place: number;
-  /** Entries need it. */
+  /** A column can't be removed once there are entries. */
   readonly isKept: boolean;
   readonly isOnly: boolean;
   readonly disabled: boolean;
@@ -178,7 +178,7 @@ type ColumnLineProps = {
 function ColumnLine({ column, place, isKept, isOnly, disabled, onChange, onRemove }: ColumnLineProps) {
   const { name, type, options } = column;
   const setType = (chosen: TableColumnType) => {
-    // Choosing the same type again keeps its options.
+    // Choosing the same type again keeps the options.
     if (chosen === type) return;
     onChange({ ...column, type: chosen, options: chosen === 'select' ? ['Planned', 'Finished'] : [] });
   };

@@ -25,7 +25,7 @@ type AttachmentProps = {
   readonly url: string;
 };
 
-/** By the first part of the media type: what is drawn in the message, and would load with it. */
+/** Media that is shown inside the message and would load with it, by the first part of the media type. */
 const OFFERS: Readonly<Record<string, string>> = {
   image: 'Show picture',
   video: 'Show video',
@@ -33,8 +33,8 @@ const OFFERS: Readonly<Record<string, string>> = {
 };
 
 /**
- * What is attached to a message. What is marked as a spoiler stays covered until it is pressed, and what lies on a foreign
- * host is not asked for before.
+ * The attachment of a message. Spoilers stay covered until they are pressed. Media on another host
+ * loads only after a press.
  */
 export function Attachment({ message, url }: AttachmentProps) {
   const { files } = useLook();
@@ -77,7 +77,7 @@ export function Attachment({ message, url }: AttachmentProps) {
   );
 }
 
-/** Media types of pictures that no browser fails at: only the line does. */
+/** Picture types that all browsers support. If one fails, the connection is the cause. */
 const KNOWN_TO_ALL = ['image/jpeg', 'image/png', 'image/gif', 'image/webp'];
 
 function Content({ message, url }: AttachmentProps) {
@@ -87,8 +87,9 @@ function Content({ message, url }: AttachmentProps) {
   const alt = message.attachmentAlt || name;
   const behind = behindName(name, url);
   /**
-   * How often this browser has failed to show a picture or video that the server has. Once may be the line; then it is drawn
-   * anew. Twice makes it a file like any other, or is a bad line, which the picture waits for.
+   * How often the browser failed to show a picture or video that the server has. After the first failure it is loaded
+   * again, because the connection may have been the cause. After the second it is shown as a file, unless all browsers
+   * support its type: then it waits for a better connection.
    */
   const [failures, setFailures] = useState(0);
   const isUnknown = failures > 1;
@@ -125,7 +126,7 @@ function Content({ message, url }: AttachmentProps) {
   );
 }
 
-/** Media types that browsers show in a window of their own. */
+/** Media types that browsers show in a tab. */
 const SHOWN_BY_BROWSERS = ['application/pdf', 'text/plain'];
 
 type FileLinkProps = {
@@ -139,9 +140,9 @@ type FileLinkProps = {
 /** Opens a file, or saves it under its name. */
 function FileLink({ url, name, type, children }: FileLinkProps) {
   const { busy, run } = useAction();
-  // Out of the phone app, the system's browser saves it.
+  // The phone app opens the file in the system's browser, which saves it.
   const isSaved = !isNative && !SHOWN_BY_BROWSERS.includes(type) && !foreignHost(url);
-  // Only for a file of the page's own origin do browsers keep to the name that its link gives.
+  // Browsers only use the name in a link for files of the page's own origin.
   const isOwn = URL.parse(url)?.origin === window.location.origin;
   return (
     <a

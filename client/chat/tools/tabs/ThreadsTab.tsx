@@ -13,11 +13,11 @@ import styles from '../tools.module.css';
 import type { ChannelTabProps } from './tabProps.ts';
 
 type ThreadsTabProps = Omit<ChannelTabProps, 'onJump'> & {
-  /** A thread was opened. */
+  /** Called when the user opens a thread. */
   onOpen(): void;
 };
 
-/** The loaded messages of the channel that were answered, the newest first. */
+/** The channel's loaded messages that have replies, the newest first. */
 export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabProps) {
   const messages = useStateOf(conversation, state => state.messages);
   const isComplete = useStateOf(conversation, state => state.isComplete);
@@ -54,7 +54,7 @@ export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabPro
   );
 }
 
-/** In place of the threads until the channel's messages are there. The chat beside it asks the same, once for both. */
+/** Shown until the channel's messages are loaded. The chat beside it loads them too, and both share one request. */
 function AwaitedMessages({ conversation }: { conversation: Conversation }) {
   const { error, reload } = useLoaded(conversation.id, {
     load: async () => {

@@ -13,11 +13,11 @@ import styles from './activityTab.module.css';
 
 type ProfileActivityTabProps = {
   userId: string;
-  /** Called by what leads away from the card. */
+  /** Called when the user opens something outside the card. */
   onClose(): void;
 };
 
-/** What somebody played and watched lately, as far as they share it. */
+/** What a person has recently played and watched, if they share it. */
 export function ProfileActivityTab({ userId, onClose }: ProfileActivityTabProps) {
   const games = useLoaded(userId, {
     load: () => api.userActivity(userId),

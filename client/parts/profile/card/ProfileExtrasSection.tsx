@@ -23,7 +23,7 @@ type ProfileExtrasSectionProps = {
   reload(): Promise<unknown>;
 };
 
-/** The song that somebody shares, and what friends have stuck to their profile. */
+/** A person's theme song, and the notes that friends have left on their profile. */
 export function ProfileExtrasSection({ userId, extras, reload }: ProfileExtrasSectionProps) {
   const { themeSongUrl, notes, canNote } = extras;
   if (!themeSongUrl && notes.length === 0 && !canNote) return null;
@@ -65,7 +65,7 @@ function ThemeSong({ url, title }: { url: string; title: string | null }) {
   );
 }
 
-/** Notes hang a little crooked, each in its own way. */
+/** Returns a small angle in degrees, different for each note. */
 const tilt = (position: number) => ((position * 37) % 7) - 3;
 
 function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: ProfileExtrasSectionProps) {
