@@ -15,7 +15,7 @@ export type ComposerProps = {
 };
 
 /** An action beside the text field: a button, or a row of the attach menu if the bar is narrow. */
-export type ComposerStep = {
+export type ComposerAction = {
   readonly label: string;
   readonly icon: ReactNode;
   readonly disabled: boolean;
@@ -24,7 +24,7 @@ export type ComposerStep = {
 
 /** Additions for one kind of conversation. */
 export type ComposerExtras = {
-  readonly step?: ComposerStep;
+  readonly extraAction?: ComposerAction;
   /** Returns true if it has handled the key. */
   onKey?(event: KeyboardEvent<HTMLTextAreaElement>): boolean;
 };

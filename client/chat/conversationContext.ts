@@ -44,12 +44,12 @@ export type ConversationLook = {
   reactionNames(userIds: readonly string[], readerId: string, people: People): string;
   /** Returns the component for a system message, or null if it is shown like any other message. */
   systemMessageFor(systemType: string): MessageCard | null;
-  readonly writing: WritingLook;
-  readonly actions: ActionsLook;
-  readonly files: FilesLook;
+  readonly writing: ComposerOptions;
+  readonly actions: MessageActionOptions;
+  readonly files: AttachmentOptions;
 };
 
-type WritingLook = {
+type ComposerOptions = {
   /** The composer, or what replaces it. */
   readonly Composer: ComponentType<ComposerProps>;
   readonly attachLabel: string;
@@ -64,7 +64,7 @@ type WritingLook = {
   nameInReply(message: Answered, people: People): string;
 };
 
-type ActionsLook = {
+type MessageActionOptions = {
   /** Shows the first quick reactions in the action bar. */
   readonly hasQuickReactions: boolean;
   /** Right-clicking a message opens the menu too. */
@@ -72,15 +72,15 @@ type ActionsLook = {
   /** If part of a message is selected, only that part is copied. */
   readonly copiesSelection: boolean;
   /** Returns the entries of the menu, in order. */
-  inMenu(message: Message, reader: Reader): readonly MessageAction[];
+  getMenuActions(message: Message, reader: Reader): readonly MessageAction[];
   /** Entries with a separator above them. */
-  readonly parted: readonly MessageAction[];
+  readonly separated: readonly MessageAction[];
   /** Labels that differ from the default. */
   readonly labels: Partial<Record<MessageAction, string>>;
   readonly reportKind: 'message' | 'dm';
 };
 
-type FilesLook = {
+type AttachmentOptions = {
   /** Returns the label for a file that isn't a picture, video or sound. */
   label(name: string, size: number | null): string;
   /** Returns whether files of this type can be hidden as spoilers. */

@@ -8,7 +8,7 @@ import { eachOnPageOf, leave, see, show } from '#core/testing/screen.ts';
 const server = eachOnPageOf('maya');
 
 /** Makes lists taller than their visible part, so that they can scroll to the end. */
-function haveHeight(): void {
+function addListHeight(): void {
   vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(600);
   vi.spyOn(HTMLElement.prototype, 'scrollHeight', 'get').mockReturnValue(4_000);
   vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (this: HTMLElement) {
@@ -17,7 +17,7 @@ function haveHeight(): void {
 }
 
 /** Prepares a channel with an old message from Sam that Maya has already read. */
-async function enterChannel() {
+async function prepareChannel() {
   const sam = await addNeighbour(server(), 'sam');
   const { api } = await import('#core/requests/api.ts');
   const { useChat } = await import('#core/messages/chat.ts');
@@ -28,22 +28,22 @@ async function enterChannel() {
   if (!channel) throw new Error('There is no channel.');
   const { id } = channel;
   const say = (text: string) => sam.hub.invoke('SendMessage', id, text, null, null);
-  async function sayMuch() {
+  async function sendMessages() {
     for (let number = 1; number <= 30; number += 1) await say(`Line ${number}.`);
   }
   await say('Read long ago.');
   await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
-  haveHeight();
+  addListHeight();
   return {
     id,
     say,
     chat: useChat.getState,
-    sayMuch,
+    sendMessages,
     /** Sends messages while the connection is dead. The page doesn't know that yet. */
-    async missMuch() {
+    async missMessages() {
       const { getHub } = await import('#core/hub/chatHub.ts');
       stall(getHub());
-      await sayMuch();
+      await sendMessages();
     },
     wake() {
       vi.setSystemTime(Date.now() + 60_000);
@@ -73,8 +73,8 @@ async function enterChannel() {
 }
 
 test('a new page marks nothing as read until it knows what is unread, and opens at the first unread message', async () => {
-  const { chat, sayMuch, open, expectUnread } = await enterChannel();
-  await sayMuch();
+  const { chat, sendMessages, open, expectUnread } = await prepareChannel();
+  await sendMessages();
 
   const counts = holdBack('/api/me/unread');
   chat().start();
@@ -88,8 +88,8 @@ test('a new page marks nothing as read until it knows what is unread, and opens 
 });
 
 test('a channel that loads late opens at the first unread message, even if someone has written in the meantime', async () => {
-  const { id, chat, say, sayMuch, open, expectUnread } = await enterChannel();
-  await sayMuch();
+  const { id, chat, say, sendMessages, open, expectUnread } = await prepareChannel();
+  await sendMessages();
   chat().start();
   await vi.waitFor(() => expect(chat().isCounted).toBe(true));
   let isLost = true;
@@ -113,7 +113,7 @@ test.each([
 ])(
   'after the device wakes up, %s shows the first missed message, even if the dead connection was not noticed yet',
   async (_what, isLeft) => {
-    const { chat, open, expectUnread, settle, missMuch, wake } = await enterChannel();
+    const { chat, open, expectUnread, settle, missMessages, wake } = await prepareChannel();
     chat().start();
     open();
     await see('Read long ago.');
@@ -123,7 +123,7 @@ test.each([
       chat().setActiveChannel(null);
     }
 
-    await missMuch();
+    await missMessages();
     wake();
     if (isLeft) open();
     await expectUnread();
@@ -131,11 +131,11 @@ test.each([
 );
 
 test('reading the end of a channel while offline does not scroll up on reconnect', async () => {
-  const { chat, sayMuch, open } = await enterChannel();
+  const { chat, sendMessages, open } = await prepareChannel();
   const { getHub } = await import('#core/hub/chatHub.ts');
   chat().start();
   await vi.waitFor(() => expect(chat().ready).toBe(true));
-  await sayMuch();
+  await sendMessages();
   const line = holdBack('/hubs/chat/negotiate');
   server().hangUp();
   await vi.waitFor(() => expect(chat().connected).toBe(false));
@@ -153,7 +153,7 @@ test('reading the end of a channel while offline does not scroll up on reconnect
 });
 
 test('a channel opened offline in a hidden window shows its messages afterwards', async () => {
-  const { chat, open } = await enterChannel();
+  const { chat, open } = await prepareChannel();
   chat().start();
   await vi.waitFor(() => expect(chat().ready).toBe(true));
   open();
@@ -183,13 +183,13 @@ test('a channel opened offline in a hidden window shows its messages afterwards'
 });
 
 test('messages read on another device during a sleep are not marked as new', async () => {
-  const { id, chat, open, settle, missMuch, wake } = await enterChannel();
+  const { id, chat, open, settle, missMessages, wake } = await prepareChannel();
   const { api } = await import('#core/requests/api.ts');
   chat().start();
   open();
   await see('Read long ago.');
   await settle();
-  await missMuch();
+  await missMessages();
   await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
   wake();
   await see('Line 30.');
@@ -199,7 +199,7 @@ test('messages read on another device during a sleep are not marked as new', asy
 });
 
 test('a message read on the phone is no longer new after a sleep, but later ones are', async () => {
-  const { id, chat, say, open, expectUnread, settle, missMuch, wake } = await enterChannel();
+  const { id, chat, say, open, expectUnread, settle, missMessages, wake } = await prepareChannel();
   const { api } = await import('#core/requests/api.ts');
   chat().start();
   open();
@@ -209,7 +209,7 @@ test('a message read on the phone is no longer new after a sleep, but later ones
   await say('Read before the night.');
   await see('NEW');
   await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
-  await missMuch();
+  await missMessages();
   wake();
   chat().setActiveChannel(id);
   await see('Line 30.');
@@ -217,13 +217,13 @@ test('a message read on the phone is no longer new after a sleep, but later ones
 });
 
 test('messages missed during a first sleep stay unread after a second one', async () => {
-  const { id, chat, say, open, expectUnread, settle, missMuch, wake } = await enterChannel();
+  const { id, chat, say, open, expectUnread, settle, missMessages, wake } = await prepareChannel();
   chat().start();
   open();
   await see('Read long ago.');
   await settle();
   const { getHub } = await import('#core/hub/chatHub.ts');
-  await missMuch();
+  await missMessages();
   const history = holdBack(`/api/channels/${id}/messages`);
   // The dead connection is detected sooner.
   changeWaits(ms => (ms === 6_000 ? 200 : ms));
@@ -241,14 +241,14 @@ test('messages missed during a first sleep stay unread after a second one', asyn
 });
 
 test('missed messages do not push away a message that the user has started to edit', async () => {
-  const { id, chat, open, settle, missMuch, wake } = await enterChannel();
+  const { id, chat, open, settle, missMessages, wake } = await prepareChannel();
   const { startEdit } = await import('./drafts/openEdits.ts');
   chat().start();
   open();
   await settle();
   await chat().send(id, 'My own words.');
   await see('My own words.');
-  await missMuch();
+  await missMessages();
   const history = holdBack(`/api/channels/${id}/messages`);
   wake();
   const own = chat().messages[id]?.at(-1);

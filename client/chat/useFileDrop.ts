@@ -10,7 +10,7 @@ const SILENCE_MS = 700;
  */
 const FROM_HERE = `application/x-quorvel-${newId()}`;
 
-const mark = ({ dataTransfer }: globalThis.DragEvent) => dataTransfer?.setData(FROM_HERE, 'true');
+const markDrag = ({ dataTransfer }: globalThis.DragEvent) => dataTransfer?.setData(FROM_HERE, 'true');
 
 const hasFiles = ({ dataTransfer: { types } }: DragEvent) =>
   types.includes('Files') && !types.includes(FROM_HERE);
@@ -25,9 +25,9 @@ export function useFileDrop({ canTake, onFiles }: FileDropTarget) {
   const [isDragging, setDragging] = useState(false);
   const timer = useRef(0);
   useLayoutEffect(() => {
-    document.addEventListener('dragstart', mark);
+    document.addEventListener('dragstart', markDrag);
     return () => {
-      document.removeEventListener('dragstart', mark);
+      document.removeEventListener('dragstart', markDrag);
       clearTimeout(timer.current);
     };
   }, []);

@@ -4,23 +4,27 @@ import { currentSettings, useSettings } from '#core/settings/settings.ts';
 import { useWindowWidth } from '#core/widths.ts';
 import { ResizablePanel } from '#ui/frame/ResizablePanel.tsx';
 
-const MIN = 240;
-const MAX = 600;
-const USUAL = 360;
+const MIN_WIDTH = 240;
+const MAX_WIDTH = 600;
+const DEFAULT_WIDTH = 360;
 /** Width of the rail and the gaps, and 280 pixels for the middle column. */
-const BESIDE = 380;
+const OTHER_COLUMNS_WIDTH = 380;
 /** Width of `.sidecolumn`, which shrinks a little in narrow windows. */
-const besideIt = (windowWidth: number) => Math.max(236, Math.min(272, windowWidth / 4));
+const getSideColumnWidth = (windowWidth: number) => Math.max(236, Math.min(272, windowWidth / 4));
 /** Extra width for the middle column until the user resizes the panel. */
-const COMFORT = 200;
+const EXTRA_MIDDLE_WIDTH = 200;
 
 /**
  * Returns the minimum and maximum width of the panel in a window of this width, and its width before the user resizes it.
  */
-function widthsIn(windowWidth: number) {
-  const room = windowWidth - BESIDE - besideIt(windowWidth);
-  const max = Math.max(160, Math.min(MAX, room));
-  return { min: Math.min(MIN, max), max, first: Math.min(USUAL, Math.max(MIN, room - COMFORT)) };
+function getWidths(windowWidth: number) {
+  const room = windowWidth - OTHER_COLUMNS_WIDTH - getSideColumnWidth(windowWidth);
+  const max = Math.max(160, Math.min(MAX_WIDTH, room));
+  return {
+    min: Math.min(MIN_WIDTH, max),
+    max,
+    first: Math.min(DEFAULT_WIDTH, Math.max(MIN_WIDTH, room - EXTRA_MIDDLE_WIDTH)),
+  };
 }
 
 type ResizableSidebarProps = {
@@ -34,10 +38,10 @@ type ResizableSidebarProps = {
 /** A resizable side column. Its width is saved for each user of the device. */
 export function ResizableSidebar({ panel, side, className, children }: ResizableSidebarProps) {
   const userId = useAuth(state => state.user?.id ?? '');
-  const { min, max, first } = widthsIn(useWindowWidth());
+  const { min, max, first } = getWidths(useWindowWidth());
   const wanted = useSettings(state => state.sidebarWidths[userId]?.[panel]) ?? first;
   const width = Math.round(Math.max(min, Math.min(max, wanted)));
-  const keep = (next: number) => {
+  const saveWidth = (next: number) => {
     const { sidebarWidths } = currentSettings();
     const own = { ...sidebarWidths[userId], [panel]: next };
     useSettings.getState().update({ sidebarWidths: { ...sidebarWidths, [userId]: own } });
@@ -48,9 +52,9 @@ export function ResizableSidebar({ panel, side, className, children }: Resizable
       side={side}
       min={min}
       max={max}
-      usual={USUAL}
+      usual={DEFAULT_WIDTH}
       width={width}
-      onWidth={keep}
+      onWidth={saveWidth}
       className={className}
     >
       {children}

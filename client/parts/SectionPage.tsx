@@ -12,10 +12,10 @@ type SectionPageProps = {
   children: ReactNode;
 };
 
-const toTop = (mark: Element | null) => mark?.closest('.scroll')?.scrollTo({ top: 0 });
+const scrollPageToTop = (mark: Element | null) => mark?.closest('.scroll')?.scrollTo({ top: 0 });
 
 /** Scrolls the page to its top when it appears. Place it where new content is shown. */
-export const FromTop = () => <i ref={toTop} hidden />;
+export const FromTop = () => <i ref={scrollPageToTop} hidden />;
 
 /**
  * Scrolls the page to where the user left it. After a look at a conversation, for example, they see the same films again.

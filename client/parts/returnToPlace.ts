@@ -1,8 +1,8 @@
 /** Scroll positions of the pages that the user has left, by name. */
-const places = new Map<string, number>();
+const scrollPositions = new Map<string, number>();
 
 /** Content that arrives later is new, and must not move a page that the user is already reading. */
-const COMES_WITHIN_MS = 10_000;
+const LOADS_WITHIN_MS = 10_000;
 
 /**
  * Scrolls a page to where the user left it while its content loads again. Stops when the user acts. Returns
@@ -10,25 +10,25 @@ const COMES_WITHIN_MS = 10_000;
  */
 export function returnToPlace(page: Element, name: string): () => void {
   const end = new AbortController();
-  const top = places.get(name) ?? 0;
+  const top = scrollPositions.get(name) ?? 0;
   let isReturning = top > 0;
-  const go = () => {
+  const scrollBack = () => {
     page.scrollTop = top;
   };
-  const content = new MutationObserver(go);
-  const stay = () => {
+  const content = new MutationObserver(scrollBack);
+  const stopReturning = () => {
     isReturning = false;
     content.disconnect();
   };
   if (isReturning) {
-    go();
+    scrollBack();
     content.observe(page, { childList: true, subtree: true });
   }
-  const late = setTimeout(stay, COMES_WITHIN_MS);
+  const late = setTimeout(stopReturning, LOADS_WITHIN_MS);
   const options = { signal: end.signal, capture: true, passive: true };
-  for (const act of ['wheel', 'pointerdown', 'keydown']) addEventListener(act, stay, options);
+  for (const act of ['wheel', 'pointerdown', 'keydown']) addEventListener(act, stopReturning, options);
   // Saved while the page is open. Once its content is removed, a page is short and at its top.
-  page.addEventListener('scroll', () => !isReturning && places.set(name, page.scrollTop), options);
+  page.addEventListener('scroll', () => !isReturning && scrollPositions.set(name, page.scrollTop), options);
   return () => {
     end.abort();
     clearTimeout(late);

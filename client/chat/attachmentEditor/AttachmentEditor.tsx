@@ -11,10 +11,10 @@ import type { ComposerDialogProps } from '../composerProps.ts';
 import type { PendingAttachment } from '../drafts/tray.ts';
 import styles from './attachmentEditor.module.css';
 
-type Turn = 'left' | 'right';
+type Direction = 'left' | 'right';
 
 /** Returns the picture at this address, rotated by 90°. */
-async function turned(url: string, type: string, turn: Turn): Promise<Blob> {
+async function rotatePicture(url: string, type: string, turn: Direction): Promise<Blob> {
   const picture = new Image();
   picture.src = url;
   await picture.decode();
@@ -40,23 +40,23 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
   const stored: Texts = { name: item.name, description: item.description, spoiler: item.spoiler };
   const { fields, edit, reset } = useEdit(`attachment ${item.id}`, stored, ['description']);
   const { name, description, spoiler } = fields;
-  const [turning, setTurning] = useState<Promise<void> | null>(null);
+  const [rotation, setRotation] = useState<Promise<void> | null>(null);
   const givenName = name.trim() || item.name;
 
-  const turn = async (way: Turn) => {
-    const picture = await turned(item.url, item.file.type, way).catch(() => null);
+  const turn = async (way: Direction) => {
+    const picture = await rotatePicture(item.url, item.file.type, way).catch(() => null);
     if (picture) onReplace(new File([picture], givenName, { type: picture.type }));
-    setTurning(null);
+    setRotation(null);
   };
-  const forget = () => {
+  const discard = () => {
     reset();
     onClose();
   };
   const save = async () => {
     // Otherwise the picture could be sent before it is rotated.
-    await turning;
+    await rotation;
     onSave({ name: givenName, description, spoiler });
-    forget();
+    discard();
   };
   return (
     <Dialog
@@ -70,7 +70,7 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
       }
       actions={
         <>
-          <Button kind="quiet" onClick={forget}>
+          <Button kind="quiet" onClick={discard}>
             Cancel
           </Button>
           <Button kind="primary" type="submit">
@@ -84,17 +84,17 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
         <div className={styles.turns}>
           <Button
             size="small"
-            disabled={turning !== null}
+            disabled={rotation !== null}
             data-tip="Rotate left"
-            onClick={() => setTurning(turn('left'))}
+            onClick={() => setRotation(turn('left'))}
           >
             <RotateCcw className="icon-small" /> Rotate left
           </Button>
           <Button
             size="small"
-            disabled={turning !== null}
+            disabled={rotation !== null}
             data-tip="Rotate right"
-            onClick={() => setTurning(turn('right'))}
+            onClick={() => setRotation(turn('right'))}
           >
             <RotateCw className="icon-small" /> Rotate right
           </Button>

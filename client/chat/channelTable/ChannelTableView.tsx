@@ -37,11 +37,11 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
   const { table, channel, currentUser, usersById, refresh } = props;
   const { columns, rows, maxRows, canAdd, canModerate } = table;
   const [query, setQuery] = useState('');
-  const [sorter, setSorter] = useState('');
+  const [chosenSorting, setChosenSorting] = useState('');
   const [open, setOpen] = useState<Open | null>(null);
   const close = () => setOpen(null);
   // The column may have been deleted.
-  const sortBy = columns.some(({ id }) => id === sorter) ? sorter : '';
+  const sortBy = columns.some(({ id }) => id === chosenSorting) ? chosenSorting : '';
 
   const kind = tableKindOf(columns);
   const count = rows.length;
@@ -55,7 +55,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
   useEffect(() => useChat.getState().followChat(channel.id), [channel.id]);
 
   const shown = useMemo(() => {
-    const authorOf = ({ authorId }: TableRow) => authorName(authorId, { currentUser, usersById });
+    const authorOf = ({ authorId }: TableRow) => getAuthorName(authorId, { currentUser, usersById });
     return shownRows(rows, { columns, query, sortBy, authorOf });
   }, [rows, columns, query, sortBy, currentUser, usersById]);
 
@@ -96,7 +96,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
           className={styles.sort}
           aria-label="Sort entries"
           value={sortBy}
-          onChange={setSorter}
+          onChange={setChosenSorting}
           choices={[
             { value: '', text: 'Oldest first' },
             ...columns.map(({ id, name }) => ({ value: id, text: `${name}: ascending` })),
@@ -154,20 +154,20 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
   );
 }
 
-type Persons = Pick<ChannelChatProps, 'currentUser' | 'usersById'>;
+type PeopleProps = Pick<ChannelChatProps, 'currentUser' | 'usersById'>;
 
-function authorName(authorId: string, { currentUser, usersById }: Persons): string {
+function getAuthorName(authorId: string, { currentUser, usersById }: PeopleProps): string {
   const own = authorId === currentUser.id ? currentUser.displayName : 'Former member';
   return usersById.get(authorId)?.displayName ?? own;
 }
 
-type AddedByProps = Persons & {
+type AddedByProps = PeopleProps & {
   readonly row: TableRow;
 };
 
 function AddedBy({ row: { authorId, createdAt }, ...persons }: AddedByProps) {
   const author = persons.usersById.get(authorId);
-  const name = authorName(authorId, persons);
+  const name = getAuthorName(authorId, persons);
   return (
     <span className={styles.author} data-tip={addedAt.format(new Date(createdAt))}>
       <Avatar

@@ -14,15 +14,15 @@ import { useFormIn } from '../drafts/useFormIn.ts';
 import { TableForm } from './TableForm.tsx';
 import styles from './table.module.css';
 
-const LONGEST_TEXT = 1_000;
+const MAX_TEXT_LENGTH = 1_000;
 
-const holds = (row: TableRow, cells: TableCells) =>
+const hasValues = (row: TableRow, cells: TableCells) =>
   Object.entries(cells).every(([id, value]) => (row.cells[id] ?? '') === value);
 
 /** Adds an entry. A retry after a lost answer does not add it twice. */
 const addRow = makeOnce((channelId: string, revision: ChannelTable['revision'], cells: TableCells) => ({
   list: async () => (await api.channelTable(channelId)).rows,
-  isIt: row => row.authorId === useAuth.getState().user?.id && holds(row, cells),
+  isIt: row => row.authorId === useAuth.getState().user?.id && hasValues(row, cells),
   send: () => api.saveTableRow(channelId, revision ?? 0, cells),
 }));
 
@@ -30,7 +30,7 @@ const addRow = makeOnce((channelId: string, revision: ChannelTable['revision'], 
 const NUMBER = String.raw`\s*(?!-?[1-9]\d{0,2},\d{3}\s*$)-?\d*[.,]?\d+\s*`;
 
 /** Turns `12,5` into `12.5`. */
-const withPoint = (number: string) => number.trim().replace(',', '.');
+const normalizeNumber = (number: string) => number.trim().replace(',', '.');
 
 const RATINGS = ['1', '2', '3', '4', '5'];
 
@@ -62,12 +62,12 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
     columns.map(({ id, type }) => {
       const value = fields[id] ?? '';
       // A value from before the column became a number column stays unchanged. The server would reject any other text.
-      return [id, type === 'number' && value !== stored[id] ? withPoint(value) : value];
+      return [id, type === 'number' && value !== stored[id] ? normalizeNumber(value) : value];
     }),
   );
   const current = table.rows.find(({ id }) => id === row?.id);
   // Saved by an earlier press whose answer was lost, and not changed by anyone else since.
-  const isStored = current !== undefined && holds(current, cells);
+  const isStored = current !== undefined && hasValues(current, cells);
   const isStale =
     !isStored && (table.revision !== revision || (row !== undefined && current?.revision !== row.revision));
 
@@ -78,7 +78,7 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
   const change = (before: TableRow) =>
     api.saveTableRow(channelId, revision ?? 0, cells, before).catch(async failure => {
       const now = await api.channelTable(channelId).catch(() => null);
-      if (!now?.rows.some(one => one.id === before.id && holds(one, cells))) throw failure;
+      if (!now?.rows.some(one => one.id === before.id && hasValues(one, cells))) throw failure;
     });
 
   return (
@@ -166,7 +166,7 @@ function CellField({
           label={name}
           checked={value === 'true'}
           disabled={disabled}
-          onChange={isTicked => onChange(`${isTicked}`)}
+          onChange={isChecked => onChange(`${isChecked}`)}
         />
       );
     case 'date':
@@ -193,7 +193,7 @@ function CellField({
           label={name}
           hint={hint}
           rows={rows}
-          maxLength={LONGEST_TEXT}
+          maxLength={MAX_TEXT_LENGTH}
           value={value}
           readOnly={disabled}
           enterKeyHint={rows > 1 ? undefined : 'done'}

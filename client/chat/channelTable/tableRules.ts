@@ -22,7 +22,7 @@ export type TableKind = 'Watchlist' | 'Custom';
 export const tableKindOf = (columns: readonly Pick<TableColumn, 'name'>[]): TableKind =>
   columns.map(({ name }) => name).join('\n') === 'Title\nStatus\nRating\nNotes' ? 'Watchlist' : 'Custom';
 
-type Wanted = {
+type RowFilter = {
   readonly columns: readonly TableColumn[];
   readonly query: string;
   /** Id of the column to sort by. Empty for the server's order. */
@@ -31,7 +31,7 @@ type Wanted = {
 };
 
 /** Returns the entries to show. Columns sort in ascending order, with empty cells first. */
-export function shownRows(rows: readonly TableRow[], { columns, query, sortBy, authorOf }: Wanted) {
+export function shownRows(rows: readonly TableRow[], { columns, query, sortBy, authorOf }: RowFilter) {
   const finds = finder(query);
   const matching = rows.filter(row => finds(authorOf(row), ...columns.map(({ id }) => row.cells[id] ?? '')));
   return sortBy ? sortRows(matching, ({ cells }) => cells[sortBy] ?? '') : matching;

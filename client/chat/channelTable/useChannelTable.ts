@@ -12,27 +12,27 @@ import { whileVisible } from '#core/whileVisible.ts';
 const RELOAD_MS = 30_000;
 
 /** How long messages wait for the first answer about a channel. */
-const KNOWN_WITHIN_MS = 5_000;
+const MAX_WAIT_MS = 5_000;
 
 export const IS_TABLE = "This channel is a table and doesn't show messages.";
 
 /** Null if the channel can only be a chat. */
-type Known = ChannelTable | null;
+type KnownTable = ChannelTable | null;
 
 /** Shown immediately when the user returns to a channel, until the table is reloaded. */
-const lastKnown = new Map<string, Known>();
+const lastKnown = new Map<string, KnownTable>();
 
 /** The first answer for each channel. Resolves to undefined if none arrives in time. */
-const firstAnswers = new Map<string, Promise<Known | undefined>>();
+const firstAnswers = new Map<string, Promise<KnownTable | undefined>>();
 
-function load(channelId: string): Promise<Known> {
+function loadTable(channelId: string): Promise<KnownTable> {
   const answer = api.channelTable(channelId).catch(failure => {
     if (failure instanceof Failure && failure.status === 404) return null;
     throw failure;
   });
   if (!firstAnswers.has(channelId)) {
     // Most channels are chats, so messages don't wait for long.
-    const inTime = within(KNOWN_WITHIN_MS, answer).catch(() => undefined);
+    const inTime = within(MAX_WAIT_MS, answer).catch(() => undefined);
     firstAnswers.set(channelId, inTime);
   }
   return answer;
@@ -50,7 +50,7 @@ export async function refuseInTable(channelId: string): Promise<void> {
   if (table?.enabled) throw new Failure('refused', IS_TABLE);
 }
 
-function follow(channelId: string, reload: () => void): () => void {
+function followTable(channelId: string, reload: () => void): () => void {
   window.addEventListener('focus', reload);
   return together([
     hearHub({ ChannelTableChanged: changed => changed.channelId === channelId && reload() }),
@@ -64,10 +64,10 @@ function follow(channelId: string, reload: () => void): () => void {
  * shown before the first answer.
  */
 export function useChannelTable(channelId: string, { isFresh = false } = {}) {
-  const { data, error, reload } = useLoaded<Known>(channelId, {
-    load: () => load(channelId),
+  const { data, error, reload } = useLoaded<KnownTable>(channelId, {
+    load: () => loadTable(channelId),
     explain: failureText,
-    follow: onChange => follow(channelId, onChange),
+    follow: onChange => followTable(channelId, onChange),
     keep: (known, table) => (known && table ? { ...table, rows: keepSame(known.rows, table.rows) } : table),
     known: isFresh ? undefined : lastKnown.get(channelId),
   });

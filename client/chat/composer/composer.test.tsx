@@ -606,7 +606,7 @@ it('does not remove a file that is being sent, and sends none that was discarded
   await answer(0);
   await act(() => recorded);
   expect(document.querySelector('[aria-label=Remove]')).toBeNull();
-  // It is offered for copying before it is discarded.
+  // The text can still be copied before it is discarded.
   expect(getUnsentText(getDraft('sofa'))).toBe('Look');
 
   await act(async () => {

@@ -13,7 +13,7 @@ import { YouTubeCard } from './YouTubeCard.tsx';
 export const LinkEmbeds = ({ urls }: { readonly urls: readonly string[] }) =>
   urls.map(url => <LinkEmbed key={url} url={url} />);
 
-function videoIn(link: string): LinkedVideo | null {
+function parseVideoLink(link: string): LinkedVideo | null {
   try {
     return parseYoutubeLink(link);
   } catch {
@@ -25,7 +25,7 @@ function LinkEmbed({ url }: { readonly url: string }) {
   const WatchLinkCard = screenOf('watchLinkCard');
   const target = parseWatchLink(url);
   if (target) return <WatchLinkCard target={target} />;
-  const video = videoIn(url);
+  const video = parseVideoLink(url);
   return video ? <YouTubeCard url={url} {...video} /> : <LinkPreviewCard url={url} />;
 }
 

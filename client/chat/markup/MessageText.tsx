@@ -71,27 +71,31 @@ const ELEMENTS = {
 } as const;
 
 /** `selfNames` are the reader's user name and display name, as returned by `foldText`. */
-function draw(pieces: readonly Piece[], selfNames: readonly string[], members: MembersByName): ReactNode {
-  const drawPiece = (piece: Piece): ReactNode => {
+function renderPieces(
+  pieces: readonly Piece[],
+  selfNames: readonly string[],
+  members: MembersByName,
+): ReactNode {
+  const renderPiece = (piece: Piece): ReactNode => {
     if (typeof piece === 'string') return piece;
     if (piece.kind === 'link') return <InAppLink url={piece.url} />;
     if (piece.kind === 'code') return <code>{piece.text}</code>;
     if (piece.kind === 'mention') {
       const name = foldText(piece.name);
       const isMine = name === 'everyone' || selfNames.includes(name);
-      const look = classes('mentioned', !isMine && styles.other);
+      const mentionClass = classes('mentioned', !isMine && styles.other);
       const member = members.get(name);
-      if (!member) return <span className={look}>@{piece.name}</span>;
+      if (!member) return <span className={mentionClass}>@{piece.name}</span>;
       return (
-        <ProfileHover person={member} tabIndex={-1} className={classes(look, styles.member)}>
+        <ProfileHover person={member} tabIndex={-1} className={classes(mentionClass, styles.member)}>
           @{member.displayName}
         </ProfileHover>
       );
     }
-    return createElement(ELEMENTS[piece.kind], null, draw(piece.inner, selfNames, members));
+    return createElement(ELEMENTS[piece.kind], null, renderPieces(piece.inner, selfNames, members));
   };
   // Passed as arguments, because pieces that never change their order need no keys.
-  return createElement(Fragment, null, ...pieces.map(drawPiece));
+  return createElement(Fragment, null, ...pieces.map(renderPiece));
 }
 
 /** Draws the text of a channel message. */
@@ -99,10 +103,10 @@ export const renderMessageContent = (
   content: string,
   selfNames: readonly string[],
   members: MembersByName,
-): ReactNode => draw(parseMessage(content, withMentions), selfNames, members);
+): ReactNode => renderPieces(parseMessage(content, withMentions), selfNames, members);
 
 const NOBODY: MembersByName = new Map();
 
 /** Text with markup, but without mentions. */
 export const RichText = ({ content }: { readonly content: string }) =>
-  draw(parseMessage(content, withEmoji), [], NOBODY);
+  renderPieces(parseMessage(content, withEmoji), [], NOBODY);

@@ -14,12 +14,12 @@ export type Piece =
   | { readonly kind: Style | 'quote'; readonly inner: readonly Piece[] };
 
 /** Splits text without markup into pieces, such as mentions. */
-export type Leaf = (text: string) => readonly Piece[];
+export type PlainTextParser = (text: string) => readonly Piece[];
 
 type Kind = Style | 'code';
 
 /** Converts the text between the marks. Called in reading order. */
-type Drawing = { readonly leaf: Leaf; readonly asTyped: (text: string) => string };
+type TextConverter = { readonly parsePlainText: PlainTextParser; readonly asTyped: (text: string) => string };
 
 /**
  * In order of precedence. Each pattern captures the text between the marks. Code is shown as typed. All
@@ -36,32 +36,32 @@ const MARKUP_RULES: readonly { readonly kind: Kind; readonly pattern: RegExp }[]
   { kind: 'emphasis', pattern: /(?<![\p{L}\p{N}]\p{M}*)_([^\s_][\s\S]*?)_(?![\p{L}\p{N}])/gu },
 ];
 
-function matchFrom(pattern: RegExp, text: string, from: number): RegExpExecArray | null {
+function findMatch(pattern: RegExp, text: string, from: number): RegExpExecArray | null {
   pattern.lastIndex = from;
   return pattern.exec(text);
 }
 
 /** Splits a text into marked and plain pieces. `draw` converts the plain text. */
-function parseInline(text: string, draw: Drawing): readonly Piece[] {
+function parseInline(text: string, draw: TextConverter): readonly Piece[] {
   const pieces: Piece[] = [];
   // Keeps each rule's next match until the text before it is parsed. Searching for all of them again after every piece
   // would freeze the page on a long message full of marks.
   const next = MARKUP_RULES.map(({ kind, pattern }) => ({
     kind,
     pattern,
-    match: matchFrom(pattern, text, 0),
+    match: findMatch(pattern, text, 0),
   }));
   let from = 0;
   for (;;) {
     let first: { readonly kind: Kind; readonly match: RegExpExecArray } | undefined;
     for (const rule of next) {
-      if (rule.match && rule.match.index < from) rule.match = matchFrom(rule.pattern, text, from);
+      if (rule.match && rule.match.index < from) rule.match = findMatch(rule.pattern, text, from);
       if (rule.match && (!first || rule.match.index < first.match.index)) {
         first = { kind: rule.kind, match: rule.match };
       }
     }
     const end = first?.match.index ?? text.length;
-    if (end > from) pieces.push(...draw.leaf(text.slice(from, end)));
+    if (end > from) pieces.push(...draw.parsePlainText(text.slice(from, end)));
     if (!first) return pieces;
 
     const [marked, inner = ''] = first.match;
@@ -78,20 +78,20 @@ const QUOTE_LINE = /^>\s/;
 
 const isText = (piece: Piece) => piece !== '';
 
-export const withEmoji: Leaf = text => [replaceEmoticons(text)];
+export const withEmoji: PlainTextParser = text => [replaceEmoticons(text)];
 
-export const withMentions: Leaf = text =>
+export const withMentions: PlainTextParser = text =>
   text
     .split(MENTION)
     .map((part, index): Piece => (index % 2 ? { kind: 'mention', name: part } : replaceEmoticons(part)))
     .filter(isText);
 
 /** Placeholder for a link while the markup around it is parsed. Users can't type this character. */
-const HELD_LINK = '\0';
+const LINK_PLACEHOLDER = '\0';
 const MARKS = ['||', '~~', '**', '__', '`', '*', '_'] as const;
 
 /** Returns the marks that a text has opened but not closed. */
-const openMarks = (text: string): readonly string[] =>
+const findOpenMarks = (text: string): readonly string[] =>
   MARKS.filter(mark => {
     const others = mark === '*' || mark === '_' ? text.replaceAll(mark + mark, '') : text;
     return others.split(mark).length % 2 === 0;
@@ -102,7 +102,7 @@ const openMarks = (text: string): readonly string[] =>
  * these characters stay whole.
  */
 function cutClosingMarks(link: string, before: string): string {
-  const open = new Set(openMarks(before));
+  const open = new Set(findOpenMarks(before));
   let url = link;
   for (;;) {
     const closing = [...open].find(mark => url.endsWith(mark));
@@ -116,7 +116,7 @@ function cutClosingMarks(link: string, before: string): string {
  * Lines that start with `> ` are quotes, and consecutive ones form one quote. A link ends the quote,
  * unless it is between marks.
  */
-function parseQuotes(text: string, draw: Drawing): readonly Piece[] {
+function parseQuotes(text: string, draw: TextConverter): readonly Piece[] {
   if (!/(^|\n)> /.test(text)) return parseInline(text, draw);
   const runs: { readonly isQuote: boolean; readonly lines: string[] }[] = [];
   const add = (isQuote: boolean, line: string) => {
@@ -130,8 +130,8 @@ function parseQuotes(text: string, draw: Drawing): readonly Piece[] {
       continue;
     }
     const shown = line.slice(2);
-    const link = shown.indexOf(HELD_LINK);
-    const endsAtLink = link >= 0 && openMarks(shown.slice(0, link)).length === 0;
+    const link = shown.indexOf(LINK_PLACEHOLDER);
+    const endsAtLink = link >= 0 && findOpenMarks(shown.slice(0, link)).length === 0;
     add(true, endsAtLink ? shown.slice(0, link) : shown);
     if (endsAtLink) add(false, shown.slice(link));
   }
@@ -142,27 +142,27 @@ function parseQuotes(text: string, draw: Drawing): readonly Piece[] {
 }
 
 /** Parses the markup of a message. Links can't contain markup. */
-export function parseMessage(content: string, leaf: Leaf): readonly Piece[] {
+export function parseMessage(content: string, parsePlainText: PlainTextParser): readonly Piece[] {
   const links: string[] = [];
   let before = '';
-  for (const [index, part] of content.replaceAll(HELD_LINK, '').split(LINK).entries()) {
+  for (const [index, part] of content.replaceAll(LINK_PLACEHOLDER, '').split(LINK).entries()) {
     if (index % 2 === 0) before += part;
     else {
       const { url } = splitTrailingPunctuation(part);
       const link = cutClosingMarks(url, before);
       links.push(link);
-      before += HELD_LINK + part.slice(link.length);
+      before += LINK_PLACEHOLDER + part.slice(link.length);
     }
   }
   // Links are restored in the order in which they were replaced.
   let next = 0;
-  const takeLink = () => links[next++] ?? '';
+  const getNextLink = () => links[next++] ?? '';
   return parseQuotes(before, {
-    asTyped: text => text.replaceAll(HELD_LINK, takeLink),
-    leaf: text =>
-      text.split(HELD_LINK).flatMap((part, index): readonly Piece[] => {
-        const plain = part === '' ? [] : leaf(part);
-        return index === 0 ? plain : [{ kind: 'link', url: takeLink() }, ...plain];
+    asTyped: text => text.replaceAll(LINK_PLACEHOLDER, getNextLink),
+    parsePlainText: text =>
+      text.split(LINK_PLACEHOLDER).flatMap((part, index): readonly Piece[] => {
+        const plain = part === '' ? [] : parsePlainText(part);
+        return index === 0 ? plain : [{ kind: 'link', url: getNextLink() }, ...plain];
       }),
   });
 }

@@ -24,7 +24,7 @@ type ActionBarProps = {
   readonly isOwn: boolean;
   readonly author: Person;
   /** Where the user right-clicked to open the menu. */
-  readonly askedAt: Point | null;
+  readonly menuPoint: Point | null;
   onReply(): void;
   onEdit(): void;
   onDelete(): void;
@@ -36,11 +36,11 @@ type ActionBarProps = {
 
 type Panel = { readonly kind: 'menu' | 'picker'; readonly at: Anchor };
 
-export function ActionBar({ message, isOwn, author, askedAt, ...on }: ActionBarProps) {
+export function ActionBar({ message, isOwn, author, menuPoint, ...on }: ActionBarProps) {
   const { onReply, onEdit, onDelete, onPanel, onDone } = on;
   const conversation = useConversation();
   const { actions } = useLook();
-  const [panel, setPanel] = useState<Panel | null>(askedAt && { kind: 'menu', at: askedAt });
+  const [panel, setPanel] = useState<Panel | null>(menuPoint && { kind: 'menu', at: menuPoint });
   const close = () => {
     // Rendered immediately, because closing returns the focus to the button, and the bar only stays while it has the focus.
     flushSync(() => setPanel(null));
@@ -55,12 +55,12 @@ export function ActionBar({ message, isOwn, author, askedAt, ...on }: ActionBarP
     if (panel?.kind === kind) close();
     else open({ kind, at: event.currentTarget });
   };
-  const tellPanel = useEffectEvent(onPanel);
+  const notifyPanel = useEffectEvent(onPanel);
   useEffect(() => {
-    if (askedAt) tellPanel(true);
+    if (menuPoint) notifyPanel(true);
     // Also runs if the message is deleted while its menu is open.
-    return () => tellPanel(false);
-  }, [askedAt]);
+    return () => notifyPanel(false);
+  }, [menuPoint]);
   const react = (emoji: string, pressed: Anchor) => {
     toggleReaction(conversation, { messageId: message.id, emoji, isMine: false }, pressed);
     close();

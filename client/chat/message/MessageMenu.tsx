@@ -43,7 +43,7 @@ const copy = (text: string) =>
   );
 
 /** Returns the selected text if the selection starts in this message. */
-function selectedIn({ id }: Message): string {
+function getSelectedText({ id }: Message): string {
   const selection = getSelection();
   const begin = selection?.anchorNode;
   const row = (begin instanceof Element ? begin : begin?.parentElement)?.closest('[data-mid]');
@@ -72,10 +72,10 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
     isModerator: rights?.canManageMessages ?? false,
     canPin: rights?.canPin ?? false,
   };
-  const [selection] = useState(() => (actions.copiesSelection ? selectedIn(message) : ''));
+  const [selection] = useState(() => (actions.copiesSelection ? getSelectedText(message) : ''));
   const { id, content, isPinned, attachmentUrl, attachmentName } = message;
   const picture = mediaUrl(attachmentUrl ?? '');
-  const offered = actions.inMenu(message, reader);
+  const offered = actions.getMenuActions(message, reader);
   const canSave = offered.includes('save');
   useEffect(() => {
     if (canSave) void useSavedMessages.getState().load();
@@ -154,7 +154,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
         const [Icon, usualName, run] = entries[action];
         return (
           <Fragment key={action}>
-            {actions.parted.includes(action) && <hr />}
+            {actions.separated.includes(action) && <hr />}
             <MenuItem icon={<Icon />} danger={action === 'delete' || action === 'report'} onClick={run}>
               {actions.labels[action] ?? usualName}
             </MenuItem>

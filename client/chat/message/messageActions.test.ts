@@ -36,7 +36,7 @@ test.each([
   expect(channelMessageActions(message, { ...nobody, ...reader }).join(' ')).toBe(actions);
 });
 
-test('the Up key edits the newest message with text by the user', () => {
+test("the Up key edits the user's newest message with text", () => {
   const message = (id: number, authorId: string, content: string, systemType: string | null = null) => ({
     id,
     authorId,

@@ -36,21 +36,21 @@ export function GifPane({ onPick }: GifPaneProps) {
       </div>
       <div className={`scroll ${styles.pane} ${styles.gifs}`}>
         {PROVIDERS.map(([provider, name]) => (
-          <Found key={provider} provider={provider} name={name} query={query} onPick={onPick} />
+          <ProviderResults key={provider} provider={provider} name={name} query={query} onPick={onPick} />
         ))}
       </div>
     </>
   );
 }
 
-type FoundProps = GifPaneProps & {
+type ProviderResultsProps = GifPaneProps & {
   readonly provider: GifProvider;
   readonly name: string;
   readonly query: string;
 };
 
 /** Results from one provider. */
-function Found({ provider, name, query, onPick }: FoundProps) {
+function ProviderResults({ provider, name, query, onPick }: ProviderResultsProps) {
   const gifs = useLoaded(query, {
     load: () => searchGifProvider(query, RESULTS, provider),
     explain: failure =>

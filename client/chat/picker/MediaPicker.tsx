@@ -15,12 +15,12 @@ import { StickerPane } from './StickerPane.tsx';
 type Tab = 'emoji' | 'gifs' | 'stickers';
 
 /** The text field must stay visible, and may be above the button. */
-const writingAround = (button: Element) => button.closest('.bar') ?? button;
+const findBar = (button: Element) => button.closest('.bar') ?? button;
 
-const boxAbove = (button: Element) =>
+const getBoxAbove = (button: Element) =>
   pickerBox(
     { width: window.innerWidth, height: window.innerHeight },
-    { top: writingAround(button).getBoundingClientRect().top, right: button.getBoundingClientRect().right },
+    { top: findBar(button).getBoundingClientRect().top, right: button.getBoundingClientRect().right },
   );
 
 type MediaPickerProps = ComposerDialogProps & {
@@ -40,7 +40,7 @@ export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: Media
   const server = useCurrentServer();
   const serverId = kind === 'channel' ? server?.id : undefined;
   const [tab, setTab] = useState<Tab>('emoji');
-  const [box, setBox] = useState(() => boxAbove(anchor));
+  const [box, setBox] = useState(() => getBoxAbove(anchor));
   const isNewest = useLayer(panel, { onClose, focusFirst: '[role="tab"]' });
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
@@ -49,11 +49,11 @@ export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: Media
     if (!isInside && isNewest()) onClose();
   });
   useEffect(() => {
-    const put = () => setBox(boxAbove(anchor));
+    const updateBox = () => setBox(getBoxAbove(anchor));
     // The text field can grow, and a phone's keyboard can resize the page without resizing the window.
-    const sizes = new ResizeObserver(put);
+    const sizes = new ResizeObserver(updateBox);
     sizes.observe(document.documentElement);
-    sizes.observe(writingAround(anchor));
+    sizes.observe(findBar(anchor));
     document.addEventListener('pointerdown', closeOnPressOutside);
     return () => {
       sizes.disconnect();

@@ -20,9 +20,9 @@ import styles from './picker.module.css';
 const ImageCropDialog = lazyComponent(() => import('#parts/pictures/ImageCropDialog.tsx'));
 
 const STICKER_WIDTH = 512;
-const LONGEST_NAME = 64;
+const MAX_NAME_LENGTH = 64;
 
-const nameOf = (file: File) => cutText(file.name.replace(/\.[^.]*$/, ''), LONGEST_NAME) || 'sticker';
+const nameOf = (file: File) => cutText(file.name.replace(/\.[^.]*$/, ''), MAX_NAME_LENGTH) || 'sticker';
 
 const addSticker = makeOnce((serverId: string, name: string, file: File) => ({
   list: () => api.listStickers(serverId),

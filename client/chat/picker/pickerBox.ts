@@ -4,7 +4,7 @@ type Corner = { readonly top: number; readonly left: number };
 
 /** Minimum distance from the edge of the window and from the anchor. */
 const GAP = 8;
-const LEAST_HEIGHT = 240;
+const MIN_HEIGHT = 240;
 
 /**
  * Returns the position and size of the media picker: above the right end of its anchor, or in the corner of the
@@ -12,13 +12,13 @@ const LEAST_HEIGHT = 240;
  */
 export function pickerBox(view: Size, anchor?: Pick<Box, 'top' | 'right'>): Corner & Size {
   const width = Math.min(380, view.width - 2 * GAP);
-  const furthest = view.width - width - GAP;
-  const most = Math.min(420, view.height - 2 * GAP);
-  if (!anchor) return { top: GAP, left: furthest, width, height: most };
-  const height = Math.max(LEAST_HEIGHT, Math.min(most, anchor.top - 2 * GAP));
+  const maxLeft = view.width - width - GAP;
+  const maxHeight = Math.min(420, view.height - 2 * GAP);
+  if (!anchor) return { top: GAP, left: maxLeft, width, height: maxHeight };
+  const height = Math.max(MIN_HEIGHT, Math.min(maxHeight, anchor.top - 2 * GAP));
   return {
     top: Math.max(GAP, anchor.top - GAP - height),
-    left: Math.min(furthest, Math.max(GAP, anchor.right - width)),
+    left: Math.min(maxLeft, Math.max(GAP, anchor.right - width)),
     width,
     height,
   };

@@ -51,9 +51,9 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
   const { data: still } = useLoaded(poster ?? null, { load: async () => poster && loadStill(poster) });
 
   useEffect(() => {
-    const look = () => setFullScreen(document.fullscreenElement === player.current);
-    document.addEventListener('fullscreenchange', look);
-    return () => document.removeEventListener('fullscreenchange', look);
+    const updateFullScreen = () => setFullScreen(document.fullscreenElement === player.current);
+    document.addEventListener('fullscreenchange', updateFullScreen);
+    return () => document.removeEventListener('fullscreenchange', updateFullScreen);
   }, []);
 
   const changeSound = (change: { readonly volume?: number; readonly muted?: boolean }) => {
@@ -77,7 +77,7 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
       : player.current.requestFullscreen();
     if (change) void ignoreFailure(change, 'the user sees that nothing has changed');
   };
-  const onLastError = () => {
+  const onNoSource = () => {
     // Browsers would keep waiting for another source, as if the video were playing.
     video.current?.pause();
     onUnplayable?.();
@@ -112,7 +112,7 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
             <source
               key={source.src}
               {...source}
-              onError={source === sources.at(-1) ? onLastError : undefined}
+              onError={source === sources.at(-1) ? onNoSource : undefined}
             />
           ))}
         </video>

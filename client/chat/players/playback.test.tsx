@@ -46,7 +46,7 @@ test('a recording continues when its conversation is rendered again, and stays p
   await press('Play song');
   const state = { currentTime: 42, volume: 0.5, muted: true };
   Object.assign(await player('song'), state);
-  const drawnAnew = async () => {
+  const renderAgain = async () => {
     show(Chat);
     await player('song');
     // Once more before it has loaded, as on a slow connection.
@@ -55,10 +55,10 @@ test('a recording continues when its conversation is rendered again, and stays p
     song.dispatchEvent(new Event('loadedmetadata'));
     return song;
   };
-  const song = await drawnAnew();
+  const song = await renderAgain();
   expect(song).toMatchObject({ ...state, paused: false });
   song.pause();
-  expect(await drawnAnew()).toMatchObject({ ...state, paused: true });
+  expect(await renderAgain()).toMatchObject({ ...state, paused: true });
   expect(await player('note')).toMatchObject({ currentTime: 0, paused: true });
 });
 

@@ -23,7 +23,7 @@ import { setVote } from './setVote.ts';
 const EditPoll = lazyComponent(() => import('./EditPoll.tsx'));
 
 const TICK_MS = 30_000;
-const MOST_FACES = 5;
+const MAX_FACES = 5;
 
 /** Returns the server's time, updated while `matters` is true. */
 function useNow(matters: boolean): number {
@@ -135,14 +135,14 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
       <span className={styles.votes}>
         {voterIds.length > 0 && (
           <span className="faces">
-            {voterIds.slice(0, MOST_FACES).map(id => {
+            {voterIds.slice(0, MAX_FACES).map(id => {
               const person = people.get(id);
               const face = faceOf(person);
               return <Avatar key={id} {...face} title={person?.displayName ?? 'Member'} size={20} />;
             })}
           </span>
         )}
-        {voterIds.length > MOST_FACES && <small>+{voterIds.length - MOST_FACES}</small>}
+        {voterIds.length > MAX_FACES && <small>+{voterIds.length - MAX_FACES}</small>}
         <b>{share}%</b>
         <small>{voterIds.length}</small>
       </span>

@@ -19,7 +19,7 @@ import {
 } from './pollRules.ts';
 import styles from './polls.module.css';
 
-const FEWEST_OPTIONS = 2;
+const MIN_OPTIONS = 2;
 
 export type PollDraft = {
   readonly question: string;
@@ -57,17 +57,17 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
   const isSent = busy || draft.isBeingMade;
   const list = useRef<HTMLOListElement>(null);
   const canAdd = options.length < MAX_POLL_OPTIONS;
-  const isWritten = question.trim() !== '' && writtenOptions(options).length >= FEWEST_OPTIONS;
+  const isComplete = question.trim() !== '' && writtenOptions(options).length >= MIN_OPTIONS;
 
   const submitPoll = async () => {
     const send = async () => onSubmit({ question: question.trim(), options, allowAdd });
     if (await run({ deed }, () => save(send))) onClose();
   };
 
-  const goOnIn = (index: number) => list.current?.querySelectorAll('input')[index]?.focus();
+  const focusOption = (index: number) => list.current?.querySelectorAll('input')[index]?.focus();
   const change = (next: readonly OptionField[], focused: number) => {
     flushSync(() => edit({ options: next }));
-    goOnIn(focused);
+    focusOption(focused);
   };
   const add = () => change([...options, emptyOption(newId())], options.length);
   const remove = (index: number) =>
@@ -79,7 +79,7 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
   const onKeyDown = (event: KeyboardEvent, { text }: OptionField, index: number) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
     event.preventDefault();
-    if (index < options.length - 1) goOnIn(index + 1);
+    if (index < options.length - 1) focusOption(index + 1);
     else if (text.trim() && canAdd && !isSent) add();
   };
   return (
@@ -108,7 +108,7 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
           >
             Cancel
           </Button>
-          <Button kind="primary" disabled={!isWritten} busy={isSent && submit} onClick={submitPoll}>
+          <Button kind="primary" disabled={!isComplete} busy={isSent && submit} onClick={submitPoll}>
             {submit}
           </Button>
         </>
@@ -139,7 +139,7 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
                 }
                 onKeyDown={event => onKeyDown(event, option, index)}
                 end={
-                  options.length > FEWEST_OPTIONS && (
+                  options.length > MIN_OPTIONS && (
                     <IconButton label="Remove option" disabled={isSent} onClick={() => remove(index)}>
                       <X className="icon-small" />
                     </IconButton>

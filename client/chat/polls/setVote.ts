@@ -17,26 +17,26 @@ type Vote = {
  * user's choice. Whether an earlier press has arrived is known only after a reconnect.
  */
 export function setVote(conversation: Conversation, poll: Poll, vote: Vote): Promise<void> {
-  const turn = turns.get(poll.id) ?? inTurn();
-  turns.set(poll.id, turn);
-  return holdPage(turn(() => sendVote(conversation, poll, vote)));
+  const queue = queues.get(poll.id) ?? inTurn();
+  queues.set(poll.id, queue);
+  return holdPage(queue(() => sendVote(conversation, poll, vote)));
 }
 
 /** Queues by poll. Several votes may wait for the connection, and the last one must win. */
-const turns = new Map<Poll['id'], ReturnType<typeof inTurn>>();
+const queues = new Map<Poll['id'], ReturnType<typeof inTurn>>();
 
 async function sendVote(
   conversation: Conversation,
   poll: Poll,
   { optionId, voterId, isWanted }: Vote,
 ): Promise<void> {
-  const { options } = (await messageWith(conversation, poll))?.poll ?? poll;
-  const stands = options.some(({ id, voterIds }) => id === optionId && voterIds.includes(voterId));
-  if (stands !== isWanted) await conversation.polls.vote(poll.id, optionId);
+  const { options } = (await loadMessage(conversation, poll))?.poll ?? poll;
+  const isCounted = options.some(({ id, voterIds }) => id === optionId && voterIds.includes(voterId));
+  if (isCounted !== isWanted) await conversation.polls.vote(poll.id, optionId);
 }
 
 /** Loads the message with a poll. Waits for the connection. */
-const messageWith = (conversation: Conversation, { id }: Poll) => untilKnown(pollFinder(conversation, id));
+const loadMessage = (conversation: Conversation, { id }: Poll) => untilKnown(pollFinder(conversation, id));
 
 /**
  * Returns a function that finds the message with a poll, which must be in the list now. It resolves to the latest version

@@ -16,8 +16,8 @@ export function useBounce(reactions: readonly Reaction[]) {
     last.current = reactions;
     if (reactions.every(({ emoji }) => known.has(emoji))) return;
     const buttons = list.current?.querySelectorAll('.react');
-    for (const [place, { emoji }] of reactions.entries()) {
-      if (!known.has(emoji)) buttons?.[place]?.animate(BOUNCE, TIMING);
+    for (const [index, { emoji }] of reactions.entries()) {
+      if (!known.has(emoji)) buttons?.[index]?.animate(BOUNCE, TIMING);
     }
   }, [reactions]);
   return list;

@@ -8,7 +8,7 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import type { People } from '../people.ts';
 import styles from './receipts.module.css';
 
-const MOST_FACES = 3;
+const MAX_FACES = 3;
 
 type ReadReceiptProps = {
   readonly readers: readonly ReadReceiptEntry[];
@@ -45,11 +45,11 @@ export function ReadReceipt({ readers, people }: ReadReceiptProps) {
       >
         <CheckCheck className="icon-tiny" /> Seen
         <span className="faces">
-          {seenBy.slice(0, MOST_FACES).map(reader => (
+          {seenBy.slice(0, MAX_FACES).map(reader => (
             <ReceiptFace key={reader.userId} reader={reader} people={people} size={18} />
           ))}
         </span>
-        {seenBy.length > MOST_FACES && `+${seenBy.length - MOST_FACES}`}
+        {seenBy.length > MAX_FACES && `+${seenBy.length - MAX_FACES}`}
       </button>
       {openAt && (
         <Popover

@@ -6,9 +6,9 @@ import { isBlocked } from '#core/people/blocks.ts';
 import { isOnScreen } from './isOnScreen.ts';
 
 const LOAD_MS = 5_000;
-const LOOK_MS = 1_000;
+const CHECK_MS = 1_000;
 /** Tracking restarts with every message. This delay avoids checks and requests while many arrive. */
-const SETTLED_MS = 150;
+const START_DELAY_MS = 150;
 /** Maximum number of messages in one request. */
 const BATCH = 100;
 
@@ -42,8 +42,8 @@ const batches = (ids: readonly number[]): readonly (readonly number[])[] =>
  * Runs once at a time. Ignores calls while it is running, and during the pause after a failure. The
  * pause gets longer each time.
  */
-function unlessRunning(what: string, run: () => Promise<void>) {
-  const tries = backoff(LOOK_MS, PATIENT);
+function runOnceAtATime(what: string, run: () => Promise<void>) {
+  const tries = backoff(CHECK_MS, PATIENT);
   let isRunning = false;
   const call = async () => {
     if (isRunning) return;
@@ -75,12 +75,12 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
       .map(({ id, authorId }) => [id, authorId]),
   );
   /** People whom the reader has blocked must not learn that their messages were seen. */
-  const isToTell = (id: number) => {
+  const canReport = (id: number) => {
     const authorId = unseen.get(id);
     return authorId !== undefined && !isBlocked(authorId);
   };
 
-  const load = unlessRunning('load', async () => {
+  const load = runOnceAtATime('load', async () => {
     if (ownIds.length === 0) return;
     const entries: ReadReceiptEntry[] = [];
     for (const ids of batches(ownIds)) {
@@ -91,13 +91,13 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
     onReceipts(entries);
   });
 
-  let hasStayed = isUserHere();
-  let staying: ReturnType<typeof setTimeout> | undefined;
-  const look = unlessRunning('record', async () => {
-    if (unseen.size === 0 || !hasStayed || (isForceNotify() && !isForced)) return;
+  let isLooking = isUserHere();
+  let returnTimer: ReturnType<typeof setTimeout> | undefined;
+  const recordSeen = runOnceAtATime('record', async () => {
+    if (unseen.size === 0 || !isLooking || (isForceNotify() && !isForced)) return;
     const seen = [...list.querySelectorAll<HTMLElement>('[data-mid], [data-room-message]')]
       // Covered messages have not been seen.
-      .filter(row => !row.matches('[data-quiet]') && isToTell(idOf(row)) && isOnScreen(row, list))
+      .filter(row => !row.matches('[data-quiet]') && canReport(idOf(row)) && isOnScreen(row, list))
       .map(idOf);
     for (const ids of batches([...new Set(seen)])) {
       if (!isAlive || (await keeper.record(ids)) === null) return;
@@ -109,37 +109,37 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
   });
 
   let frame = 0;
-  const lookInNextFrame = () => {
+  const recordInNextFrame = () => {
     cancelAnimationFrame(frame);
-    frame = requestAnimationFrame(look);
+    frame = requestAnimationFrame(recordSeen);
   };
-  list.addEventListener('scroll', lookInNextFrame, { passive: true });
-  window.addEventListener('resize', lookInNextFrame);
-  const timers = [setInterval(load, LOAD_MS), setInterval(look, LOOK_MS)];
-  const settled = setTimeout(() => {
+  list.addEventListener('scroll', recordInNextFrame, { passive: true });
+  window.addEventListener('resize', recordInNextFrame);
+  const timers = [setInterval(load, LOAD_MS), setInterval(recordSeen, CHECK_MS)];
+  const startTimer = setTimeout(() => {
     load();
-    look();
-  }, SETTLED_MS);
+    recordSeen();
+  }, START_DELAY_MS);
   return together([
     onUserHere(isHere => {
-      clearTimeout(staying);
-      hasStayed = false;
+      clearTimeout(returnTimer);
+      isLooking = false;
       if (!isHere) return;
       load();
-      staying = setTimeout(() => {
-        hasStayed = true;
-        look();
+      returnTimer = setTimeout(() => {
+        isLooking = true;
+        recordSeen();
       }, STAYED_MS);
     }),
     load.stop,
-    look.stop,
+    recordSeen.stop,
     () => {
       isAlive = false;
-      clearTimeout(settled);
-      clearTimeout(staying);
+      clearTimeout(startTimer);
+      clearTimeout(returnTimer);
       cancelAnimationFrame(frame);
-      list.removeEventListener('scroll', lookInNextFrame);
-      window.removeEventListener('resize', lookInNextFrame);
+      list.removeEventListener('scroll', recordInNextFrame);
+      window.removeEventListener('resize', recordInNextFrame);
       for (const timer of timers) clearInterval(timer);
     },
   ]);

@@ -36,16 +36,16 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
   const [error, setError] = useState('');
   const stop = useRef<StopRecording | null>(null);
   /** A new object each time something covers the page. */
-  const stay = useRef<object>(null);
+  const visit = useRef<object>(null);
   const isBehind = useIsBehind();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: anything that covers the page stops the recording
   useLayoutEffect(() => {
-    stay.current = {};
+    visit.current = {};
     const isRecording = () => stop.current !== null;
     const release = together([askBeforeUnload(isRecording), askBeforeSignOut(isRecording)]);
     return () => {
-      stay.current = null;
+      visit.current = null;
       release();
       stop.current?.(undefined);
     };
@@ -70,11 +70,11 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
     setError('');
     setSeconds(0);
     setStep('asking');
-    const begunIn = stay.current;
+    const startedIn = visit.current;
     try {
       const stopRecording = await recordVoice({ onTick: setSeconds, onEnd: end });
       stop.current = stopRecording;
-      if (stay.current === begunIn) setStep('recording');
+      if (visit.current === startedIn) setStep('recording');
       else stopRecording(false);
     } catch {
       setError('Microphone not available');
@@ -82,7 +82,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
     }
   };
 
-  const answer = (isWanted: boolean) => {
+  const finish = (isWanted: boolean) => {
     stop.current?.(isWanted);
     // The user has decided, even if the view is removed before the recording has ended.
     stop.current = null;
@@ -96,10 +96,10 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
         <span className={styles.clock} role="timer" aria-label="Recording">
           {formatClock(seconds)}
         </span>
-        <Button kind="quiet" size="small" onMouseDown={keepFocus} onClick={() => answer(false)}>
+        <Button kind="quiet" size="small" onMouseDown={keepFocus} onClick={() => finish(false)}>
           Cancel
         </Button>
-        <Button kind="primary" size="small" onMouseDown={keepFocus} onClick={() => answer(true)}>
+        <Button kind="primary" size="small" onMouseDown={keepFocus} onClick={() => finish(true)}>
           Send
         </Button>
       </div>

@@ -4,7 +4,7 @@ const HEAD_BYTES = 16_384;
 type Box = { readonly type: string; readonly dataAt: number; readonly end: number };
 
 /** Returns the boxes in a part of the file, as far as it has been read. */
-function boxesIn(head: DataView, from: number, to: number): readonly Box[] {
+function getBoxes(head: DataView, from: number, to: number): readonly Box[] {
   const boxes: Box[] = [];
   for (let at = from; at + 8 <= Math.min(to, head.byteLength); ) {
     const size = head.getUint32(at);
@@ -17,11 +17,11 @@ function boxesIn(head: DataView, from: number, to: number): readonly Box[] {
   return boxes;
 }
 
-const BOXES_OF_BOXES = ['moov', 'mvex', 'trak', 'mdia'];
+const CONTAINER_TYPES = ['moov', 'mvex', 'trak', 'mdia'];
 
-const allIn = (head: DataView, from: number, to: number): readonly Box[] =>
-  boxesIn(head, from, to).flatMap(box =>
-    BOXES_OF_BOXES.includes(box.type) ? [box, ...allIn(head, box.dataAt, box.end)] : [box],
+const getAllBoxes = (head: DataView, from: number, to: number): readonly Box[] =>
+  getBoxes(head, from, to).flatMap(box =>
+    CONTAINER_TYPES.includes(box.type) ? [box, ...getAllBoxes(head, box.dataAt, box.end)] : [box],
   );
 
 /**
@@ -31,7 +31,7 @@ const allIn = (head: DataView, from: number, to: number): readonly Box[] =>
 export async function withMp4Duration(recording: Blob, ms: number): Promise<Blob> {
   const bytes = await recording.slice(0, HEAD_BYTES).arrayBuffer();
   const head = new DataView(bytes);
-  const boxes = allIn(head, 0, head.byteLength);
+  const boxes = getAllBoxes(head, 0, head.byteLength);
   const isWhole = boxes.every(({ type, end }) => type !== 'moov' || end <= head.byteLength);
   const movie = boxes.find(({ type }) => type === 'mvhd');
   if (!movie || !isWhole || !boxes.some(({ type }) => type === 'mvex')) return recording;

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { recordVoice } from './recordVoice.ts';
 
 /** Simulates a microphone that is never silent, in a browser that records the given types. */
-function plugIn(...types: readonly string[]) {
+function mockMicrophone(...types: readonly string[]) {
   const track = { readyState: 'live', stop: () => Object.assign(track, { readyState: 'ended' }) };
   vi.stubGlobal('navigator', {
     mediaDevices: { getUserMedia: async () => ({ getTracks: () => [track] }) },
@@ -37,7 +37,7 @@ afterEach(() => {
 });
 
 test('a recording stops by itself after five minutes, and is not sent', async () => {
-  const track = plugIn('audio/webm;codecs=opus', 'audio/mp4');
+  const track = mockMicrophone('audio/webm;codecs=opus', 'audio/mp4');
   const onTick = vi.fn();
   const onEnd = vi.fn();
   await recordVoice({ onTick, onEnd });
@@ -53,7 +53,7 @@ test('a recording stops by itself after five minutes, and is not sent', async ()
 });
 
 test('keeps what was recorded before the microphone was unplugged', async () => {
-  plugIn('audio/webm');
+  mockMicrophone('audio/webm');
   const onEnd = vi.fn();
   let recorder: { stop(): void } | undefined;
   const { MediaRecorder } = globalThis;
@@ -76,7 +76,7 @@ test.each([
   [true, 'voice-message.m4a'],
   [false, undefined],
 ])('stopping either returns the recording or discards it: %s', async (isWanted, name) => {
-  const track = plugIn('audio/mp4');
+  const track = mockMicrophone('audio/mp4');
   const onEnd = vi.fn();
   const stop = await recordVoice({ onTick: vi.fn(), onEnd });
   stop(isWanted);

@@ -6,20 +6,20 @@ import { withDuration } from './webmDuration.ts';
 const VOICE_NOTE_MAX_SECONDS = 300;
 
 /** Recording formats in order of preference, with their file extensions. */
-const KINDS = [
+const FORMATS = [
   ['audio/webm;codecs=opus', 'webm'],
   ['audio/webm', 'webm'],
   ['audio/ogg;codecs=opus', 'ogg'],
   ['audio/mp4', 'm4a'],
 ] as const;
 
-const bestKind = () =>
+const getBestFormat = () =>
   typeof MediaRecorder === 'undefined'
     ? undefined
-    : KINDS.find(([type]) => MediaRecorder.isTypeSupported(type));
+    : FORMATS.find(([type]) => MediaRecorder.isTypeSupported(type));
 
 /** Returns the media type that this browser records, or undefined if it can't record. */
-const pickRecorderMime = (): string | undefined => bestKind()?.[0];
+const pickRecorderMime = (): string | undefined => getBestFormat()?.[0];
 
 /** Browsers offer no microphone on pages that were not loaded securely. */
 export const canRecord = (): boolean =>
@@ -40,9 +40,9 @@ export type StopRecording = (isWanted: boolean | undefined) => void;
  * no microphone can be used.
  */
 export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<StopRecording> {
-  const [mimeType, extension] = bestKind() ?? [];
+  const [mimeType, extension] = getBestFormat() ?? [];
   const microphone = await openMicrophone();
-  const free = () => closeMicrophone(microphone);
+  const release = () => closeMicrophone(microphone);
   try {
     const recorder = new MediaRecorder(microphone, { mimeType, audioBitsPerSecond: 48_000 });
     const parts: Blob[] = [];
@@ -61,7 +61,7 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<S
       isWantedAtEnd = isWanted;
       clearInterval(timer);
       if (recorder.state !== 'inactive') recorder.stop();
-      free();
+      release();
     };
     recorder.ondataavailable = ({ data }) => {
       if (data.size > 0) parts.push(data);
@@ -69,13 +69,13 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<S
     recorder.onstop = async () => {
       const length = performance.now() - startedAt;
       clearInterval(timer);
-      free();
+      release();
       const wasStopped = isWantedAtEnd !== undefined;
       if (isWantedAtEnd === false || parts.length === 0) return onEnd(null, wasStopped);
       const [type] = mimeType?.split(';') ?? [];
       const sound = new Blob(parts, { type });
-      const tellLength = type === 'audio/mp4' ? withMp4Duration : withDuration;
-      const whole = await tellLength(sound, length)
+      const writeDuration = type === 'audio/mp4' ? withMp4Duration : withDuration;
+      const whole = await writeDuration(sound, length)
         .then(withStarts)
         .catch(() => sound);
       onEnd(new File([whole], `voice-message.${extension}`, { type }), wasStopped);
@@ -83,7 +83,7 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<S
     recorder.start(1_000);
     return stop;
   } catch (failure) {
-    free();
+    release();
     throw failure;
   }
 }

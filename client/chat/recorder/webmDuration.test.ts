@@ -11,11 +11,11 @@ const blob = (...parts: number[][]) => new Blob([Uint8Array.from(parts.flat())],
 const bytesOf = async (file: Blob) => [...new Uint8Array(await file.arrayBuffer())];
 
 test('writes the duration into a recording', async () => {
-  const told = await withDuration(blob(HEADER, OPEN_SEGMENT, info(...TIMECODE_SCALE), SOUND), 1500);
+  const written = await withDuration(blob(HEADER, OPEN_SEGMENT, info(...TIMECODE_SCALE), SOUND), 1500);
   const duration = [0x44, 0x89, 0x88, 0x40, 0x97, 0x70, 0, 0, 0, 0, 0];
   const size = [0x01, 0, 0, 0, 0, 0, 0, TIMECODE_SCALE.length + duration.length];
-  expect(told.type).toBe('audio/webm');
-  expect(await bytesOf(told)).toEqual(
+  expect(written.type).toBe('audio/webm');
+  expect(await bytesOf(written)).toEqual(
     [HEADER, OPEN_SEGMENT, [0x15, 0x49, 0xa9, 0x66], size, TIMECODE_SCALE, duration, SOUND].flat(),
   );
 });
@@ -24,8 +24,8 @@ test('replaces a duration of 0, whatever comes before it', async () => {
   const size = [0x01, 0, 0, 0, 0, 0, 0, 18];
   const empty = [0xec, 0x83, 0, 0, 0];
   const before = [HEADER, OPEN_SEGMENT, empty, [0x15, 0x49, 0xa9, 0x66], size, TIMECODE_SCALE].flat();
-  const told = await withDuration(blob(before, [0x44, 0x89, 0x88, 0, 0, 0, 0, 0, 0, 0, 0], SOUND), 1500);
-  expect(await bytesOf(told)).toEqual([
+  const written = await withDuration(blob(before, [0x44, 0x89, 0x88, 0, 0, 0, 0, 0, 0, 0, 0], SOUND), 1500);
+  expect(await bytesOf(written)).toEqual([
     ...before,
     0x44,
     0x89,

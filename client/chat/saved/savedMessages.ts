@@ -21,9 +21,9 @@ function withId(ids: ReadonlySet<number>, id: number, isIn: boolean): ReadonlySe
 
 export const useSavedMessages = create<SavedMessages>()((set, get) => {
   /** Changes made while the first answer is loading, which may not contain them. */
-  const wishes = new Map<number, boolean>();
+  const recentChanges = new Map<number, boolean>();
   // Keeps quick changes to the same message in order.
-  const tellServer = inTurn();
+  const enqueue = inTurn();
 
   return {
     ids: new Set(),
@@ -36,12 +36,12 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
       try {
         const saved = new Set((await api.savedMessages()).map(({ id }) => id));
         set({
-          ids: [...wishes].reduce<ReadonlySet<number>>(
+          ids: [...recentChanges].reduce<ReadonlySet<number>>(
             (ids, [id, isSaved]) => withId(ids, id, isSaved),
             saved,
           ),
         });
-        wishes.clear();
+        recentChanges.clear();
       } catch {
         // The next call tries again.
         set({ loaded: false });
@@ -52,13 +52,13 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
 
     async setSaved(messageId, isSaved) {
       const show = (isIn: boolean) => {
-        wishes.set(messageId, isIn);
+        recentChanges.set(messageId, isIn);
         set({ ids: withId(get().ids, messageId, isIn) });
       };
       show(isSaved);
       const request = () => (isSaved ? api.saveMessage(messageId) : api.unsaveMessage(messageId));
       try {
-        await tellServer(() => lastingRequest(request));
+        await enqueue(() => lastingRequest(request));
       } catch (error) {
         // Unless the user has changed it again since.
         if (get().ids.has(messageId) === isSaved) show(!isSaved);

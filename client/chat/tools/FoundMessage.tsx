@@ -42,12 +42,12 @@ export const FoundMessage = ({ hidesBlocked = true, ...props }: FoundMessageProp
         </article>
       )}
     >
-      <Found {...props} />
+      <FoundContent {...props} />
     </Covered>
   </Contained>
 );
 
-function Found(props: Omit<FoundMessageProps, 'hidesBlocked'>) {
+function FoundContent(props: Omit<FoundMessageProps, 'hidesBlocked'>) {
   const { message, channelName, people, body, isReadHere, mark, onJump, children } = props;
   const { id, authorId, authorAccentColor, createdAt, poll, attachmentUrl, attachmentType } = message;
   const author = people.get(authorId);

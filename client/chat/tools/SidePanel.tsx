@@ -34,17 +34,18 @@ type SidePanelProps = {
 /** Height of a column's header, with the gap below it. */
 const HEADER_HEIGHT = 64;
 
-const membersColumn = () => document.querySelector('[data-drawer="members"] > *')?.getBoundingClientRect();
+const measureMembersColumn = () =>
+  document.querySelector('[data-drawer="members"] > *')?.getBoundingClientRect();
 
-const mainColumn = () => document.querySelector('.workspace > .main');
+const findMainColumn = () => document.querySelector('.workspace > .main');
 
 /**
  * Returns the position over the members column. Without that column, it is below the header of the main one, which is
  * hidden above a phone's keyboard.
  */
-function placeBeside(): CSSProperties {
-  const members = membersColumn();
-  const main = mainColumn();
+function getPosition(): CSSProperties {
+  const members = measureMembersColumn();
+  const main = findMainColumn();
   const header = main?.querySelector('.column-header')?.checkVisibility() ? HEADER_HEIGHT : 0;
   if (!members?.width) return { top: (main?.getBoundingClientRect().top ?? 0) + header };
   const { left, top, width, height } = members;
@@ -58,7 +59,8 @@ export function SidePanel(props: SidePanelProps) {
   const titleId = useId();
   const isPhone = useMediaQuery();
   /** True if the user may be reading this beside a half-written message, which the panel doesn't cover. */
-  const isForReading = () => !isPhone && !!membersColumn()?.width && !panel.current?.querySelector('input');
+  const isForReading = () =>
+    !isPhone && !!measureMembersColumn()?.width && !panel.current?.querySelector('input');
   const isNewest = useLayer(panel, {
     onClose,
     leavesFocus: () => isForReading() && isInMessage(),
@@ -66,12 +68,12 @@ export function SidePanel(props: SidePanelProps) {
   });
 
   // Measured before the first render, because the content scrolls to its end right then.
-  const [place, setPlace] = useState(placeBeside);
+  const [place, setPosition] = useState(getPosition);
   useLayoutEffect(() => {
-    const main = mainColumn();
+    const main = findMainColumn();
     if (!main) return;
     // The position changes with the window, and when a banner appears or disappears above it.
-    const sizes = new ResizeObserver(() => setPlace(placeBeside()));
+    const sizes = new ResizeObserver(() => setPosition(getPosition()));
     sizes.observe(main);
     return () => sizes.disconnect();
   }, []);

@@ -96,7 +96,7 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
           </FoundMessage>
         ))}
       </div>
-      <Answer channel={conversation} root={root} />
+      <ReplyForm channel={conversation} root={root} />
     </SidePanel>
   );
 }
@@ -104,7 +104,7 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
 const NOBODY: readonly never[] = [];
 
 /** The field for replies. Unsent and refused texts stay, as in every conversation. */
-function Answer({ channel, root }: { readonly channel: Conversation; readonly root: Answered }) {
+function ReplyForm({ channel, root }: { readonly channel: Conversation; readonly root: Answered }) {
   const id = `thread ${root.id}`;
   const { text, error } = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const name = useAuth(state => state.user?.displayName);

@@ -5,16 +5,16 @@ import { failureText } from '#core/requests/failure.ts';
 export function useRemovals<Id>(otherwise: string) {
   /** By id: null while an item is hidden, or the reason why it has returned. */
   const [outcomes, setOutcomes] = useState<ReadonlyMap<Id, string | null>>(new Map());
-  const note = (id: Id, reason: string | null) => setOutcomes(known => new Map(known).set(id, reason));
+  const setOutcome = (id: Id, reason: string | null) => setOutcomes(known => new Map(known).set(id, reason));
   return {
     isRemoved: (id: Id) => outcomes.get(id) === null,
     errorOf: (id: Id) => outcomes.get(id),
-    async remove(id: Id, tellServer: () => Promise<unknown>): Promise<void> {
-      note(id, null);
+    async remove(id: Id, request: () => Promise<unknown>): Promise<void> {
+      setOutcome(id, null);
       try {
-        await tellServer();
+        await request();
       } catch (failure) {
-        note(id, failureText(failure, otherwise));
+        setOutcome(id, failureText(failure, otherwise));
       }
     },
   };

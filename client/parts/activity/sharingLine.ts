@@ -1,6 +1,6 @@
 import type { SpotifyActivity } from '#contract/people/presence.ts';
 
-type SharingNow = {
+type SharingState = {
   readonly hasFailed: boolean;
   readonly ready: boolean;
   /** At least someone can see what the user does. */
@@ -11,7 +11,7 @@ type SharingNow = {
   readonly spotify: SpotifyActivity | null;
 };
 
-function stateOf({ hasFailed, ready, isOn, isHidden, spotify }: SharingNow): string {
+function getStateText({ hasFailed, ready, isOn, isHidden, spotify }: SharingState): string {
   if (hasFailed) return 'Sharing needs attention';
   if (!ready) return 'Loading sharing preferences';
   if (!isOn) return 'Not sharing';
@@ -20,7 +20,7 @@ function stateOf({ hasFailed, ready, isOn, isHidden, spotify }: SharingNow): str
 }
 
 /** Describes in one line whether the user's activity is shared. */
-export function sharingLine(now: SharingNow): string {
+export function sharingLine(now: SharingState): string {
   const both = now.game !== null && now.spotify !== null && !now.isHidden;
-  return `${stateOf(now)}${both ? ' · Spotify' : ''}`;
+  return `${getStateText(now)}${both ? ' · Spotify' : ''}`;
 }

@@ -6,7 +6,7 @@ import { msSince } from '#core/time/msSince.ts';
 import styles from './games.module.css';
 
 /** When the user returns to the window, missing pictures are requested again, at most this often. */
-const LOOK_AGAIN_MS = 60_000;
+const MIN_RELOAD_MS = 60_000;
 
 type GameIconProps = {
   /** Name of a game or program. */
@@ -25,16 +25,16 @@ export function GameIcon({ game, size = 32, localOnly = false }: GameIconProps) 
       await resolveGameArt(game);
       return gameArtFor(game);
     },
-    follow(look) {
-      let lookedAt = Date.now();
-      const lookAgain = () => {
-        if (msSince(lookedAt) < LOOK_AGAIN_MS) return;
-        lookedAt = Date.now();
+    follow(reload) {
+      let loadedAt = Date.now();
+      const reloadMissing = () => {
+        if (msSince(loadedAt) < MIN_RELOAD_MS) return;
+        loadedAt = Date.now();
         setBroken([]);
-        look();
+        reload();
       };
-      window.addEventListener('focus', lookAgain);
-      return () => window.removeEventListener('focus', lookAgain);
+      window.addEventListener('focus', reloadMissing);
+      return () => window.removeEventListener('focus', reloadMissing);
     },
   });
   const repair = async (image: string) => {

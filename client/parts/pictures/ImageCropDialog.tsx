@@ -68,14 +68,14 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
     const kept = placeInFrame(size, { aspect, zoom, x, y });
     setCorner({ x: kept.x, y: kept.y });
   };
-  const hold = (event: PointerEvent) => {
+  const startDragging = (event: PointerEvent) => {
     event.currentTarget.setPointerCapture(event.pointerId);
     drag.current = { x: placed.x - event.clientX, y: placed.y - event.clientY };
   };
-  const move = ({ clientX, clientY }: PointerEvent) => {
+  const dragPicture = ({ clientX, clientY }: PointerEvent) => {
     if (drag.current) moveTo(drag.current.x + clientX, drag.current.y + clientY);
   };
-  const letGo = () => {
+  const stopDragging = () => {
     drag.current = null;
   };
 
@@ -119,10 +119,10 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
         // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys move the picture
         tabIndex={0}
         onKeyDown={moveByKey}
-        onPointerDown={hold}
-        onPointerMove={move}
-        onPointerUp={letGo}
-        onPointerCancel={letGo}
+        onPointerDown={startDragging}
+        onPointerMove={dragPicture}
+        onPointerUp={stopDragging}
+        onPointerCancel={stopDragging}
       >
         {picture && (
           <img

@@ -7,7 +7,7 @@ export const frameHeight = (aspect: number) => Math.round(FRAME_WIDTH / aspect);
 /** A picture in its frame: its size, and the position of its top left corner. */
 export type Placed = Size & Point;
 
-const between = (least: number, value: number) => Math.min(0, Math.max(least, value));
+const clampOffset = (least: number, value: number) => Math.min(0, Math.max(least, value));
 
 /**
  * Returns the size and position of a picture. At a zoom of 1, it just covers the frame. It never moves so far that
@@ -20,7 +20,7 @@ export function placeInFrame(
   const height = frameHeight(aspect);
   const scale = Math.max(FRAME_WIDTH / picture.width, height / picture.height) * zoom;
   const size = { width: picture.width * scale, height: picture.height * scale };
-  return { ...size, x: between(FRAME_WIDTH - size.width, x), y: between(height - size.height, y) };
+  return { ...size, x: clampOffset(FRAME_WIDTH - size.width, x), y: clampOffset(height - size.height, y) };
 }
 
 /** Turns `photo.jpeg` into `photo.png`. */

@@ -1,4 +1,4 @@
-type DrawingWishes = {
+type DrawingOptions = {
   readonly width: number;
   readonly height: number;
   /** Media type. Browsers that can't write it return a PNG. */
@@ -9,7 +9,7 @@ type DrawingWishes = {
 
 /** Draws a picture of this size, and returns it as a file. */
 export function drawPicture(
-  { width, height, type = 'image/png', quality = 0.95 }: DrawingWishes,
+  { width, height, type = 'image/png', quality = 0.95 }: DrawingOptions,
   draw: (pen: CanvasRenderingContext2D) => void,
 ): Promise<Blob> {
   const canvas = document.createElement('canvas');

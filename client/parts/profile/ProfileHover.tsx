@@ -8,15 +8,15 @@ import styles from './profileHover.module.css';
 
 const HoverCard = lazyComponent(() => import('./card/HoverCard.tsx'), 'soon');
 
-const REST_MS = 350;
+const DELAY_MS = 350;
 
-type Pointed = { readonly person: Person; readonly at: Element };
+type Hovered = { readonly person: Person; readonly at: Element };
 
 /**
  * The person whose card is on screen. There is one store for the whole page, so the many avatars and names
  * need no state of their own.
  */
-const usePointed = create<{ readonly pointed: Pointed | null }>()(() => ({ pointed: null }));
+const useHovered = create<{ readonly hovered: Hovered | null }>()(() => ({ hovered: null }));
 
 /** The element under the mouse. */
 let owner: Element | null = null;
@@ -25,24 +25,24 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 function hide(): void {
   owner = null;
   clearTimeout(timer);
-  if (usePointed.getState().pointed) usePointed.setState({ pointed: null });
+  if (useHovered.getState().hovered) useHovered.setState({ hovered: null });
 }
 
-function rest(pointed: Pointed): void {
+function showAfterDelay(hovered: Hovered): void {
   clearTimeout(timer);
-  owner = pointed.at;
+  owner = hovered.at;
   HoverCard.preload();
-  timer = setTimeout(() => usePointed.setState({ pointed }), REST_MS);
+  timer = setTimeout(() => useHovered.setState({ hovered }), DELAY_MS);
 }
 
 /** The card of the person under the mouse. Mounted once. */
 export function PointedProfile() {
-  const pointed = usePointed(state => state.pointed);
-  return pointed && <HoverCard key={pointed.person.id} {...pointed} />;
+  const hovered = useHovered(state => state.hovered);
+  return hovered && <HoverCard key={hovered.person.id} {...hovered} />;
 }
 
 /** Closes the card when its element leaves the page. */
-const leaveWithOwner = (element: Element | null) => () => {
+const hideWithOwner = (element: Element | null) => () => {
   if (element === owner) hide();
 };
 
@@ -58,15 +58,15 @@ export const ProfileHover = ({ person, className, ...button }: ProfileHoverProps
   <button
     type="button"
     {...button}
-    ref={leaveWithOwner}
+    ref={hideWithOwner}
     className={classes(styles.hover, className)}
     onPointerMove={event => {
       // Lets the caller cancel a long press when the finger moves.
       button.onPointerMove?.(event);
       const { pointerType, currentTarget, movementX, movementY } = event;
       // Touches don't count as hovering. People who scroll past under a resting mouse don't either.
-      const isPointed = pointerType !== 'touch' && (movementX !== 0 || movementY !== 0);
-      if (isPointed && owner !== currentTarget) rest({ person, at: currentTarget });
+      const isHovering = pointerType !== 'touch' && (movementX !== 0 || movementY !== 0);
+      if (isHovering && owner !== currentTarget) showAfterDelay({ person, at: currentTarget });
     }}
     onPointerLeave={hide}
     // The press may open a menu.

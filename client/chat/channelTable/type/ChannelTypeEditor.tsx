@@ -19,8 +19,8 @@ import { TableForm } from '../TableForm.tsx';
 import { newColumn, type TableKind, tableKindOf, watchlistColumns } from '../tableRules.ts';
 import styles from './type.module.css';
 
-const MOST_COLUMNS = 12;
-const MOST_ROWS = 500;
+const MAX_COLUMNS = 12;
+const MAX_ROWS = 500;
 
 const TYPES = TABLE_COLUMN_TYPES.map(type => ({
   value: type,
@@ -102,7 +102,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
                 label="Entry limit"
                 value={maxRows}
                 min={Math.max(1, savedRows)}
-                max={MOST_ROWS}
+                max={MAX_ROWS}
                 readOnly={isBusy}
                 onChange={limit => edit({ maxRows: limit })}
               />
@@ -131,15 +131,15 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
               )}
               <section>
                 <h3 className="heading">
-                  Columns ({columns.length} / {MOST_COLUMNS})
+                  Columns ({columns.length} / {MAX_COLUMNS})
                 </h3>
                 <ol className={styles.columns}>
                   {columns.map((column, index) => (
-                    <ColumnLine
+                    <ColumnRow
                       key={column.id}
                       column={column}
                       place={index + 1}
-                      isKept={savedRows > 0}
+                      isInUse={savedRows > 0}
                       isOnly={columns.length === 1}
                       disabled={isBusy}
                       onChange={changed => setColumns(columns.map(one => (one === column ? changed : one)))}
@@ -149,7 +149,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
                 </ol>
                 <Button
                   size="small"
-                  disabled={isBusy || columns.length >= MOST_COLUMNS}
+                  disabled={isBusy || columns.length >= MAX_COLUMNS}
                   onClick={() => setColumns([...columns, newColumn('New column')])}
                 >
                   <Plus className="icon-small" /> Add column
@@ -163,19 +163,19 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
   );
 }
 
-type ColumnLineProps = {
+type ColumnRowProps = {
   readonly column: TableColumn;
   /** Position in the list, starting at 1. */
   readonly place: number;
   /** A column can't be removed once there are entries. */
-  readonly isKept: boolean;
+  readonly isInUse: boolean;
   readonly isOnly: boolean;
   readonly disabled: boolean;
   onChange(column: TableColumn): void;
   onRemove(): void;
 };
 
-function ColumnLine({ column, place, isKept, isOnly, disabled, onChange, onRemove }: ColumnLineProps) {
+function ColumnRow({ column, place, isInUse, isOnly, disabled, onChange, onRemove }: ColumnRowProps) {
   const { name, type, options } = column;
   const setType = (chosen: TableColumnType) => {
     // Choosing the same type again keeps the options.
@@ -200,11 +200,11 @@ function ColumnLine({ column, place, isKept, isOnly, disabled, onChange, onRemov
         onChange={setType}
         choices={TYPES}
       />
-      <span data-tip={isKept ? 'Columns with saved entries cannot be removed' : 'Remove column'}>
+      <span data-tip={isInUse ? 'Columns with saved entries cannot be removed' : 'Remove column'}>
         <IconButton
           label={`Remove column ${place}`}
           data-tip={undefined}
-          disabled={disabled || isOnly || isKept}
+          disabled={disabled || isOnly || isInUse}
           onClick={onRemove}
         >
           <Trash2 />

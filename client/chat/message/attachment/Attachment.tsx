@@ -12,7 +12,7 @@ import { classes } from '#ui/classes.ts';
 import { useLook } from '../../conversationContext.ts';
 import { downloadMedia, savedName } from '../../photo/downloadMedia.ts';
 import { useImageContextMenu } from '../../photo/useImageContextMenu.tsx';
-import { leaveButton } from '../leaveButton.ts';
+import { moveFocusToMessage } from '../moveFocusToMessage.ts';
 import styles from './attachment.module.css';
 import { behindName } from './behindName.ts';
 import { isServed, Picture } from './Picture.tsx';
@@ -26,7 +26,7 @@ type AttachmentProps = {
 };
 
 /** Media that is shown inside the message and would load with it, by the first part of the media type. */
-const OFFERS: Readonly<Record<string, string>> = {
+const SHOW_LABELS: Readonly<Record<string, string>> = {
   image: 'Show picture',
   video: 'Show video',
   audio: 'Play sound',
@@ -44,14 +44,14 @@ export function Attachment({ message, url }: AttachmentProps) {
   const Card = files.cardFor(type);
   if (Card) return <Card message={message} />;
   const host = foreignHost(url);
-  const offer = entryAt(OFFERS, type.split('/')[0] ?? '');
+  const offer = entryAt(SHOW_LABELS, type.split('/')[0] ?? '');
   if (host && offer && !isWanted) {
     return (
       <button
         type="button"
         className={classes(styles.file, styles.offer)}
         onClick={({ currentTarget }) => {
-          leaveButton(currentTarget);
+          moveFocusToMessage(currentTarget);
           setWanted(true);
         }}
       >
@@ -67,7 +67,7 @@ export function Attachment({ message, url }: AttachmentProps) {
       <button
         type="button"
         onClick={({ currentTarget }) => {
-          leaveButton(currentTarget);
+          moveFocusToMessage(currentTarget);
           setCovered(false);
         }}
       >
@@ -78,7 +78,7 @@ export function Attachment({ message, url }: AttachmentProps) {
 }
 
 /** Picture types that all browsers support. If one fails, the connection is the cause. */
-const KNOWN_TO_ALL = ['image/jpeg', 'image/png', 'image/gif', 'image/webp'];
+const SUPPORTED_BY_ALL = ['image/jpeg', 'image/png', 'image/gif', 'image/webp'];
 
 function Content({ message, url }: AttachmentProps) {
   const { files } = useLook();
@@ -92,13 +92,13 @@ function Content({ message, url }: AttachmentProps) {
    * support its type: then it waits for a better connection.
    */
   const [failures, setFailures] = useState(0);
-  const isUnknown = failures > 1;
-  const most = KNOWN_TO_ALL.includes(type) ? 1 : 2;
-  const onUnknownForm = () => setFailures(count => Math.min(count + 1, most));
-  if (type.startsWith('image/') && !isUnknown) {
-    return <PictureButton key={failures} {...{ url, name, alt, type, onUnknownForm }} />;
+  const isUnsupported = failures > 1;
+  const most = SUPPORTED_BY_ALL.includes(type) ? 1 : 2;
+  const onUnknownFormat = () => setFailures(count => Math.min(count + 1, most));
+  if (type.startsWith('image/') && !isUnsupported) {
+    return <PictureButton key={failures} {...{ url, name, alt, type, onUnknownFormat }} />;
   }
-  if (type.startsWith('video/') && !isUnknown) {
+  if (type.startsWith('video/') && !isUnsupported) {
     return (
       <div className={classes('shot', styles.video)}>
         <ChatVideoPlayer
@@ -106,7 +106,7 @@ function Content({ message, url }: AttachmentProps) {
           src={url}
           name={name}
           alt={alt}
-          onUnplayable={async () => (await isServed(url)) && onUnknownForm()}
+          onUnplayable={async () => (await isServed(url)) && onUnknownFormat()}
         />
       </div>
     );
@@ -169,10 +169,10 @@ type PictureButtonProps = {
   readonly alt: string;
   /** Media type. */
   readonly type: string;
-  onUnknownForm(): void;
+  onUnknownFormat(): void;
 };
 
-function PictureButton({ url, name, alt, type, onUnknownForm }: PictureButtonProps) {
+function PictureButton({ url, name, alt, type, onUnknownFormat }: PictureButtonProps) {
   const { onContextMenu, menu } = useImageContextMenu();
   return (
     <>
@@ -183,7 +183,7 @@ function PictureButton({ url, name, alt, type, onUnknownForm }: PictureButtonPro
         onClick={() => openDialog('photoViewer', { url, name })}
         onContextMenu={onContextMenu(url, name)}
       >
-        <Picture url={url} alt={alt} type={type} onUnknownForm={onUnknownForm} />
+        <Picture url={url} alt={alt} type={type} onUnknownFormat={onUnknownFormat} />
       </button>
       {menu}
     </>

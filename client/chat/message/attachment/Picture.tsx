@@ -12,7 +12,7 @@ type PictureProps = {
   /** Media type. */
   readonly type: string;
   /** Called if the server has the picture, but the browser doesn't support its format. */
-  onUnknownForm?(): void;
+  onUnknownFormat?(): void;
 };
 
 /** Resolves to true if the server has the file. Then the browser is unable to show it. */
@@ -23,7 +23,7 @@ export const isServed = (url: string): Promise<boolean> =>
   );
 
 /** A picture that reserves its space before it has loaded. */
-export function Picture({ url, alt, type, onUnknownForm }: PictureProps) {
+export function Picture({ url, alt, type, onUnknownFormat }: PictureProps) {
   const [size, setSize] = useState(() => knownSize(url));
   const measure = useCallback(
     (picture: HTMLImageElement | null) => {
@@ -63,7 +63,7 @@ export function Picture({ url, alt, type, onUnknownForm }: PictureProps) {
       style={{ width, aspectRatio: `${width} / ${height}` }}
       onError={async () => {
         setBrokenUrl(url);
-        if (onUnknownForm && (await isServed(url))) onUnknownForm();
+        if (onUnknownFormat && (await isServed(url))) onUnknownFormat();
       }}
       onLoad={event => {
         learnSize(url, event.currentTarget);

@@ -68,7 +68,7 @@ test('a picture that fails during a short connection loss comes back by itself',
     }, 10_000);
   const first = await until(Boolean);
   first?.dispatchEvent(new Event('error'));
-  // It is requested again immediately, and fails again.
+  // The picture is requested again immediately, and fails again.
   const second = await until(picture => picture !== null && picture !== first);
   second?.dispatchEvent(new Event('error'));
   await until(picture => picture === null);

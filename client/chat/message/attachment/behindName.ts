@@ -1,12 +1,12 @@
 import { foreignHost, mediaUrl } from '#core/platform/origins.ts';
 
-const endingOf = (path: string) => /\.[a-z0-9]{1,8}$/i.exec(path)?.[0].toLowerCase() ?? '';
+const getExtension = (path: string) => /\.[a-z0-9]{1,8}$/i.exec(path)?.[0].toLowerCase() ?? '';
 
 /** Returns the real extension of a file, such as `.png`, if its name doesn't show it. Otherwise empty. */
 export function hiddenEnding(name: string, url: string): string {
-  const ending = endingOf(URL.parse(mediaUrl(url))?.pathname ?? url);
+  const extension = getExtension(URL.parse(mediaUrl(url))?.pathname ?? url);
   // Files without an extension are stored as `.bin`.
-  return ending === '.bin' || ending === endingOf(name) ? '' : ending;
+  return extension === '.bin' || extension === getExtension(name) ? '' : extension;
 }
 
 /** Returns what a file's name doesn't show: its real extension, and its host if that isn't the app's own server. */

@@ -1,12 +1,12 @@
 import type { Size } from '#ui/layers/placement.ts';
 
-const LARGEST: Size = { width: 420, height: 320 };
+const MAX_SIZE: Size = { width: 420, height: 320 };
 /** Used until the real size is known. Most pictures are close to it, so little moves. */
-const USUAL: Size = { width: 420, height: 280 };
+const DEFAULT_SIZE: Size = { width: 420, height: 280 };
 /** Stops checking after this time. Pictures far outside the view load later, and their size comes with the load event. */
 const HEADER_WAIT_MS = 2_000;
 /** A timer instead of animation frames: requesting frames keeps the whole page busy, even if nothing changes. */
-const LOOKS_EVERY_MS = 50;
+const CHECK_EVERY_MS = 50;
 
 /** Sizes of the pictures seen so far, by address. Messages don't contain them. */
 const known = new Map<string, Size>();
@@ -20,8 +20,8 @@ export function copyKnownSize(from: string, to: string): void {
 }
 
 /** Returns the size of a picture in the conversation. Small pictures are never enlarged. */
-export function sizeInMessage(size: Size = USUAL): Size {
-  const scale = Math.min(1, LARGEST.width / size.width, LARGEST.height / size.height);
+export function sizeInMessage(size: Size = DEFAULT_SIZE): Size {
+  const scale = Math.min(1, MAX_SIZE.width / size.width, MAX_SIZE.height / size.height);
   return { width: Math.round(size.width * scale), height: Math.round(size.height * scale) };
 }
 
@@ -35,12 +35,12 @@ export function learnSize(url: string, { naturalWidth: width, naturalHeight: hei
  * loaded, but have no event for it.
  */
 export function whenSized(picture: HTMLImageElement, callback: () => void): () => void {
-  const giveUpAt = performance.now() + HEADER_WAIT_MS;
+  const stopAt = performance.now() + HEADER_WAIT_MS;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const look = () => {
+  const check = () => {
     if (picture.naturalWidth > 0) callback();
-    else if (performance.now() < giveUpAt) timer = setTimeout(look, LOOKS_EVERY_MS);
+    else if (performance.now() < stopAt) timer = setTimeout(check, CHECK_EVERY_MS);
   };
-  look();
+  check();
   return () => clearTimeout(timer);
 }

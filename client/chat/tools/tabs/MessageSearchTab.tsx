@@ -43,8 +43,8 @@ type MessageSearchTabProps = AllChannelsTabProps & {
 
 /** Searches all channels of the server. */
 export function MessageSearchTab({ serverId, channelNames, people, onJump }: MessageSearchTabProps) {
-  const { ask, scrolled, ...words } = useSearches(searches => searches[serverId] ?? NO_SEARCH);
-  const { q, from, channelId, hasAttachment } = words;
+  const { ask, scrolled, ...typedFilters } = useSearches(searches => searches[serverId] ?? NO_SEARCH);
+  const { q, from, channelId, hasAttachment } = typedFilters;
   const change = (changed: Partial<Search>) =>
     useSearches.setState(searches => ({
       [serverId]: { ...(searches[serverId] ?? NO_SEARCH), ...changed },
@@ -56,12 +56,12 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
   const list = useRef<HTMLDivElement>(null);
   const isFound = found.data !== undefined;
   /** On a phone in landscape, the fields scroll with the list. */
-  const scroller = () => scrollerOf(list.current);
-  const goOn = useEffectEvent(() => {
-    if (scrolled > 0) scroller()?.scrollTo({ top: scrolled });
+  const findListScroller = () => scrollerOf(list.current);
+  const restoreScroll = useEffectEvent(() => {
+    if (scrolled > 0) findListScroller()?.scrollTo({ top: scrolled });
   });
   useLayoutEffect(() => {
-    if (isFound) goOn();
+    if (isFound) restoreScroll();
   }, [isFound]);
   // Starts after each answer. The answer itself may move rows, because the user has requested it.
   useEffect(() => (isFound ? watchRows(list.current) : undefined), [isFound]);
@@ -75,7 +75,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
   }, []);
 
   const search = (changed: Partial<Filters> = {}) => {
-    const filters = { ...words, ...changed };
+    const filters = { ...typedFilters, ...changed };
     // Names start with `@` in profiles and mentions, so the user may type it.
     const author = filters.from.trim().replace(/^@/, '');
     const asked = { ...filters, q: filters.q.trim(), from: author };
@@ -121,7 +121,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
           <CheckBox
             label="Has file"
             checked={hasAttachment}
-            onChange={isTicked => choose({ hasAttachment: isTicked })}
+            onChange={isChecked => choose({ hasAttachment: isChecked })}
           />
           {/* Pressing it again searches for the new text. */}
           <Button type="submit" kind="primary" aria-busy={isSearching}>
@@ -153,7 +153,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
                     channelName={channelNames.get(message.channelId)}
                     people={people}
                     onJump={() => {
-                      change({ scrolled: scroller()?.scrollTop ?? 0 });
+                      change({ scrolled: findListScroller()?.scrollTop ?? 0 });
                       onJump(message);
                     }}
                   />

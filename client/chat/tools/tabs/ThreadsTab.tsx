@@ -25,7 +25,7 @@ export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabPro
     () => messages.filter(({ replyCount = 0 }) => replyCount > 0).reverse(),
     [messages],
   );
-  if (messages.length === 0 && !isComplete) return <AwaitedMessages conversation={conversation} />;
+  if (messages.length === 0 && !isComplete) return <MessagesLoader conversation={conversation} />;
   if (threads.length === 0) {
     const searched = isComplete ? '' : `the newest ${counted(messages.length, 'message')} of `;
     const text = `No threads in ${searched}#${name} yet. Open a message’s ⋯ menu and choose Reply in thread.`;
@@ -55,7 +55,7 @@ export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabPro
 }
 
 /** Shown until the channel's messages are loaded. The chat beside it loads them too, and both share one request. */
-function AwaitedMessages({ conversation }: { conversation: Conversation }) {
+function MessagesLoader({ conversation }: { conversation: Conversation }) {
   const { error, reload } = useLoaded(conversation.id, {
     load: async () => {
       if (!(await conversation.open())) throw new Error('Could not load the messages.');

@@ -60,19 +60,19 @@ export function ProfileCardBody({ person, onClose }: ProfileCardBodyProps) {
         )}
       </ProfileHead>
       {onClose && isSelf && <StatusPicker />}
-      <Doing person={person} isFriend={isFriend} inRoom={inRoom} onClose={onClose} />
+      <CurrentActivity person={person} isFriend={isFriend} inRoom={inRoom} onClose={onClose} />
       {isInteractive && extras && <ProfileExtrasSection userId={id} extras={extras} reload={reload} />}
     </div>
   );
 }
 
-type DoingProps = ProfileCardBodyProps & {
+type CurrentActivityProps = ProfileCardBodyProps & {
   isFriend: boolean;
   inRoom: boolean;
 };
 
 /** What a person is doing now, followed by their description and roles. Renders nothing if there is none of this. */
-function Doing({ person, isFriend, inRoom, onClose }: DoingProps) {
+function CurrentActivity({ person, isFriend, inRoom, onClose }: CurrentActivityProps) {
   const { id, displayName, customStatus, roles, role, accentColor } = person;
   const game = usePresence(({ activities }) => activities[id]);
   const track = usePresence(({ spotifyActivities }) => spotifyActivities[id]);

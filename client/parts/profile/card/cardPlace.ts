@@ -3,7 +3,7 @@ import { type Box, keepInView, type Point, type Size } from '#ui/layers/placemen
 const HOVER: Size = { width: 280, height: 360 };
 
 /** Places a card on the side of its owner where the window has more room. */
-const besideX = ({ left, right }: Box, width: number, gap: number, view: Size) =>
+const getSideX = ({ left, right }: Box, width: number, gap: number, view: Size) =>
   left > view.width / 2 ? left - width - gap : right + gap;
 
 /**
@@ -11,7 +11,7 @@ const besideX = ({ left, right }: Box, width: number, gap: number, view: Size) =
  * move while its texts load.
  */
 export const hoverCardPlace = (owner: Box, _card: Size, view: Size): Point =>
-  keepInView({ x: besideX(owner, HOVER.width, 10, view), y: owner.top }, HOVER, view);
+  keepInView({ x: getSideX(owner, HOVER.width, 10, view), y: owner.top }, HOVER, view);
 
 /** The window's title bar covers everything, including the card. */
 const BELOW_TITLE_BAR = 48;
@@ -20,6 +20,6 @@ const BELOW_TITLE_BAR = 48;
 export function profileCardPlace(owner: Box, card: Size, view: Size): Point {
   const isTooLow = owner.top + card.height > view.height - 8;
   const y = isTooLow ? owner.top - card.height - 8 : owner.top;
-  const corner = keepInView({ x: besideX(owner, card.width, 8, view), y }, card, view);
+  const corner = keepInView({ x: getSideX(owner, card.width, 8, view), y }, card, view);
   return { x: corner.x, y: Math.max(corner.y, BELOW_TITLE_BAR) };
 }

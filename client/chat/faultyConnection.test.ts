@@ -87,7 +87,7 @@ async function openChats(channelId: string, conversationId: string) {
 /** The current state of the connection. */
 let fault: 'hang' | 'loseAnswers' | 'cut' | 'mend';
 
-function become(next: typeof fault): void {
+function setConnection(next: typeof fault): void {
   fault = next;
   line[next]();
 }
@@ -112,7 +112,7 @@ async function reload(): Promise<void> {
 beforeEach(async () => {
   server = await startLocalServer();
   line = await badLine(server);
-  become('mend');
+  setConnection('mend');
   openPage(line);
   await signUp(server, 'maya');
   const { api } = await import('#core/requests/api.ts');
@@ -132,7 +132,7 @@ afterEach(async () => {
 });
 
 /** Loads all messages of a conversation from the server. */
-async function saidIn({ kind, id }: Conversation): Promise<readonly Message[]> {
+async function loadMessages({ kind, id }: Conversation): Promise<readonly Message[]> {
   const path = kind === 'channel' ? `/api/channels/${id}/messages` : `/api/dms/${id}/messages`;
   const all: Message[] = [];
   for (;;) {
@@ -144,7 +144,7 @@ async function saidIn({ kind, id }: Conversation): Promise<readonly Message[]> {
 }
 
 /** Sends many messages as Sam, as if Maya had been away for a long time. */
-async function chatter({ kind, id }: Conversation, count: number): Promise<void> {
+async function sendManyFromSam({ kind, id }: Conversation, count: number): Promise<void> {
   const method = kind === 'channel' ? 'SendMessage' : 'SendDirectMessage';
   for (let number = 0; number < count; number += 1) await sam.hub.invoke(method, id, 'So …', null, null);
 }
@@ -160,12 +160,12 @@ test('a message delayed on a lost connection does not arrive after the reconnect
   expect(await late).toBe('lost');
   await startHub();
   await wait(1_200);
-  expect((await saidIn(channel)).map(({ content }) => content)).not.toContain('Late');
+  expect((await loadMessages(channel)).map(({ content }) => content)).not.toContain('Late');
 });
 
 test('the second message does not overtake the first when the connection drops', async () => {
   for (const chat of page.chats) await chat.open();
-  become('hang');
+  setConnection('hang');
   for (const text of ['One', 'Two']) {
     for (const chat of page.chats) {
       page.writeDraft(chat.id, text);
@@ -173,13 +173,13 @@ test('the second message does not overtake the first when the connection drops',
     }
     await wait(50);
   }
-  become('cut');
-  become('mend');
+  setConnection('cut');
+  setConnection('mend');
   for (const chat of page.chats) {
     const back = { text: 'Two', outbox: [{ text: 'One', state: 'unsent' }] };
     await vi.waitFor(() => expect(page.getDraft(chat.id)).toMatchObject(back), 8_000);
     void page.sendDraft(chat);
-    const newest = async () => (await saidIn(chat)).slice(-2).map(({ content }) => content);
+    const newest = async () => (await loadMessages(chat)).slice(-2).map(({ content }) => content);
     await vi.waitFor(async () => expect(await newest()).toEqual(['One', 'Two']), 5_000);
   }
 }, 20_000);
@@ -209,8 +209,8 @@ async function attach({ id }: Conversation, ...names: readonly string[]): Promis
   const upload = await uploadFile(first);
   page.addToDraft(id, page.pendingFile(first, { upload }), ...others.map(file => page.pendingFile(file)));
 }
-const filesSaidIn = async (chat: Conversation) =>
-  (await saidIn(chat)).flatMap(one => one.attachmentName ?? []);
+const loadFileNames = async (chat: Conversation) =>
+  (await loadMessages(chat)).flatMap(one => one.attachmentName ?? []);
 
 test.each(['comes back', 'stays down'])(
   'sends each file once, or shows that it was not sent, when the connection %s',
@@ -220,21 +220,21 @@ test.each(['comes back', 'stays down'])(
     const { useNews } = await import('#core/notifications/news.ts');
     await channel.open();
     await attach(channel, 'soup.txt', 'stew.txt', 'bread.txt');
-    become('loseAnswers');
+    setConnection('loseAnswers');
     const sending = page.sendDraft(channel);
-    await vi.waitFor(async () => expect(await filesSaidIn(channel)).toEqual(['soup.txt']));
-    become('cut');
-    if (!isAway) become('mend');
+    await vi.waitFor(async () => expect(await loadFileNames(channel)).toEqual(['soup.txt']));
+    setConnection('cut');
+    if (!isAway) setConnection('mend');
     await sending;
     if (isAway) {
       const rest = { error: 'Not sent.', files: [{ name: 'stew.txt' }, { name: 'bread.txt' }] };
       expect(page.getDraft(channel.id)).toMatchObject(rest);
       expect(useNews.getState().news?.title).toBe('Your message was not sent');
-      become('mend');
+      setConnection('mend');
       await vi.waitFor(() => expect(page.isConnected()).toBe(true), 8_000);
       await page.sendDraft(channel);
     }
-    expect(await filesSaidIn(channel)).toEqual(['soup.txt', 'stew.txt', 'bread.txt']);
+    expect(await loadFileNames(channel)).toEqual(['soup.txt', 'stew.txt', 'bread.txt']);
     await vi.waitFor(() =>
       expect(page.getDraft(channel.id)).toMatchObject({ files: [], outbox: [], error: '' }),
     );
@@ -267,12 +267,14 @@ test.each([
 ])('restores the comment of a file that cannot be uploaded $where', async ({ earlier, write, left }) => {
   const [channel] = page.chats;
   if (earlier) {
-    become('loseAnswers');
+    setConnection('loseAnswers');
     page.writeDraft(channel.id, earlier);
     void page.sendDraft(channel);
-    await vi.waitFor(async () => expect(await saidIn(channel)).toMatchObject([{}, { content: earlier }]));
+    await vi.waitFor(async () =>
+      expect(await loadMessages(channel)).toMatchObject([{}, { content: earlier }]),
+    );
   }
-  become('cut');
+  setConnection('cut');
   if (earlier)
     await vi.waitFor(() => expect(page.getDraft(channel.id).outbox).toMatchObject([{ state: 'unknown' }]));
   page.addToDraft(channel.id, page.pendingFile(new File(['x'], 'bread.txt')));
@@ -300,21 +302,22 @@ test('posts text, a GIF, a poll and a forwarded message once when their answers 
       send: () => direct.polls.create('Soup?', ['Yes', 'No'], false, null),
     });
   for (const chat of page.chats) await chat.open();
-  become('loseAnswers');
+  setConnection('loseAnswers');
   const media = { url: '/gifs/wave.gif', name: 'Wave', type: 'image/gif', size: 0 };
   void page.sendSeparately(channel, { attachment: media });
   page.writeDraft(direct.id, 'Yes, at seven');
   void page.sendDraft(direct);
   const tries = Promise.allSettled([forward(), ask()]);
-  const gifs = async () => (await saidIn(channel)).map(({ attachmentUrl }) => attachmentUrl).filter(Boolean);
+  const gifs = async () =>
+    (await loadMessages(channel)).map(({ attachmentUrl }) => attachmentUrl).filter(Boolean);
   await vi.waitFor(
-    async () => expect([(await saidIn(direct)).length, await gifs()]).toEqual([3, ['/gifs/wave.gif']]),
+    async () => expect([(await loadMessages(direct)).length, await gifs()]).toEqual([3, ['/gifs/wave.gif']]),
     5_000,
   );
-  become('cut');
-  for (const chat of page.chats) await chatter(chat, 60);
+  setConnection('cut');
+  for (const chat of page.chats) await sendManyFromSam(chat, 60);
   expect((await tries).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
-  become('mend');
+  setConnection('mend');
   await vi.waitFor(() => expect(page.isConnected()).toBe(true), 8_000);
   await Promise.all([forward(), ask()]);
   for (const { id } of page.chats)
@@ -322,7 +325,7 @@ test('posts text, a GIF, a poll and a forwarded message once when their answers 
       () => expect(page.getDraft(id)).toMatchObject({ text: '', error: '', outbox: [] }),
       5_000,
     );
-  expect([(await saidIn(direct)).length, await gifs()]).toEqual([63, ['/gifs/wave.gif']]);
+  expect([(await loadMessages(direct)).length, await gifs()]).toEqual([63, ['/gifs/wave.gif']]);
 }, 20_000);
 
 test('runs actions pressed while offline on reconnect, and does not undo a vote whose answer is lost', async () => {
@@ -335,37 +338,37 @@ test('runs actions pressed while offline on reconnect, and does not undo a vote 
       if (poll) await page.setVote(chat, poll, { optionId, voterId: mayaId, isWanted });
     });
   const votes = async (chat: Conversation) =>
-    (await saidIn(chat)).at(-1)?.poll?.options.map(({ voterIds }) => voterIds.length);
+    (await loadMessages(chat)).at(-1)?.poll?.options.map(({ voterIds }) => voterIds.length);
   for (const chat of page.chats) {
     await chat.open();
     await chat.polls.create('Soup?', ['Yes', 'No'], false, null);
     await vi.waitFor(() => expect(chat.state().messages.at(-1)?.poll).toBeTruthy());
   }
-  become('cut');
+  setConnection('cut');
   await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
   const presses = page.chats.flatMap(chat => [
     press(chat, ({ id }) => chat.pin(id, true)),
     press(chat, ({ id }) => chat.react(id, '🍲', false)),
     vote(chat),
   ]);
-  become('mend');
+  setConnection('mend');
   await Promise.all(presses);
   for (const chat of page.chats) {
-    expect((await saidIn(chat)).at(-1)).toMatchObject({ isPinned: true, reactions: [{ emoji: '🍲' }] });
+    expect((await loadMessages(chat)).at(-1)).toMatchObject({ isPinned: true, reactions: [{ emoji: '🍲' }] });
     expect(await votes(chat)).toEqual([1, 0]);
   }
 
   await Promise.all(page.chats.map(chat => vote(chat, false)));
   for (const chat of page.chats) expect(await votes(chat)).toEqual([0, 0]);
   await wait(100);
-  become('loseAnswers');
+  setConnection('loseAnswers');
   const unanswered = Promise.allSettled(page.chats.map(chat => vote(chat)));
   for (const chat of page.chats) await vi.waitFor(async () => expect(await votes(chat)).toEqual([1, 0]));
-  become('cut');
+  setConnection('cut');
   expect((await unanswered).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
   // The page doesn't show the previous vote yet.
   const again = page.chats.map(chat => vote(chat));
-  become('mend');
+  setConnection('mend');
   await Promise.all(again);
   for (const chat of page.chats) expect(await votes(chat)).toEqual([1, 0]);
 }, 30_000);
@@ -378,7 +381,7 @@ test('tells users who have moved elsewhere that an edit was not saved, and after
   const message = await vi.waitFor(() => channel.state().messages.at(-1) ?? expect.fail('There is none.'));
   page.startEdit(channel.id, message);
   page.setEdit(channel.id, { messageId: message.id, text: 'Stew', original: 'Soup' });
-  become('cut');
+  setConnection('cut');
   await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
   await page.saveEdit(channel);
   expect(await told()).toMatchObject({ title: 'Your edit was not saved', target: { type: 'channel' } });
@@ -395,15 +398,15 @@ test('adds an option to a poll once when the answer is lost', async () => {
   const poll = await vi.waitFor(
     () => channel.state().messages.at(-1)?.poll ?? expect.fail('There is no poll.'),
   );
-  const options = async () => (await saidIn(channel)).at(-1)?.poll?.options.map(({ text }) => text);
+  const options = async () => (await loadMessages(channel)).at(-1)?.poll?.options.map(({ text }) => text);
   const written = newWriting();
   const add = () => page.addOption(written, channel, poll.id, 'Stew');
-  become('loseAnswers');
+  setConnection('loseAnswers');
   const first = expect(add()).rejects.toThrow();
   await vi.waitFor(async () => expect(await options()).toContain('Stew'));
-  become('cut');
+  setConnection('cut');
   await first;
-  become('mend');
+  setConnection('mend');
   await add();
   expect(await options()).toEqual(['Yes', 'No', 'Stew']);
 }, 20_000);
@@ -415,7 +418,7 @@ test('counts only the last of several options pressed while offline', async () =
   const poll = await vi.waitFor(
     () => channel.state().messages.at(-1)?.poll ?? expect.fail('There is no poll.'),
   );
-  become('cut');
+  setConnection('cut');
   await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
   // Avoids a reconnect just before the first vote is retried.
   await wait(500);
@@ -424,9 +427,9 @@ test('counts only the last of several options pressed while offline', async () =
     presses.push(page.setVote(channel, poll, { optionId, voterId: mayaId, isWanted: true }));
     await wait(200);
   }
-  become('mend');
+  setConnection('mend');
   await Promise.all(presses);
-  const options = (await saidIn(channel)).at(-1)?.poll?.options.map(({ voterIds }) => voterIds.length);
+  const options = (await loadMessages(channel)).at(-1)?.poll?.options.map(({ voterIds }) => voterIds.length);
   expect(options).toEqual([0, 0, 0, 0, 1]);
 }, 30_000);
 
@@ -450,7 +453,7 @@ test('a vote right after the device wakes up waits for a working connection', as
     voterId: mayaId,
     isWanted: true,
   });
-  expect((await saidIn(channel)).at(-1)?.poll?.totalVotes).toBe(1);
+  expect((await loadMessages(channel)).at(-1)?.poll?.totalVotes).toBe(1);
 }, 30_000);
 
 test('after a long absence, does not undo a vote that already counts, and rejects a vote in a deleted channel', async () => {
@@ -462,23 +465,23 @@ test('after a long absence, does not undo a vote that already counts, and reject
   );
   const vote = { optionId: poll.options[0]?.id ?? '', voterId: mayaId, isWanted: true };
   const cut = async () => {
-    become('cut');
+    setConnection('cut');
     await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
   };
   await cut();
   await phone.hub.invoke('VotePoll', poll.id, vote.optionId);
-  await chatter(channel, 200);
+  await sendManyFromSam(channel, 200);
   const again = page.setVote(channel, poll, vote);
-  become('mend');
+  setConnection('mend');
   await again;
-  const { totalVotes } = (await saidIn(channel)).find(message => message.poll)?.poll ?? {};
+  const { totalVotes } = (await loadMessages(channel)).find(message => message.poll)?.poll ?? {};
   expect(totalVotes).toBe(1);
 
   await cut();
   for (const { id } of (await phone.ask('GET', '/api/servers')).body)
     await phone.ask('DELETE', `/api/servers/${id}`);
   const late = page.setVote(channel, poll, vote);
-  become('mend');
+  setConnection('mend');
   await expect(late).rejects.toMatchObject({ fate: 'refused' });
 }, 30_000);
 
@@ -488,11 +491,11 @@ test.each(SEEDS)(
     /** Each word, with the conversation it was written for. A number is a file of that size. `ok` is written repeatedly. */
     const written = new Map<string, string>();
     /** Words and files that were removed, or lost in a reload. Each may still appear once, if it had already been posted. */
-    const given = new Set<string>();
+    const discarded = new Set<string>();
     /** Words typed into the composer, whose order must not change. */
-    const inOrder = new Set<string>();
-    const loosen = (text: string) => {
-      for (const word of text.match(/w\d+/g) ?? []) inOrder.delete(word);
+    const ordered = new Set<string>();
+    const ignoreOrder = (text: string) => {
+      for (const word of text.match(/w\d+/g) ?? []) ordered.delete(word);
     };
     /** Runs when the button of the open form is pressed. */
     let forward: (() => Promise<unknown>) | undefined;
@@ -501,25 +504,26 @@ test.each(SEEDS)(
      * Returns one of Maya's visible messages. Skips those without a unique word: the test couldn't
      * tell which one was deleted.
      */
-    const ownIn = ({ state }: Conversation, random: () => number): Message | undefined => {
+    const findOwnMessage = ({ state }: Conversation, random: () => number): Message | undefined => {
       const own = state().messages.filter(
         ({ authorId, content }) => authorId === mayaId && /w/.test(content),
       );
       return own[Math.floor(own.length * random())];
     };
     const [channel] = page.chats;
-    const [root = null] = await saidIn(channel);
+    const [root = null] = await loadMessages(channel);
     const thread = `thread ${root?.id}`;
 
     const contents = new Map<number, Message>();
     const keep = (message: Message) => contents.set(message.id, message);
-    const letGo = ({ messageId }: { messageId: number }) => {
+    const handleDeletion = ({ messageId }: { messageId: number }) => {
       const { content = '', attachmentSize } = contents.get(messageId) ?? {};
-      for (const thing of [...(content.match(/w\d+/g) ?? []), `${attachmentSize}`]) given.add(thing);
+      for (const thing of [...(content.match(/w\d+/g) ?? []), `${attachmentSize}`]) discarded.add(thing);
     };
     for (const event of ['MessageReceived', 'MessageEdited'] as const) phone.hub.on(event, keep);
     for (const event of ['DirectMessageReceived', 'DirectMessageEdited'] as const) phone.hub.on(event, keep);
-    for (const event of ['MessageDeleted', 'DirectMessageDeleted'] as const) phone.hub.on(event, letGo);
+    for (const event of ['MessageDeleted', 'DirectMessageDeleted'] as const)
+      phone.hub.on(event, handleDeletion);
     await phone.hub.invoke('JoinChannel', channel.id);
 
     await walk({
@@ -528,7 +532,7 @@ test.each(SEEDS)(
       stepsToRest: 30,
       pauseMs: 25,
       steps: {
-        write: random => inOrder.add(type(chatFor(random), 'w')),
+        write: random => ordered.add(type(chatFor(random), 'w')),
         agree: random => type(chatFor(random), 'ok'),
         answer(random) {
           const { id, state } = chatFor(random);
@@ -544,7 +548,7 @@ test.each(SEEDS)(
         sendLater(random) {
           const chat = chatFor(random);
           const sendAt = new Date(Date.now() + random() * 4_000).toISOString();
-          loosen(page.getDraft(chat.id).text);
+          ignoreOrder(page.getDraft(chat.id).text);
           // If two texts are equal, the test can't tell which one is scheduled and which one was posted.
           return page.getDraft(chat.id).text.includes('ok') || page.sendLater(chat, sendAt);
         },
@@ -558,7 +562,7 @@ test.each(SEEDS)(
         },
         async edit(random) {
           const chat = chatFor(random);
-          const message = ownIn(chat, random);
+          const message = findOwnMessage(chat, random);
           // The later of two edits wins, so each edit starts with the result of the one before.
           if (!page.getDraft(chat.id).edit && message && chat.isCurrent()) page.startEdit(chat.id, message);
           const { edit } = page.getDraft(chat.id);
@@ -566,18 +570,18 @@ test.each(SEEDS)(
           const word = `w${written.size}`;
           written.set(word, chat.id);
           page.setEdit(chat.id, { ...edit, text: `${edit.text} ${word}`, isActive: true });
-          loosen(edit.text);
+          ignoreOrder(edit.text);
           await page.saveEdit(chat);
         },
         delete(random) {
           const chat = chatFor(random);
-          const message = ownIn(chat, random);
+          const message = findOwnMessage(chat, random);
           // Not awaited: it waits for the next connection, and a page that is closing gets none.
           if (message && !message.content.includes('ok')) void Promise.allSettled([chat.remove(message.id)]);
         },
         async deleteOnPhone(random) {
           const chat = chatFor(random);
-          const message = ownIn(chat, random);
+          const message = findOwnMessage(chat, random);
           if (!message || message.content.includes('ok')) return;
           if (chat.kind === 'channel') await phone.hub.invoke('DeleteMessage', chat.id, message.id);
           else await phone.hub.invoke('DeleteDirectMessage', chat.id, message.id);
@@ -588,7 +592,7 @@ test.each(SEEDS)(
           written.set(word, id);
           await phone.hub
             .invoke(kind === 'channel' ? 'SendMessage' : 'SendDirectMessage', id, word, null, null)
-            .catch(() => given.add(word));
+            .catch(() => discarded.add(word));
         },
         attach(random) {
           const { id } = chatFor(random);
@@ -608,7 +612,7 @@ test.each(SEEDS)(
           const chat = chatFor(random);
           const word = `w${written.size}`;
           written.set(word, chat.id);
-          given.add(word);
+          discarded.add(word);
           const writing = newWriting();
           // Compares only the first word, because other steps may edit the message. Users can't do
           // that while the form is open.
@@ -622,37 +626,37 @@ test.each(SEEDS)(
           const { id } = chatFor(random);
           const [file] = page.getDraft(id).files;
           if (!file) return;
-          given.add(`${file.file.size}`);
+          discarded.add(`${file.file.size}`);
           page.removeFromDraft(id, file.id);
         },
         reload() {
           forward = undefined;
-          for (const [word] of written) if (Number(word)) given.add(word);
+          for (const [word] of written) if (Number(word)) discarded.add(word);
           return reload();
         },
         refuse: () => sam.ask('POST', `/api/blocks/${mayaId}`),
         allow: () => sam.ask('DELETE', `/api/blocks/${mayaId}`),
-        hang: () => become('hang'),
-        loseAnswers: () => become('loseAnswers'),
-        cut: () => become('cut'),
+        hang: () => setConnection('hang'),
+        loseAnswers: () => setConnection('loseAnswers'),
+        cut: () => setConnection('cut'),
         // Requests in progress are lost, and the next connection works immediately.
         changeNetwork() {
-          become('cut');
-          become('mend');
+          setConnection('cut');
+          setConnection('mend');
         },
-        mend: () => become('mend'),
+        mend: () => setConnection('mend'),
         delay(random) {
           const most = 20 * random();
           line.delayBy(() => most * Math.random());
         },
-        chatter: random => chatter(chatFor(random), 60 + 100 * random()),
+        sendManyFromSam: random => sendManyFromSam(chatFor(random), 60 + 100 * random()),
         stall(random) {
           const { deliver } = stall(page.getHub());
           setTimeout(deliver, 300 * random());
         },
       },
       mend() {
-        become('mend');
+        setConnection('mend');
         window.dispatchEvent(new Event('online'));
       },
       check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
@@ -684,7 +688,7 @@ test.each(SEEDS)(
         const words = drafts.flatMap(draft => draft.outbox);
         // Nothing is uncertain, and every unsent message shows why.
         expect(words.filter(one => !page.hasFailed(one) || !one.error)).toEqual([]);
-        const said = await saidIn(chat);
+        const said = await loadMessages(chat);
         // Scheduled messages that could not be posted are back in the draft. The server also keeps them until the user acts.
         const later = (await page.api.scheduled(page.getScheduledTarget(chat))).filter(
           ({ failed }) => !failed,
@@ -699,7 +703,7 @@ test.each(SEEDS)(
         const [{ outbox: above, text } = page.NO_DRAFT] = drafts;
         const line = [...said.map(one => one.content), ...above.map(one => one.text), text]
           .flatMap(one => one.match(/w\d+/g) ?? [])
-          .filter(word => inOrder.has(word));
+          .filter(word => ordered.has(word));
         // In direct conversations, refused messages are only sent when the user retries them, so the order can change.
         if (chat.kind === 'channel')
           expect(line).toEqual(line.toSorted((one, other) => Number(one.slice(1)) - Number(other.slice(1))));
@@ -712,11 +716,11 @@ test.each(SEEDS)(
         found.push(...things.map(thing => `${thing} in ${chat.kind}`));
       }
       const kindOf = (id?: string) => page.chats.find(chat => chat.id === id)?.kind;
-      const meant = [...written].map(
+      const expected = [...written].map(
         ([thing, chatId]) => `${thing.replace(/ok\d+/, 'ok')} in ${kindOf(chatId)}`,
       );
-      const isGone = (place: string) => given.has(place.split(' ')[0] ?? '') && !found.includes(place);
-      expect(found.sort()).toEqual(meant.filter(place => !isGone(place)).sort());
+      const isGone = (place: string) => discarded.has(place.split(' ')[0] ?? '') && !found.includes(place);
+      expect(found.sort()).toEqual(expected.filter(place => !isGone(place)).sort());
     }
   },
 );
