@@ -47,8 +47,8 @@ export const lookOfChannel = ({
     hasQuickReactions: true,
     opensOnRightClick: false,
     copiesSelection: false,
-    inMenu: channelMessageActions,
-    parted: ['delete'],
+    getMenuActions: channelMessageActions,
+    separated: ['delete'],
     labels: {},
     reportKind: 'message',
   },
@@ -65,13 +65,13 @@ export type ChannelChatProps = {
   readonly usersById: People;
 };
 
-/** A text channel. Its state is for one channel: give it the channel's id as key. */
+/** The chat of a text channel. Its state belongs to one channel: use the channel's id as the `key`. */
 export function ChannelChat({ channel, currentUser, usersById }: ChannelChatProps) {
   const [conversation] = useState(() => channelConversation(channel.id));
   const { name, backgroundUrl } = channel;
   const look = useMemo(() => lookOfChannel({ name, backgroundUrl }), [name, backgroundUrl]);
   useEffect(() => {
-    // Before anybody opens a message's menu, which offers to save it or not to.
+    // Loaded before a message's menu opens, which offers to save the message or to remove it from the saved ones.
     void useSavedMessages.getState().load();
     return hear('quorvel:open-thread', ({ detail: { channelId, messageId } }) => {
       const root = useChat.getState().messages[channelId]?.find(({ id }) => id === messageId);

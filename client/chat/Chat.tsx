@@ -1,4 +1,4 @@
-// Before the styles of the parts, which build upon these.
+// Imported before the components below, whose styles build on these.
 import '#ui/chat/message.css';
 import '#ui/chat/composer.css';
 import { ChevronDown } from 'lucide-react';
@@ -27,7 +27,7 @@ import type { MessageHandlers } from './message/MessageRow.tsx';
 import type { People } from './people.ts';
 import { useFileDrop } from './useFileDrop.ts';
 
-/** The conversation may still be opening when something asks for one of its messages. */
+/** Delay before a requested jump, because the conversation may still be opening. */
 const JUMP_WAIT_MS = 150;
 
 type ChatProps = {
@@ -35,11 +35,14 @@ type ChatProps = {
   readonly look: ConversationLook;
   readonly currentUser: User;
   readonly people: People;
-  /** Stands above the messages. */
+  /** Shown above the messages. */
   readonly children?: ReactNode;
 };
 
-/** The messages of a conversation and its composer. Its state is for one conversation: give it the id as key. */
+/**
+ * The messages of a conversation and its composer. Its state belongs to one conversation: use the
+ * conversation's id as the `key`.
+ */
 export function Chat({ conversation, look, ...props }: ChatProps) {
   const open = useMemo(() => ({ conversation, look }), [conversation, look]);
   return (
@@ -56,7 +59,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   const composer = useRef<ComposerHandle>(null);
   const [isOpened, setOpened] = useState(false);
   const [follows, setFollows] = useState(true);
-  /** How many jumps are on their way. */
+  /** Number of jumps in progress. */
   const [jumps, setJumps] = useState(0);
   const editingId = useDrafts(drafts => drafts[conversationId]?.edit?.messageId ?? null);
   const visit = useDrafts(drafts => getVisit(drafts[conversationId]?.edit));
@@ -87,7 +90,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   useEffect(() => openDraft(conversation), [conversation]);
 
   const { hold } = conversation;
-  // A message that is being edited keeps its field until it is saved, however much others have said.
+  // A message that is being edited must stay in the list until it is saved, however many new messages arrive.
   const isHeld = useDrafts(
     drafts => !follows || visit !== null || drafts[conversationId]?.edit?.sent !== undefined,
   );
@@ -111,14 +114,14 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   const follow = useCallback(() => list.current?.follow(), []);
 
   const isJumpDue = useJumpRequests(on.jumpTo);
-  // On the way to another message, the end is only passed.
+  // During a jump, the list may pass the end without the user reading it.
   const showsEnd = isOpened && follows && !isJumpDue && jumps === 0;
   useEffect(() => (showsEnd ? conversation.follow() : undefined), [conversation, showsEnd]);
 
   const { id, userName, displayName } = currentUser;
   const reader = useMemo(() => ({ id, userName, displayName }), [id, userName, displayName]);
   const { isDragging, handlers } = useFileDrop({
-    // There is no composer where one has blocked the other.
+    // There is no composer if one of the two has blocked the other.
     canTake: () => composer.current !== null,
     onFiles: files => composer.current?.addFiles(files),
   });
@@ -138,14 +141,14 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
         onFollow={setFollows}
       />
       <TypingLine people={people} readerId={id} />
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: only changes where the Tab key leads */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: only changes where the Tab key moves the focus */}
       <div className={styles.foot} onKeyDown={enterMessages}>
         {!follows && (
           <button
             type="button"
             className={`float jump ${styles.jump}`}
             title="Jump to the latest messages"
-            // It goes when it is pressed: the keyboard stays where it was.
+            // The button disappears when pressed, so the focus stays where it was.
             onMouseDown={keepFocus}
             onClick={({ currentTarget }) => {
               if (document.activeElement === currentTarget) composer.current?.focus();
@@ -171,11 +174,12 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
 }
 
 /**
- * Follows requests from elsewhere, such as the pinned messages, to show a message of this conversation. Gives whether one waits.
+ * Jumps to a message when another part of the app requests it, such as the pinned messages. Returns
+ * whether a jump is pending.
  */
 function useJumpRequests(jumpTo: (messageId: number) => void): boolean {
   const { endJump } = useConversation();
-  // A jump that was not carried out must not happen at the next visit.
+  // A jump that has not happened yet must not happen on the next visit.
   useEffect(() => endJump, [endJump]);
   const messageId = useConversationState(({ jumpTarget }) => jumpTarget);
   const loaded = useConversationState(({ messages }) => (messageId === null ? 0 : messages.length));
@@ -195,7 +199,7 @@ type TypingLineProps = {
   readonly readerId: string;
 };
 
-/** Who is writing. The line is always there, so that nothing moves when somebody begins. */
+/** Shows who is typing. The line is always there, so nothing moves when someone starts. */
 function TypingLine({ people, readerId }: TypingLineProps) {
   const names = useConversationState(({ typing }) => typing)
     .filter(id => id !== readerId)

@@ -49,8 +49,8 @@ const lookOfDirect = (
     hasQuickReactions: false,
     opensOnRightClick: true,
     copiesSelection: true,
-    inMenu: directMessageActions,
-    parted: ['copyText', 'copyId', 'copyImage'],
+    getMenuActions: directMessageActions,
+    separated: ['copyText', 'copyId', 'copyImage'],
     labels: { edit: 'Edit message', delete: 'Delete message', report: 'Report message' },
     reportKind: 'dm',
   },
@@ -61,7 +61,10 @@ const lookOfDirect = (
   },
 });
 
-/** A direct conversation. Its state is for one conversation: give it the id as key, and select it in `useSocial` before. */
+/**
+ * A direct conversation. Its state belongs to one conversation: use its id as the `key`, and
+ * select it in `useSocial` first.
+ */
 export default function DmChat(props: DmHeaderProps) {
   const user = useAuth(state => state.user);
   return user && <DmChatOf {...props} currentUser={user} />;
@@ -89,7 +92,7 @@ function DmChatOf({ currentUser, ...props }: DmHeaderProps & { readonly currentU
         hasBackground={backgroundUrl !== null}
         onBackground={url => setDmBackground(conversationId, url)}
       />
-      {/* Below the buttons that call, into whose place it would come. */}
+      {/* Below the header, so the call buttons don't move when this appears. */}
       <CallElsewhere conversationId={conversationId} />
     </Chat>
   );

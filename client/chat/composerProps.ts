@@ -2,7 +2,7 @@ import type { KeyboardEvent, ReactNode, Ref } from 'react';
 import type { People } from './people.ts';
 
 export type ComposerHandle = {
-  /** Puts the caret at the end of the text. */
+  /** Focuses the text field, with the caret at the end. */
   focus(): void;
   addFiles(files: Iterable<File>): void;
 };
@@ -10,26 +10,26 @@ export type ComposerHandle = {
 export type ComposerProps = {
   readonly ref: Ref<ComposerHandle>;
   readonly people: People;
-  /** Something is about to be sent. */
+  /** Called just before something is sent. */
   onSend(): void;
 };
 
-/** A step beside the text: a button, or a row of the attach menu where the bar is narrow. */
-export type ComposerStep = {
+/** An action beside the text field: a button, or a row of the attach menu if the bar is narrow. */
+export type ComposerAction = {
   readonly label: string;
   readonly icon: ReactNode;
   readonly disabled: boolean;
   run(): void;
 };
 
-/** What one kind of conversation has beyond the others. */
+/** Additions for one kind of conversation. */
 export type ComposerExtras = {
-  readonly step?: ComposerStep;
-  /** Gives whether the key was taken. */
+  readonly extraAction?: ComposerAction;
+  /** Returns true if it has handled the key. */
   onKey?(event: KeyboardEvent<HTMLTextAreaElement>): boolean;
 };
 
-/** A dialog that opens from the composer. The conversation around it says the rest. */
+/** Props of a dialog that opens from the composer. It reads the rest from the conversation around it. */
 export type ComposerDialogProps = {
   onClose(): void;
 };

@@ -10,86 +10,82 @@ import type { ComposerProps } from './composerProps.ts';
 import type { MessageAction, Reader } from './message/messageActions.ts';
 import type { People } from './people.ts';
 
-/** Draws a message of its own kind. */
+/** Draws one special kind of message. */
 export type MessageCard = ComponentType<{ readonly message: Message }>;
 
-/** How a channel differs from a direct conversation on the screen. */
+/** What differs on screen between channels and direct conversations. */
 export type ConversationLook = {
-  /** What it is called: `#general`. */
+  /** Such as `#general`. */
   readonly name: string;
-  /** The same in a dialog's title. */
+  /** The name in dialog titles. */
   readonly chatName: string;
-  /** In the empty text field. */
   readonly placeholder: string;
-  /** Stands above the very first message. */
+  /** Shown above the very first message. */
   readonly historyStart: string;
-  /** Stands there while nobody has said anything. */
+  /** Shown if there are no messages yet. */
   readonly emptyText: string;
-  /** The address of a picture behind the messages. */
+  /** Address of the picture behind the messages. */
   readonly backgroundUrl: string | null;
-  /** Messages of people whom the reader has blocked are covered. */
+  /** Hides messages from people the reader has blocked. */
   readonly hidesBlocked: boolean;
-  /** Lies beside a call: what is seen there counts as read, whatever else the window shows. */
+  /** Shown beside a call. Messages seen there count as read, whatever the rest of the window shows. */
   readonly isSideChat: boolean;
-  /** While its text is being changed, a message keeps its file and its reactions. */
+  /** While the text of a message is being edited, its file and reactions stay visible. */
   readonly keepsFileInEdit: boolean;
-  /** Names are followed by what their owners wear behind them. */
+  /** Shows the authors' badges after their names. */
   readonly hasBadges: boolean;
-  /** People can be mentioned and commands given. */
+  /** People can be mentioned, and commands can be used. */
   readonly hasMentions: boolean;
-  /** Resting the mouse on a message's words tells when it was written. */
+  /** Hovering over a message's text shows when it was written. */
   readonly hasDateTips: boolean;
-  /** The emoji stands before the names of those who reacted. */
+  /** Tooltips of reactions start with the emoji. */
   readonly hasEmojiInTips: boolean;
-  /** Who reacted, as the reader is told. */
+  /** Returns the names of the people who reacted, as the reader sees them. */
   reactionNames(userIds: readonly string[], readerId: string, people: People): string;
-  /** Draws a notice that nobody wrote. Null for what is shown like any message. */
+  /** Returns the component for a system message, or null if it is shown like any other message. */
   systemMessageFor(systemType: string): MessageCard | null;
-  readonly writing: WritingLook;
-  readonly actions: ActionsLook;
-  readonly files: FilesLook;
+  readonly writing: ComposerOptions;
+  readonly actions: MessageActionOptions;
+  readonly files: AttachmentOptions;
 };
 
-/** Where one writes. */
-type WritingLook = {
-  /** A composer, or what stands in its place. */
+type ComposerOptions = {
+  /** The composer, or what replaces it. */
   readonly Composer: ComponentType<ComposerProps>;
   readonly attachLabel: string;
   readonly mediaLabel: string;
-  /** Files get a name, a description and a preview. Otherwise pictures can only be covered. */
+  /** Files can have a name and a description, and show a preview. Otherwise pictures can only be marked as spoilers. */
   readonly hasFileDetails: boolean;
-  /** Files that are empty are refused too, not only those that are too large. */
+  /** Rejects empty files too, not only those that are too large. */
   readonly isStrictAboutFiles: boolean;
-  /** Whom one answers stands above the files that wait, not below them. */
+  /** Shows the message being replied to above the attached files, not below them. */
   readonly isReplyAboveFiles: boolean;
-  /** Whom an answer is for. */
+  /** Returns the name of the person being replied to. */
   nameInReply(message: Answered, people: People): string;
 };
 
-/** What can be done with a message. */
-type ActionsLook = {
-  /** The first reactions stand beside the message themselves. */
+type MessageActionOptions = {
+  /** Shows the first quick reactions in the action bar. */
   readonly hasQuickReactions: boolean;
-  /** The secondary mouse button opens the menu too. */
+  /** Right-clicking a message opens the menu too. */
   readonly opensOnRightClick: boolean;
-  /** Of a message in which something is selected, only that is copied. */
+  /** If part of a message is selected, only that part is copied. */
   readonly copiesSelection: boolean;
-  /** The entries of the menu, in their order. */
-  inMenu(message: Message, reader: Reader): readonly MessageAction[];
-  /** Those with a line above them. */
-  readonly parted: readonly MessageAction[];
-  /** Where they are called otherwise than usual. */
+  /** Returns the entries of the menu, in order. */
+  getMenuActions(message: Message, reader: Reader): readonly MessageAction[];
+  /** Entries with a separator above them. */
+  readonly separated: readonly MessageAction[];
+  /** Labels that differ from the default. */
   readonly labels: Partial<Record<MessageAction, string>>;
   readonly reportKind: 'message' | 'dm';
 };
 
-/** What is attached to a message. */
-type FilesLook = {
-  /** For what is no picture, film or sound. */
+type AttachmentOptions = {
+  /** Returns the label for a file that isn't a picture, video or sound. */
   label(name: string, size: number | null): string;
-  /** Whether one kind can be hidden until it is pressed. */
+  /** Returns whether files of this type can be hidden as spoilers. */
   canBeCovered(type: string): boolean;
-  /** Draws an attachment that is no file. */
+  /** Returns the component for an attachment that isn't a file, such as an invite. */
   cardFor(type: string): MessageCard | null;
 };
 
@@ -107,12 +103,12 @@ function useOpenConversation(): OpenConversation {
 export const useConversation = (): Conversation => useOpenConversation().conversation;
 export const useLook = (): ConversationLook => useOpenConversation().look;
 
-/** A part of a conversation's state. `select` must give the same value as long as nothing has changed. */
+/** Returns part of a conversation's state. `select` must return the same value until something changes. */
 export const useStateOf = <Part>(
   { subscribe, state }: ReadableConversation,
   select: (state: ConversationState) => Part,
 ): Part => useSyncExternalStore(subscribe, () => select(state()));
 
-/** The same of the conversation around the view. */
+/** Returns part of the state of the conversation around the view. */
 export const useConversationState = <Part>(select: (state: ConversationState) => Part): Part =>
   useStateOf(useConversation(), select);

@@ -31,7 +31,10 @@ export function tellInChat({ id }: Pick<Conversation, 'id'>, text: string): void
   hide();
 }
 
-/** Shows a failure in the conversation, or as news if the user has left it. `deed` names the action: see `tellLateFailure`. */
+/**
+ * Shows a failure in the conversation, or as a toast if the user has left it. `deed` names the
+ * action: see `tellLateFailure`.
+ */
 export function tellFailureIn(
   conversation: Pick<Conversation, 'id'>,
   { deed, failure, text = failureText(failure) }: { deed: string; failure: unknown; text?: string },
@@ -52,7 +55,7 @@ type LastingChange = {
 
 /**
  * Changes a message. The change shows when the server announces it. While offline it waits, and a notice says so. Another
- * notice says if the server refuses it.
+ * notice appears if the server refuses it.
  */
 export const changeLastingly = (
   conversation: Conversation,

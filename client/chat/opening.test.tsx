@@ -7,8 +7,8 @@ import { eachOnPageOf, leave, see, show } from '#core/testing/screen.ts';
 
 const server = eachOnPageOf('maya');
 
-/** Lists are higher than what can be seen of them, and go to their end. */
-function haveHeight(): void {
+/** Makes lists taller than their visible part, so that they can scroll to the end. */
+function addListHeight(): void {
   vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(600);
   vi.spyOn(HTMLElement.prototype, 'scrollHeight', 'get').mockReturnValue(4_000);
   vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (this: HTMLElement) {
@@ -16,8 +16,8 @@ function haveHeight(): void {
   });
 }
 
-/** Maya has read what Sam said in a channel long ago. */
-async function enterChannel() {
+/** Prepares a channel with an old message from Sam that Maya has already read. */
+async function prepareChannel() {
   const sam = await addNeighbour(server(), 'sam');
   const { api } = await import('#core/requests/api.ts');
   const { useChat } = await import('#core/messages/chat.ts');
@@ -28,22 +28,22 @@ async function enterChannel() {
   if (!channel) throw new Error('There is no channel.');
   const { id } = channel;
   const say = (text: string) => sam.hub.invoke('SendMessage', id, text, null, null);
-  async function sayMuch() {
+  async function sendMessages() {
     for (let number = 1; number <= 30; number += 1) await say(`Line ${number}.`);
   }
   await say('Read long ago.');
   await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
-  haveHeight();
+  addListHeight();
   return {
     id,
     say,
     chat: useChat.getState,
-    sayMuch,
-    /** Nobody knows yet that the connection has died. */
-    async missMuch() {
+    sendMessages,
+    /** Sends messages while the connection is dead. The page doesn't know that yet. */
+    async missMessages() {
       const { getHub } = await import('#core/hub/chatHub.ts');
       stall(getHub());
-      await sayMuch();
+      await sendMessages();
     },
     wake() {
       vi.setSystemTime(Date.now() + 60_000);
@@ -53,7 +53,10 @@ async function enterChannel() {
       useChat.getState().setActiveChannel(id);
       show(() => <ChannelChat channel={channel} currentUser={currentUser} usersById={new Map()} />);
     },
-    /** What the page loads as it begins would hold the first of what is said next, and be read. */
+    /**
+     * Waits until the page has loaded. Otherwise its first request would contain some of the next messages, and
+     * they would count as read.
+     */
     async settle() {
       await vi.waitFor(() => expect(useChat.getState().ready).toBe(true));
       await useChat.getState().join(id);
@@ -69,24 +72,24 @@ async function enterChannel() {
   };
 }
 
-test('a page that has just begun reads nothing before it knows what is unread, and opens there', async () => {
-  const { chat, sayMuch, open, expectUnread } = await enterChannel();
-  await sayMuch();
+test('a new page marks nothing as read until it knows what is unread, and opens at the first unread message', async () => {
+  const { chat, sendMessages, open, expectUnread } = await prepareChannel();
+  await sendMessages();
 
   const counts = holdBack('/api/me/unread');
   chat().start();
   open();
   await see('Line 30.');
   await vi.waitFor(() => expect(counts.sent).toHaveBeenCalled());
-  // Long enough to open the list.
+  // Long enough for the list to open.
   await wait(100);
   counts.letGo();
   await expectUnread();
 });
 
-test('a channel whose messages come late opens where the unread ones begin, though somebody has written meanwhile', async () => {
-  const { id, chat, say, sayMuch, open, expectUnread } = await enterChannel();
-  await sayMuch();
+test('a channel that loads late opens at the first unread message, even if someone has written in the meantime', async () => {
+  const { id, chat, say, sendMessages, open, expectUnread } = await prepareChannel();
+  await sendMessages();
   chat().start();
   await vi.waitFor(() => expect(chat().isCounted).toBe(true));
   let isLost = true;
@@ -105,12 +108,12 @@ test('a channel whose messages come late opens where the unread ones begin, thou
 });
 
 test.each([
-  ['opens', true],
-  ['that stayed on screen goes', false],
+  ['a channel that is opened', true],
+  ['a channel that stayed open', false],
 ])(
-  'after a sleep a channel %s where the missed messages begin, though nobody knows yet that the connection has died',
+  'after the device wakes up, %s shows the first missed message, even if the dead connection was not noticed yet',
   async (_what, isLeft) => {
-    const { chat, open, expectUnread, settle, missMuch, wake } = await enterChannel();
+    const { chat, open, expectUnread, settle, missMessages, wake } = await prepareChannel();
     chat().start();
     open();
     await see('Read long ago.');
@@ -120,24 +123,24 @@ test.each([
       chat().setActiveChannel(null);
     }
 
-    await missMuch();
+    await missMessages();
     wake();
     if (isLeft) open();
     await expectUnread();
   },
 );
 
-test('who reads at the end of a channel while the connection is away is not led up when it is back', async () => {
-  const { chat, sayMuch, open } = await enterChannel();
+test('reading the end of a channel while offline does not scroll up on reconnect', async () => {
+  const { chat, sendMessages, open } = await prepareChannel();
   const { getHub } = await import('#core/hub/chatHub.ts');
   chat().start();
   await vi.waitFor(() => expect(chat().ready).toBe(true));
-  await sayMuch();
+  await sendMessages();
   const line = holdBack('/hubs/chat/negotiate');
   server().hangUp();
   await vi.waitFor(() => expect(chat().connected).toBe(false));
 
-  // The reader's time passes faster.
+  // Shortens the 2 seconds after which the list reacts.
   changeWaits(ms => (ms === 2_000 ? 200 : ms));
   open();
   await see('Line 30.');
@@ -149,8 +152,8 @@ test('who reads at the end of a channel while the connection is away is not led 
   expect([getHub().state, list?.scrollTop]).toEqual(['Connected', before]);
 });
 
-test('a channel that is opened as its window is hidden shows its messages afterwards, though the connection was away', async () => {
-  const { chat, open } = await enterChannel();
+test('a channel opened offline in a hidden window shows its messages afterwards', async () => {
+  const { chat, open } = await prepareChannel();
   chat().start();
   await vi.waitFor(() => expect(chat().ready).toBe(true));
   open();
@@ -161,7 +164,7 @@ test('a channel that is opened as its window is hidden shows its messages afterw
   await vi.waitFor(() => expect(chat().connected).toBe(false));
 
   changeWaits(ms => (ms === 2_000 ? 200 : ms));
-  // A hidden window draws its frames only when it is shown again.
+  // A hidden window runs animation frames only when it is shown again.
   const frames = new Map<number, FrameRequestCallback>();
   vi.stubGlobal('requestAnimationFrame', (draw: FrameRequestCallback) => {
     frames.set(frames.size + 1, draw);
@@ -179,14 +182,14 @@ test('a channel that is opened as its window is hidden shows its messages afterw
   expect(list?.style.visibility).toBe('');
 });
 
-test('what was read on another device during a sleep is not new here', async () => {
-  const { id, chat, open, settle, missMuch, wake } = await enterChannel();
+test('messages read on another device during a sleep are not marked as new', async () => {
+  const { id, chat, open, settle, missMessages, wake } = await prepareChannel();
   const { api } = await import('#core/requests/api.ts');
   chat().start();
   open();
   await see('Read long ago.');
   await settle();
-  await missMuch();
+  await missMessages();
   await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
   wake();
   await see('Line 30.');
@@ -195,8 +198,8 @@ test('what was read on another device during a sleep is not new here', async () 
   expect(document.body.textContent).not.toContain('NEW');
 });
 
-test('what was missed before a sleep and read on the phone is not new any more when one comes back to what followed', async () => {
-  const { id, chat, say, open, expectUnread, settle, missMuch, wake } = await enterChannel();
+test('a message read on the phone is no longer new after a sleep, but later ones are', async () => {
+  const { id, chat, say, open, expectUnread, settle, missMessages, wake } = await prepareChannel();
   const { api } = await import('#core/requests/api.ts');
   chat().start();
   open();
@@ -206,23 +209,23 @@ test('what was missed before a sleep and read on the phone is not new any more w
   await say('Read before the night.');
   await see('NEW');
   await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
-  await missMuch();
+  await missMessages();
   wake();
   chat().setActiveChannel(id);
   await see('Line 30.');
   await expectUnread();
 });
 
-test('a second sleep forgets nothing that was missed in the first', async () => {
-  const { id, chat, say, open, expectUnread, settle, missMuch, wake } = await enterChannel();
+test('messages missed during a first sleep stay unread after a second one', async () => {
+  const { id, chat, say, open, expectUnread, settle, missMessages, wake } = await prepareChannel();
   chat().start();
   open();
   await see('Read long ago.');
   await settle();
   const { getHub } = await import('#core/hub/chatHub.ts');
-  await missMuch();
+  await missMessages();
   const history = holdBack(`/api/channels/${id}/messages`);
-  // The dead connection is found out sooner.
+  // The dead connection is detected sooner.
   changeWaits(ms => (ms === 6_000 ? 200 : ms));
   const dead = getHub().connectionId;
   wake();
@@ -237,15 +240,15 @@ test('a second sleep forgets nothing that was missed in the first', async () => 
   await expectUnread(31);
 });
 
-test('missed messages push nothing away that one has begun to edit', async () => {
-  const { id, chat, open, settle, missMuch, wake } = await enterChannel();
+test('missed messages do not push away a message that the user has started to edit', async () => {
+  const { id, chat, open, settle, missMessages, wake } = await prepareChannel();
   const { startEdit } = await import('./drafts/openEdits.ts');
   chat().start();
   open();
   await settle();
   await chat().send(id, 'My own words.');
   await see('My own words.');
-  await missMuch();
+  await missMessages();
   const history = holdBack(`/api/channels/${id}/messages`);
   wake();
   const own = chat().messages[id]?.at(-1);

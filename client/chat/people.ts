@@ -4,7 +4,7 @@ import type { Message } from '#core/messages/conversation.ts';
 import type { Person } from '#core/people/person.ts';
 import { foldText } from '#rules/text/foldText.ts';
 
-/** Who reacted: `You, Ann, Bob and 1 other`. */
+/** Formats the names of people who reacted, such as `You, Ann, Bob and 1 other`. */
 export function reactionNames(
   userIds: readonly string[],
   myId: string,
@@ -16,16 +16,16 @@ export function reactionNames(
   return listed(names);
 }
 
-/** Those who take part in a conversation, by user id. */
+/** People in a conversation, by user id. */
 export type People = ReadonlyMap<string, Person>;
 
-/** What the author of a message is called by now; what they were called then, when they have left. */
+/** Returns the current name of a message's author. If they have left, returns the name in the message. */
 export const nameOfAuthor = (
   { authorId, authorDisplayName }: Pick<Message, 'authorId' | 'authorDisplayName'>,
   people: People,
 ): string => people.get(authorId)?.displayName ?? authorDisplayName ?? 'Unknown';
 
-/** The same for all of them; when they have left, only what the message tells. */
+/** Returns the author of a message. If they have left, only the details in the message are known. */
 export function authorOf(message: Message, people: People): Person {
   const { authorId: id, authorName, authorAccentColor } = message;
   return (
@@ -47,12 +47,12 @@ export function authorOf(message: Message, people: People): Person {
   );
 }
 
-/** Who is looking. */
+/** The user who reads the messages. */
 export type Reader = Pick<User, 'id' | 'userName' | 'displayName'>;
 
 const named = new WeakMap<People, ReadonlyMap<string, PublicUser>>();
 
-/** The same people by their user name as `foldText` gives it, sorted once for all messages. */
+/** Returns the same people by their user name, as returned by `foldText`. Computed once for all messages. */
 export function byUserName(people: People): ReadonlyMap<string, PublicUser> {
   let sorted = named.get(people);
   if (!sorted) {

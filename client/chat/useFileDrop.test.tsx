@@ -14,7 +14,7 @@ function Chat() {
   );
 }
 
-/** As browsers do, with the picture itself as a file. */
+/** Browsers also offer a dragged picture as a file. */
 function drag(...steps: readonly string[]) {
   const types = ['Files'];
   const dataTransfer = { types, files: ['cat.png'], setData: (type: string) => types.push(type) };
@@ -26,7 +26,7 @@ function drag(...steps: readonly string[]) {
 
 afterEach(leave);
 
-test('takes files from outside, and no copy of a picture that is dragged about the page', async () => {
+test('takes files from outside, but no copy of a picture that is dragged within the page', async () => {
   show(Chat);
   await see('Cat');
   drag('dragstart', 'dragover', 'drop');

@@ -1,13 +1,16 @@
 import { type DragEvent, useLayoutEffect, useRef, useState } from 'react';
 import { newId } from '#core/records/newId.ts';
 
-/** A drag sends events many times a second: after this long without one, it has ended elsewhere. */
+/** A drag sends events many times a second. After this time without one, it has ended elsewhere. */
 const SILENCE_MS = 700;
 
-/** Marks what is dragged from this page: browsers offer its pictures as files, and a press that slips would attach a copy. */
+/**
+ * Marks everything that is dragged from this page. Browsers offer its pictures as files, so an accidental
+ * drag would attach a copy.
+ */
 const FROM_HERE = `application/x-quorvel-${newId()}`;
 
-const mark = ({ dataTransfer }: globalThis.DragEvent) => dataTransfer?.setData(FROM_HERE, 'true');
+const markDrag = ({ dataTransfer }: globalThis.DragEvent) => dataTransfer?.setData(FROM_HERE, 'true');
 
 const hasFiles = ({ dataTransfer: { types } }: DragEvent) =>
   types.includes('Files') && !types.includes(FROM_HERE);
@@ -17,14 +20,14 @@ type FileDropTarget = {
   onFiles(files: FileList): void;
 };
 
-/** Takes files that are dropped on an element, and tells while some are held over it. */
+/** Accepts files that are dropped on an element. Also returns whether files are being dragged over it. */
 export function useFileDrop({ canTake, onFiles }: FileDropTarget) {
   const [isDragging, setDragging] = useState(false);
   const timer = useRef(0);
   useLayoutEffect(() => {
-    document.addEventListener('dragstart', mark);
+    document.addEventListener('dragstart', markDrag);
     return () => {
-      document.removeEventListener('dragstart', mark);
+      document.removeEventListener('dragstart', markDrag);
       clearTimeout(timer.current);
     };
   }, []);
@@ -38,7 +41,7 @@ export function useFileDrop({ canTake, onFiles }: FileDropTarget) {
     handlers: {
       onDragOver(event: DragEvent) {
         if (!hasFiles(event)) return;
-        // Also where they are refused: the browser would open them in place of the app.
+        // Needed even if files are refused here: the browser would open them instead of the app.
         event.preventDefault();
         if (!canTake()) {
           event.dataTransfer.dropEffect = 'none';

@@ -7,13 +7,13 @@ import { faceOf } from './face.ts';
 
 type AvatarWithPresenceProps = {
   person: PublicUser;
-  /** Without one there is no dot. */
+  /** Without a status, there is no dot. */
   status?: PresenceStatus;
-  /** In pixels; the style sheet decides when it is left out. */
+  /** In pixels. Without it, the style sheet decides. */
   size?: number;
 };
 
-/** Somebody's face, and whether they are here. */
+/** A person's avatar, with their presence. */
 export const AvatarWithPresence = ({ person, status, size }: AvatarWithPresenceProps) => (
   <Avatar {...faceOf(person)} size={size}>
     {status && <PresenceDot userId={person.id} status={status} />}
@@ -25,7 +25,7 @@ type PresenceDotProps = {
   status: PresenceStatus;
 };
 
-/** Somebody's presence, for the corner of their avatar. It also tells who is here on a phone only. */
+/** Someone's presence, in the corner of their avatar. Also shows if they are only online on their phone. */
 function PresenceDot({ userId, status }: PresenceDotProps) {
   const isOnPhone = usePresence(({ phone }) => status === 'online' && phone.has(userId));
   const label = isOnPhone ? 'Online on phone' : PRESENCE_LABELS[status];

@@ -6,7 +6,7 @@ type ChannelTypeChoiceProps = {
   onChange(type: ChannelType): void;
 };
 
-/** Whether a new channel is for writing or for talking. */
+/** Chooses between a text and a voice channel. */
 export const ChannelTypeChoice = ({ type, onChange }: ChannelTypeChoiceProps) => (
   <div className="row">
     <Chip aria-pressed={type === 'Text'} onClick={() => onChange('Text')}>

@@ -9,7 +9,7 @@ type DeleteSharedProps = {
   onDelete(): Promise<unknown>;
 };
 
-/** The mark that deletes what its maker shares with a whole server, such as a sticker. It asks first. */
+/** Deletes something that its creator shares with a whole server, such as a sticker. Asks for confirmation first. */
 export function DeleteShared({ name, className, onDelete }: DeleteSharedProps) {
   const [isAsking, setIsAsking] = useState(false);
   const { busy, error, run } = useAction();

@@ -21,11 +21,11 @@ export const EmojiGrid = ({ emojis, onPick }: EmojiGridProps) => (
 
 type EmojiSearchProps = {
   onPick(emoji: string): void;
-  /** What stands there when nothing was found. */
+  /** Returns the text to show if nothing is found. */
   noneText(typed: string): string;
 };
 
-/** Every emoji of the catalogue, and a field to find one. */
+/** All emoji, with a search field. */
 export function EmojiSearch({ onPick, noneText }: EmojiSearchProps) {
   const [typed, setTyped] = useState('');
   const found = searchEmojis(typed);

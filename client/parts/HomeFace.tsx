@@ -3,14 +3,14 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { faceOf } from './face.ts';
 
 type HomeFaceProps = {
-  /** Missing while nobody knows them yet. */
+  /** Undefined until the person is loaded. */
   person: PublicUser | undefined;
   size?: number;
   speaking?: boolean;
   className?: string;
 };
 
-/** Somebody's face, with their whole name under the mouse. */
+/** A person's avatar, with their full name on hover. */
 export function HomeFace({ person, ...rest }: HomeFaceProps) {
   const face = faceOf(person);
   return <Avatar {...face} title={face.name} {...rest} />;

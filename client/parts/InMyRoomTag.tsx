@@ -8,6 +8,6 @@ type InMyRoomTagProps = {
   icon?: ReactNode;
 };
 
-/** Beside the name of a friend who is inside their own den. */
+/** Shown beside the name of a friend who is in their own den. */
 export const InMyRoomTag = ({ userId, icon = <House className="icon-tiny" /> }: InMyRoomTagProps) =>
   useInMyRoom(userId) && <Tag>{icon} In My Room</Tag>;

@@ -4,15 +4,15 @@ import { EmojiSearch } from './EmojiSearch.tsx';
 import styles from './reactionPicker.module.css';
 
 type ReactionPickerProps = {
-  /** The control that it opens from, or a point. */
+  /** The control that opened the picker, or a point. */
   readonly anchor: Anchor;
-  /** What the emoji is for. */
+  /** Says what the emoji is for. */
   readonly label?: string;
   onPick(emoji: string): void;
   onClose(): void;
 };
 
-/** Every emoji of the catalogue, to pick one. */
+/** Lets the user pick any emoji. */
 export default function ReactionPicker({
   anchor,
   label = 'Add reaction',

@@ -4,38 +4,44 @@ import { currentSettings, useSettings } from '#core/settings/settings.ts';
 import { useWindowWidth } from '#core/widths.ts';
 import { ResizablePanel } from '#ui/frame/ResizablePanel.tsx';
 
-const MIN = 240;
-const MAX = 600;
+const MIN_WIDTH = 240;
+const MAX_WIDTH = 600;
 const DEFAULT_WIDTH = 360;
-/** The rail, the gaps, and 280 pixels for the middle. */
-const BESIDE = 380;
-/** The width of `.sidecolumn`, which gives way a little in narrow windows. */
-const besideIt = (windowWidth: number) => Math.max(236, Math.min(272, windowWidth / 4));
-/** What the middle has more than that until somebody wants another width. */
-const COMFORT = 200;
+/** Width of the rail and the gaps, and 280 pixels for the middle column. */
+const OTHER_COLUMNS_WIDTH = 380;
+/** Width of `.sidecolumn`, which shrinks a little in narrow windows. */
+const getSideColumnWidth = (windowWidth: number) => Math.max(236, Math.min(272, windowWidth / 4));
+/** Extra width for the middle column until the user resizes the panel. */
+const EXTRA_MIDDLE_WIDTH = 200;
 
-/** How wide the panel can be in a window of this width, and how wide it is before anybody has drawn it. */
-function widthsIn(windowWidth: number) {
-  const room = windowWidth - BESIDE - besideIt(windowWidth);
-  const max = Math.max(160, Math.min(MAX, room));
-  return { min: Math.min(MIN, max), max, first: Math.min(DEFAULT_WIDTH, Math.max(MIN, room - COMFORT)) };
+/**
+ * Returns the minimum and maximum width of the panel in a window of this width, and its width before the user resizes it.
+ */
+function getWidths(windowWidth: number) {
+  const room = windowWidth - OTHER_COLUMNS_WIDTH - getSideColumnWidth(windowWidth);
+  const max = Math.max(160, Math.min(MAX_WIDTH, room));
+  return {
+    min: Math.min(MIN_WIDTH, max),
+    max,
+    first: Math.min(DEFAULT_WIDTH, Math.max(MIN_WIDTH, room - EXTRA_MIDDLE_WIDTH)),
+  };
 }
 
 type ResizableSidebarProps = {
-  /** Also the name under which its width is kept. */
+  /** The panel's width is saved under this name. */
   panel: 'members' | 'activity';
   side: 'left' | 'right';
   className?: string;
   children: ReactNode;
 };
 
-/** A side column whose width each user of the device keeps for themselves. */
+/** A resizable side column. Its width is saved for each user of the device. */
 export function ResizableSidebar({ panel, side, className, children }: ResizableSidebarProps) {
   const userId = useAuth(state => state.user?.id ?? '');
-  const { min, max, first } = widthsIn(useWindowWidth());
+  const { min, max, first } = getWidths(useWindowWidth());
   const wanted = useSettings(state => state.sidebarWidths[userId]?.[panel]) ?? first;
   const width = Math.round(Math.max(min, Math.min(max, wanted)));
-  const keep = (next: number) => {
+  const saveWidth = (next: number) => {
     const { sidebarWidths } = currentSettings();
     const own = { ...sidebarWidths[userId], [panel]: next };
     useSettings.getState().update({ sidebarWidths: { ...sidebarWidths, [userId]: own } });
@@ -48,7 +54,7 @@ export function ResizableSidebar({ panel, side, className, children }: Resizable
       max={max}
       defaultWidth={DEFAULT_WIDTH}
       width={width}
-      onWidth={keep}
+      onWidth={saveWidth}
       className={className}
     >
       {children}

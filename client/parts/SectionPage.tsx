@@ -7,17 +7,19 @@ type SectionPageProps = {
   icon: ReactNode;
   title: string;
   hint: string;
-  /** What switches or searches the whole page. It stays in view. */
+  /** Controls that switch or search the whole page. They stay in view. */
   end?: ReactNode;
   children: ReactNode;
 };
 
-const toTop = (mark: Element | null) => mark?.closest('.scroll')?.scrollTo({ top: 0 });
+const scrollPageToTop = (mark: Element | null) => mark?.closest('.scroll')?.scrollTo({ top: 0 });
 
-/** Where this appears, something new is shown: the page begins at its top again. */
-export const FromTop = () => <i ref={toTop} hidden />;
+/** Scrolls the page to its top when it appears. Place it where new content is shown. */
+export const FromTop = () => <i ref={scrollPageToTop} hidden />;
 
-/** Where this appears, the page goes on where it was left: whoever looks into a conversation comes back to the same films. */
+/**
+ * Scrolls the page to where the user left it. After a look at a conversation, for example, they see the same films again.
+ */
 export function FromLastPlace({ of }: { of: string }) {
   const mark = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
@@ -27,7 +29,10 @@ export function FromLastPlace({ of }: { of: string }) {
   return <i ref={mark} hidden />;
 }
 
-/** A page of Home, with its head above what scrolls. On phones its name stands beside the way back already. */
+/**
+ * A page of Home, with a header above the scrolling part. On phones, the page's name is already
+ * shown beside the back button.
+ */
 export const SectionPage = ({ icon, title, hint, end, children }: SectionPageProps) => (
   <>
     <header className={styles.head}>

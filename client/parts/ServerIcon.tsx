@@ -5,11 +5,11 @@ import { SquareIcon } from '#ui/people/SquareIcon.tsx';
 
 type ServerIconProps = {
   server: Pick<Server, 'name' | 'iconUrl' | 'iconColor'>;
-  /** In pixels; the style sheet decides when it is left out. */
+  /** In pixels. Without it, the style sheet decides. */
   size?: number;
 };
 
-/** A server's picture. It says nothing to a screen reader, so the name stands beside it. */
+/** A server's picture. Screen readers skip it, so show the name beside it. */
 export const ServerIcon = ({ server: { name, iconUrl, iconColor }, size }: ServerIconProps) => (
   <SquareIcon name={name} src={iconUrl && mediaUrl(iconUrl)} color={iconColor || SERVER_COLOR} size={size} />
 );

@@ -12,14 +12,14 @@ import styles from './wayButton.module.css';
 type WayButtonProps = {
   readonly label: string;
   readonly icon: ReactNode;
-  /** Whether the direct messages are out of sight here. */
+  /** True if direct messages aren't visible on this screen. */
   readonly isAway?: boolean;
   onClick(): void;
 };
 
 /**
- * Leads to another column on phones, which show one at a time. It counts the friend requests, and has a dot while messages
- * are unread elsewhere: nothing else on the screen would tell of them.
+ * Opens another column on phones, which show one at a time. It also shows the number of friend requests, and a dot if there
+ * are unread messages elsewhere. Nothing else on the screen would show them.
  */
 export function WayButton({ label, icon, isAway = true, onClick }: WayButtonProps) {
   const requests = useIncomingRequests();

@@ -1,7 +1,7 @@
 import type { ServerMember } from '#contract/places/servers.ts';
 import { counted } from '#core/format.ts';
 
-/** How many people a server has and how many of them are here, in words. Bots do not count. */
+/** Returns a text with the number of members, and of those who are online. Bots don't count. */
 export function headCount(members: readonly ServerMember[], online: ReadonlySet<string>): string {
   const people = members.filter(({ isBot }) => !isBot);
   const around = people.filter(({ id }) => online.has(id)).length;

@@ -2,8 +2,8 @@
 import { expect, test } from 'vitest';
 import { returnToPlace } from './returnToPlace.ts';
 
-test('a page that loads anew returns to where it was left, unless one acts before that is there', async () => {
-  /** Empty as yet, which the browser holds at its top. */
+test('a page that loads again returns to where the user left it, unless they act before that', async () => {
+  /** Still empty, so the browser keeps it at its top. */
   const open = () => {
     const page = document.createElement('div');
     const leave = returnToPlace(page, 'films');

@@ -1,31 +1,34 @@
-/** How far pages were scrolled when they were left, by name. */
-const places = new Map<string, number>();
+/** Scroll positions of the pages that the user has left, by name. */
+const scrollPositions = new Map<string, number>();
 
-/** What comes later is news, which may not pull back a page that one reads. */
-const COMES_WITHIN_MS = 10_000;
+/** Content that arrives later is new, and must not move a page that the user is already reading. */
+const LOADS_WITHIN_MS = 10_000;
 
-/** Scrolls to where one has left the page, as its content comes again, until one acts oneself. */
+/**
+ * Scrolls a page to where the user left it while its content loads again. Stops when the user acts. Returns
+ * a function that stops it.
+ */
 export function returnToPlace(page: Element, name: string): () => void {
   const end = new AbortController();
-  const top = places.get(name) ?? 0;
+  const top = scrollPositions.get(name) ?? 0;
   let isReturning = top > 0;
-  const go = () => {
+  const scrollBack = () => {
     page.scrollTop = top;
   };
-  const content = new MutationObserver(go);
-  const stay = () => {
+  const content = new MutationObserver(scrollBack);
+  const stopReturning = () => {
     isReturning = false;
     content.disconnect();
   };
   if (isReturning) {
-    go();
+    scrollBack();
     content.observe(page, { childList: true, subtree: true });
   }
-  const late = setTimeout(stay, COMES_WITHIN_MS);
+  const late = setTimeout(stopReturning, LOADS_WITHIN_MS);
   const options = { signal: end.signal, capture: true, passive: true };
-  for (const act of ['wheel', 'pointerdown', 'keydown']) addEventListener(act, stay, options);
-  // What is left is read while it stands: once its content goes, a page is short, and at its top.
-  page.addEventListener('scroll', () => !isReturning && places.set(name, page.scrollTop), options);
+  for (const act of ['wheel', 'pointerdown', 'keydown']) addEventListener(act, stopReturning, options);
+  // Saved while the page is open. Once its content is removed, a page is short and at its top.
+  page.addEventListener('scroll', () => !isReturning && scrollPositions.set(name, page.scrollTop), options);
   return () => {
     end.abort();
     clearTimeout(late);

@@ -19,7 +19,7 @@ function Shelves() {
   );
 }
 
-test('another section opens at its top, however far the last one was scrolled', async () => {
+test('opens another section at its top, however far the last one was scrolled', async () => {
   show(Shelves);
   await see('Films are here');
   const page = document.querySelector('.scroll');

@@ -11,10 +11,10 @@ import type { ComposerDialogProps } from '../composerProps.ts';
 import type { PendingAttachment } from '../drafts/tray.ts';
 import styles from './attachmentEditor.module.css';
 
-type Turn = 'left' | 'right';
+type Direction = 'left' | 'right';
 
-/** The picture at that address, turned by a quarter. */
-async function turned(url: string, type: string, turn: Turn): Promise<Blob> {
+/** Returns the picture at this address, rotated by 90°. */
+async function rotatePicture(url: string, type: string, turn: Direction): Promise<Blob> {
   const picture = new Image();
   picture.src = url;
   await picture.decode();
@@ -31,32 +31,32 @@ type Texts = Pick<PendingAttachment, 'name' | 'description' | 'spoiler'>;
 type AttachmentEditorProps = ComposerDialogProps & {
   readonly item: PendingAttachment;
   onSave(change: Texts): void;
-  /** The picture was turned. */
+  /** Called when the picture has been rotated. */
   onReplace(file: File): void;
 };
 
-/** Changes a file that waits to be sent: what it is called, what it shows, whether it is covered. */
+/** Edits a file before it is sent: its name, its description, and whether it is a spoiler. */
 export default function AttachmentEditor({ item, onSave, onReplace, onClose }: AttachmentEditorProps) {
   const stored: Texts = { name: item.name, description: item.description, spoiler: item.spoiler };
   const { fields, edit, reset } = useEdit(`attachment ${item.id}`, stored, ['description']);
   const { name, description, spoiler } = fields;
-  const [turning, setTurning] = useState<Promise<void> | null>(null);
+  const [rotation, setRotation] = useState<Promise<void> | null>(null);
   const givenName = name.trim() || item.name;
 
-  const turn = async (way: Turn) => {
-    const picture = await turned(item.url, item.file.type, way).catch(() => null);
+  const turn = async (way: Direction) => {
+    const picture = await rotatePicture(item.url, item.file.type, way).catch(() => null);
     if (picture) onReplace(new File([picture], givenName, { type: picture.type }));
-    setTurning(null);
+    setRotation(null);
   };
-  const forget = () => {
+  const discard = () => {
     reset();
     onClose();
   };
   const save = async () => {
-    // Otherwise the picture could be sent before it is turned.
-    await turning;
+    // Otherwise the picture could be sent before it is rotated.
+    await rotation;
     onSave({ name: givenName, description, spoiler });
-    forget();
+    discard();
   };
   return (
     <Dialog
@@ -70,7 +70,7 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
       }
       actions={
         <>
-          <Button kind="quiet" onClick={forget}>
+          <Button kind="quiet" onClick={discard}>
             Cancel
           </Button>
           <Button kind="primary" type="submit">
@@ -84,17 +84,17 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
         <div className={styles.turns}>
           <Button
             size="small"
-            disabled={turning !== null}
+            disabled={rotation !== null}
             data-tip="Rotate left"
-            onClick={() => setTurning(turn('left'))}
+            onClick={() => setRotation(turn('left'))}
           >
             <RotateCcw className="icon-small" /> Rotate left
           </Button>
           <Button
             size="small"
-            disabled={turning !== null}
+            disabled={rotation !== null}
             data-tip="Rotate right"
-            onClick={() => setTurning(turn('right'))}
+            onClick={() => setRotation(turn('right'))}
           >
             <RotateCw className="icon-small" /> Rotate right
           </Button>
@@ -115,7 +115,7 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
 
 function Preview({ kind, url }: PendingAttachment) {
   if (kind === 'image') return <img className={styles.preview} src={url} alt="" />;
-  // biome-ignore lint/a11y/useMediaCaption: nobody writes captions for a clip sent to friends
+  // biome-ignore lint/a11y/useMediaCaption: clips sent to friends have no captions
   if (kind === 'video') return <video className={styles.preview} src={url} controls />;
   return (
     <div className={styles.preview} aria-hidden="true">

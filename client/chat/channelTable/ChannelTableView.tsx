@@ -27,36 +27,35 @@ const addedAt = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium', timeSt
 
 type ChannelTableViewProps = ChannelChatProps & {
   readonly table: ChannelTable;
-  /** Loads the table again. */
   refresh(): Promise<void>;
 };
 
 type Open = { readonly dialog: 'edit' | 'delete'; readonly row: TableRow } | { readonly dialog: 'add' };
 
-/** A channel that is a table, which everybody fills. */
+/** A channel that is a table. Its members add the entries. */
 export default function ChannelTableView(props: ChannelTableViewProps) {
   const { table, channel, currentUser, usersById, refresh } = props;
   const { columns, rows, maxRows, canAdd, canModerate } = table;
   const [query, setQuery] = useState('');
-  const [sorter, setSorter] = useState('');
+  const [chosenSorting, setChosenSorting] = useState('');
   const [open, setOpen] = useState<Open | null>(null);
   const close = () => setOpen(null);
-  // The column may be gone.
-  const sortBy = columns.some(({ id }) => id === sorter) ? sorter : '';
+  // The column may have been deleted.
+  const sortBy = columns.some(({ id }) => id === chosenSorting) ? chosenSorting : '';
 
   const kind = tableKindOf(columns);
   const count = rows.length;
-  // The column's head names the table in the same frame as it shows.
+  // Updates the channel's header in the same frame as the table.
   useLayoutEffect(() => {
     useTableMeta.setState({ [channel.id]: { kind, count } });
     return () => useTableMeta.setState({ [channel.id]: undefined });
   }, [channel.id, kind, count]);
 
-  // Whoever sees the table has read the channel: no messages stand here.
+  // Seeing the table counts as reading the channel, because no messages are shown here.
   useEffect(() => useChat.getState().followChat(channel.id), [channel.id]);
 
   const shown = useMemo(() => {
-    const authorOf = ({ authorId }: TableRow) => authorName(authorId, { currentUser, usersById });
+    const authorOf = ({ authorId }: TableRow) => getAuthorName(authorId, { currentUser, usersById });
     return shownRows(rows, { columns, query, sortBy, authorOf });
   }, [rows, columns, query, sortBy, currentUser, usersById]);
 
@@ -97,7 +96,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
           className={styles.sort}
           aria-label="Sort entries"
           value={sortBy}
-          onChange={setSorter}
+          onChange={setChosenSorting}
           choices={[
             { value: '', text: 'Oldest first' },
             ...columns.map(({ id, name }) => ({ value: id, text: `${name}: ascending` })),
@@ -155,20 +154,20 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
   );
 }
 
-type Persons = Pick<ChannelChatProps, 'currentUser' | 'usersById'>;
+type PeopleProps = Pick<ChannelChatProps, 'currentUser' | 'usersById'>;
 
-function authorName(authorId: string, { currentUser, usersById }: Persons): string {
+function getAuthorName(authorId: string, { currentUser, usersById }: PeopleProps): string {
   const own = authorId === currentUser.id ? currentUser.displayName : 'Former member';
   return usersById.get(authorId)?.displayName ?? own;
 }
 
-type AddedByProps = Persons & {
+type AddedByProps = PeopleProps & {
   readonly row: TableRow;
 };
 
 function AddedBy({ row: { authorId, createdAt }, ...persons }: AddedByProps) {
   const author = persons.usersById.get(authorId);
-  const name = authorName(authorId, persons);
+  const name = getAuthorName(authorId, persons);
   return (
     <span className={styles.author} data-tip={addedAt.format(new Date(createdAt))}>
       <Avatar

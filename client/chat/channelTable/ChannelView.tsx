@@ -9,16 +9,16 @@ import { useChannelTable } from './useChannelTable.ts';
 const ChannelTableView = lazyPage(() => import('./ChannelTableView.tsx'));
 
 /**
- * A text channel: its messages, or its table where a manager has chosen that. Until that is known it shows the messages,
- * which is right for most channels. Give it the channel's id as key.
+ * A text channel: its messages, or a table if a manager has chosen that. Shows the messages until the type is known,
+ * because most channels are chats. Use the channel's id as the `key`.
  */
 export function ChannelView(props: ChannelChatProps) {
   const { channel, currentUser, usersById } = props;
   const { table, isOnlyChat, error, reload } = useChannelTable(channel.id);
   const isTable = table?.enabled === true;
   const isChat = isOnlyChat || table?.enabled === false;
-  // Where there are messages, it is most likely a chat, and is asked again in silence. Before they are loaded, their own
-  // view shows the error.
+  // A channel with messages is probably a chat, so its type is requested again without showing the error. While messages
+  // load, the chat shows its own error.
   const isEmpty = useChat(({ messages }) => messages[channel.id]?.length === 0);
   const hasTrouble = isTable || (isEmpty && !isChat);
   return (

@@ -10,7 +10,7 @@ type TableCellProps = {
   readonly value: string;
 };
 
-/** One value of an entry, as its column shows it. */
+/** One value of an entry, drawn for the type of its column. */
 export function TableCell({ column: { type, options }, value }: TableCellProps) {
   if (type === 'checkbox') {
     const isOn = value === 'true';
@@ -36,7 +36,7 @@ export function TableCell({ column: { type, options }, value }: TableCellProps) 
   }
   if (!value) return <span className="dim">-</span>;
   if (type !== 'select') return <span className={styles.text}>{value}</span>;
-  // Coloured by its place among the choices, and over again from the fifth.
+  // Coloured by its position among the options. The colours repeat after four.
   return (
     <span className={styles.choice} data-color={Math.max(0, options.indexOf(value)) % 4}>
       {value}

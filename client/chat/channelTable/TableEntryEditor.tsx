@@ -14,38 +14,36 @@ import { useFormIn } from '../drafts/useFormIn.ts';
 import { TableForm } from './TableForm.tsx';
 import styles from './table.module.css';
 
-const LONGEST_TEXT = 1_000;
+const MAX_TEXT_LENGTH = 1_000;
 
-const holds = (row: TableRow, cells: TableCells) =>
+const hasValues = (row: TableRow, cells: TableCells) =>
   Object.entries(cells).every(([id, value]) => (row.cells[id] ?? '') === value);
 
-/** Adds an entry. Another try after a lost answer adds no second one. */
+/** Adds an entry. A retry after a lost answer does not add it twice. */
 const addRow = makeOnce((channelId: string, revision: ChannelTable['revision'], cells: TableCells) => ({
   list: async () => (await api.channelTable(channelId)).rows,
-  isIt: row => row.authorId === useAuth.getState().user?.id && holds(row, cells),
+  isIt: row => row.authorId === useAuth.getState().user?.id && hasValues(row, cells),
   send: () => api.saveTableRow(channelId, revision ?? 0, cells),
 }));
 
-/** What is taken for a number. Not `1,234`: nobody knows what that means. */
+/** Numbers that can be saved. `1,234` is ambiguous, so it is rejected. */
 const NUMBER = String.raw`\s*(?!-?[1-9]\d{0,2},\d{3}\s*$)-?\d*[.,]?\d+\s*`;
 
-/** `12,5` is stored as `12.5`. */
-const withPoint = (number: string) => number.trim().replace(',', '.');
+/** Turns `12,5` into `12.5`. */
+const normalizeNumber = (number: string) => number.trim().replace(',', '.');
 
 const RATINGS = ['1', '2', '3', '4', '5'];
 
 type TableEntryEditorProps = {
   readonly channelId: string;
-  /** As it is by now. */
+  /** The table as it is now. */
   readonly table: ChannelTable;
-  /** As it was when the editor was opened. Absent for a new entry. */
+  /** The entry as it was when the editor opened. Absent for a new entry. */
   readonly row?: TableRow;
   onClose(): void;
-  /** Loads the table again. */
   onSaved(): Promise<void>;
 };
 
-/** Where an entry is written. */
 export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: TableEntryEditorProps) {
   const [{ revision, columns }] = useState(table);
   const stored = Object.fromEntries(columns.map(({ id }) => [id, row?.cells[id] ?? '']));
@@ -59,25 +57,28 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
   useFormIn<Record<string, string>>({ kind: 'channel', id: channelId }, key, typed =>
     texts.map(id => typed[id]),
   );
-  // A column may have gone since something was typed there.
+  // A column may have been deleted since something was typed into it.
   const cells = Object.fromEntries(
     columns.map(({ id, type }) => {
       const value = fields[id] ?? '';
-      // What stood there before the column meant numbers stays as it is: only so does the server leave it there.
-      return [id, type === 'number' && value !== stored[id] ? withPoint(value) : value];
+      // A value from before the column became a number column stays unchanged. The server would reject any other text.
+      return [id, type === 'number' && value !== stored[id] ? normalizeNumber(value) : value];
     }),
   );
   const current = table.rows.find(({ id }) => id === row?.id);
-  // Stored by an earlier press whose answer was lost, and not changed by somebody else.
-  const isStored = current !== undefined && holds(current, cells);
+  // Saved by an earlier press whose answer was lost, and not changed by anyone else since.
+  const isStored = current !== undefined && hasValues(current, cells);
   const isStale =
     !isStored && (table.revision !== revision || (row !== undefined && current?.revision !== row.revision));
 
-  /** Done once the server holds it: else another try after a lost answer would be refused as somebody else's change. */
+  /**
+   * Succeeds if the server has saved the change. Otherwise a retry after a lost answer would be refused as a conflict
+   * with someone else's change.
+   */
   const change = (before: TableRow) =>
     api.saveTableRow(channelId, revision ?? 0, cells, before).catch(async failure => {
       const now = await api.channelTable(channelId).catch(() => null);
-      if (!now?.rows.some(one => one.id === before.id && holds(one, cells))) throw failure;
+      if (!now?.rows.some(one => one.id === before.id && hasValues(one, cells))) throw failure;
     });
 
   return (
@@ -121,11 +122,11 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
 
 type CellFieldProps = {
   readonly column: TableColumn;
-  /** How high a text is. */
+  /** Height of a text field, in lines. */
   readonly rows: number;
   readonly hint: ReactNode;
   readonly value: string;
-  /** It was there before, and may stay whatever its column means by now. */
+  /** The value is already saved, and stays valid even if the column's type has changed since. */
   readonly isStored: boolean;
   readonly disabled: boolean;
   onChange(value: string): void;
@@ -144,7 +145,7 @@ function CellField({
     case 'select':
     case 'rating': {
       const offered = type === 'rating' ? RATINGS : options.filter(option => option.trim());
-      // What is no longer offered stays until something else is chosen.
+      // A removed option stays until the user chooses another one.
       const choices = new Set([...offered, ...(value ? [value] : [])]);
       return (
         <Select
@@ -165,7 +166,7 @@ function CellField({
           label={name}
           checked={value === 'true'}
           disabled={disabled}
-          onChange={isTicked => onChange(`${isTicked}`)}
+          onChange={isChecked => onChange(`${isChecked}`)}
         />
       );
     case 'date':
@@ -174,7 +175,7 @@ function CellField({
       );
     case 'number':
       return (
-        // Not of the type `number`: many browsers leave a comma out, and `12,5` would become 125.
+        // Not `type="number"`: many browsers drop the comma, and `12,5` would become 125.
         <Field
           label={name}
           inputMode="decimal"
@@ -192,13 +193,14 @@ function CellField({
           label={name}
           hint={hint}
           rows={rows}
-          maxLength={LONGEST_TEXT}
+          maxLength={MAX_TEXT_LENGTH}
           value={value}
           readOnly={disabled}
           enterKeyHint={rows > 1 ? undefined : 'done'}
           onChange={({ currentTarget }) => onChange(currentTarget.value)}
           onKeyDown={event => {
-            // One line high, it looks like a field of one line: a line break would push out of sight what was written.
+            // A field with one row looks like a single-line input, so Enter submits. A line break would
+            // scroll the text out of view.
             if (rows > 1 || event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
             event.preventDefault();
             event.currentTarget.form?.requestSubmit();

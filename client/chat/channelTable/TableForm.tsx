@@ -7,24 +7,23 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 
 type TableFormProps = {
   readonly title: string;
-  /** Names the change for a late failure. See `useAction`. */
+  /** Names the action if it fails after the form was closed. See `useAction`. */
   readonly deed: string;
   readonly wide?: boolean;
-  /** What the main button says. */
+  /** Label of the main button. */
   readonly submit: string;
-  /** The text to show when somebody else has changed it meanwhile. Then it can no longer be saved. */
+  /** Shown if someone else has changed the table in the meantime. The form can then no longer be saved. */
   readonly staleText: string | false;
-  /** Ends once the table has been loaded again. A failure is shown in the form, which stays. */
+  /** Resolves once the table has been reloaded. If it rejects, the form stays open and shows the error. */
   save(): Promise<unknown>;
-  /** Called when the written text is discarded. */
+  /** Called when the user discards the text. */
   forget?(): void;
-  /** Loads the table again. */
   reload(): Promise<void>;
   onClose(): void;
   children(isBusy: boolean): ReactNode;
 };
 
-/** A form that changes something of a shared table. */
+/** A form that changes a shared table. */
 export function TableForm({ title, deed, wide, submit, staleText, ...props }: TableFormProps) {
   const { save, forget, reload, onClose, children } = props;
   const { busy, error, run } = useAction();
@@ -33,7 +32,7 @@ export function TableForm({ title, deed, wide, submit, staleText, ...props }: Ta
   const onSubmit = async () => {
     if (isStale) return;
     if (await run({ deed }, save)) onClose();
-    // It may tell that somebody else was faster.
+    // The reloaded table may show that someone else has changed it.
     else void reload();
   };
   return (
@@ -52,7 +51,7 @@ export function TableForm({ title, deed, wide, submit, staleText, ...props }: Ta
             kind="quiet"
             disabled={busy}
             onClick={() => {
-              // When it can only be closed, that gives nothing up.
+              // An outdated form can only be closed, so closing it doesn't discard the text.
               if (!isStale) forget?.();
               onClose();
             }}

@@ -23,9 +23,8 @@ type TableRowReactionsProps = {
   readonly usersById: ReadonlyMap<string, Pick<PublicUser, 'displayName'>>;
 };
 
-/** What people think of an entry. */
 export function TableRowReactions({ channelId, row, currentUserId, usersById }: TableRowReactionsProps) {
-  /** What the server has answered, until the table is loaded again. */
+  /** The server's last answer, used until the table is reloaded. */
   const [answered, setAnswered] = useState({ after: row.reactions, reactions: row.reactions });
   const reactions = answered.after === row.reactions ? answered.reactions : row.reactions;
   const list = useBounce(reactions);
@@ -64,7 +63,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
         aria-haspopup="dialog"
         aria-expanded={pickerAt !== null}
         aria-disabled={busy}
-        // The answer would close it again.
+        // The answer to a reaction closes the picker.
         onClick={({ currentTarget }) => busy || setPickerAt(currentTarget)}
       >
         <SmilePlus className="icon-small" />

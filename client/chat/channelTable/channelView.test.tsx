@@ -30,7 +30,7 @@ async function becomeTable(): Promise<void> {
   await api.configureChannelTable(channel.id, { enabled: true, revision, maxRows: 9, columns });
 }
 
-test('a chat says nothing of a table that it could not ask for, and asks again', async () => {
+test('a chat does not show an error when its type cannot be loaded, and tries again', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { startHub } = await import('#core/hub/chatHub.ts');
   const { useChat } = await import('#core/messages/chat.ts');
@@ -41,7 +41,7 @@ test('a chat says nothing of a table that it could not ask for, and asks again',
   const line = intercept(`/api/channels/${channel.id}/table/`, async () => new Response('', { status: 500 }));
   show(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
   await see('Any good books?');
-  // Until it has failed.
+  // Until the request has failed.
   await vi.waitFor(() => expect(onScreen()).not.toContain('Loading channel'));
   expect(onScreen()).not.toContain('Retry');
 
@@ -54,7 +54,7 @@ test('a chat says nothing of a table that it could not ask for, and asks again',
   await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('That channel is now a table'));
 });
 
-test('what turns out to be a table is read with it, though one was led to a message there', async () => {
+test('a channel that turns out to be a table is marked as read, even after a jump to a message in it', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { useChat } = await import('#core/messages/chat.ts');
   const { ChannelView } = await import('./ChannelView.tsx');
@@ -69,7 +69,7 @@ test('what turns out to be a table is read with it, though one was led to a mess
   await vi.waitFor(() => expect(useChat.getState().unread[channel.id]).toBe(0));
 });
 
-test('columns that were not saved wait for the next opening, unless others have changed them since', async () => {
+test('unsaved columns are restored when the dialog opens again, unless others have changed them', async () => {
   const { default: ChannelTypeDialog } = await import('./type/ChannelTypeDialog.tsx');
   const open = () => show(() => <ChannelTypeDialog channel={channel} onClose={leave} />);
   const firstColumn = async () => (await fieldOf('Column 1 name')).value;

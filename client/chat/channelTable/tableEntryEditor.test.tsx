@@ -6,7 +6,7 @@ import { newColumn } from './tableRules.ts';
 
 eachOnPageOf('maya');
 
-test('an entry that was saved without an answer was changed by nobody else', async () => {
+test('an entry whose answer was lost does not count as changed by someone else', async () => {
   const { api } = await import('#core/requests/api.ts');
   const porch = await api.createServer('Porch', '#3f8f6a');
   const { id: channelId } = await api.createChannel(porch.id, 'books', 'Text');
@@ -33,12 +33,12 @@ test('an entry that was saved without an answer was changed by nobody else', asy
   await see('Cannot reach');
   expect(onScreen()).not.toContain('changed');
   for (const line of lines) line.mockImplementation(send => send());
-  // The table has not been loaded again yet.
+  // The table has not been reloaded yet.
   await press('Save entry');
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled(), 10_000);
 });
 
-test('Enter saves from the first text, and no field loses the keyboard meanwhile', async () => {
+test('Enter saves from the first text field, and the fields keep the focus while saving', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { TableEntryEditor } = await import('./TableEntryEditor.tsx');
   const columns = (['text', 'number', 'date'] as const).map(type => newColumn(type, type));
@@ -57,7 +57,7 @@ test('Enter saves from the first text, and no field loses the keyboard meanwhile
 test.each([
   ['12,5', '12.5'],
   ['0,125', '0.125'],
-  // Others may count with what stands there.
+  // Rejected, because other people may calculate with the values.
   ['12 apples', null],
   ['1,234', null],
 ])('the number %s is saved as %s', async (typed, saved) => {

@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import type { TableKind } from './tableRules.ts';
 
-/** What the column's header says of a table. */
+/** Shown in the header of a table's channel. */
 export type ChannelTableMeta = { readonly kind: TableKind; readonly count: number };
 
-/** By channel, for those whose table is on screen. */
+/** Tables on screen, by channel id. */
 export const useTableMeta = create<Readonly<Record<string, ChannelTableMeta | undefined>>>()(() => ({}));

@@ -17,12 +17,12 @@ test.each([
   ['', pages.id, 'new short long'],
   [' LONG ', '', 'long'],
   ['sam', title.id, 'new short'],
-])('for “%s”, in that order, one sees the right entries', (query, sortBy, ids) => {
+])('filters and sorts the entries for the search “%s”', (query, sortBy, ids) => {
   const shown = shownRows(rows, { columns, query, sortBy, authorOf: ({ authorId }) => authorId });
   expect(shown.map(({ id }) => id).join(' ')).toBe(ids);
 });
 
-test('a table is known by the names of its columns, and a rating by its stars', () => {
+test('recognises a watchlist by its column names, and turns a rating into stars', () => {
   expect(tableKindOf(watchlistColumns())).toBe('Watchlist');
   expect(tableKindOf(columns)).toBe('Custom');
   expect(title.id).toMatch(/^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/);

@@ -9,7 +9,7 @@ export const newColumn = (
   options: readonly string[] = [],
 ): TableColumn => ({ id: newId(), name, type, options });
 
-/** What most tables begin with. */
+/** Columns of a new table. */
 export const watchlistColumns = (): readonly TableColumn[] => [
   newColumn('Title'),
   newColumn('Status', 'select', ['Planned', 'Watching', 'Finished', 'Dropped']),
@@ -22,23 +22,22 @@ export type TableKind = 'Watchlist' | 'Custom';
 export const tableKindOf = (columns: readonly Pick<TableColumn, 'name'>[]): TableKind =>
   columns.map(({ name }) => name).join('\n') === 'Title\nStatus\nRating\nNotes' ? 'Watchlist' : 'Custom';
 
-type Wanted = {
+type RowFilter = {
   readonly columns: readonly TableColumn[];
-  /** What was typed into the search. */
   readonly query: string;
-  /** The id of the column that they are sorted by. Empty for the server's order. */
+  /** Id of the column to sort by. Empty for the server's order. */
   readonly sortBy: string;
   authorOf(row: TableRow): string;
 };
 
-/** The entries to show. A column sorts upwards, with empty cells first. */
-export function shownRows(rows: readonly TableRow[], { columns, query, sortBy, authorOf }: Wanted) {
+/** Returns the entries to show. Columns sort in ascending order, with empty cells first. */
+export function shownRows(rows: readonly TableRow[], { columns, query, sortBy, authorOf }: RowFilter) {
   const finds = finder(query);
   const matching = rows.filter(row => finds(authorOf(row), ...columns.map(({ id }) => row.cells[id] ?? '')));
   return sortBy ? sortRows(matching, ({ cells }) => cells[sortBy] ?? '') : matching;
 }
 
-/** Lit stars, of five. */
+/** Returns the number of filled stars, from 0 to 5. */
 export function starsOf(cell: string): number {
   const stars = Math.round(Number(cell));
   return Number.isNaN(stars) ? 0 : Math.min(5, Math.max(0, stars));

@@ -11,45 +11,46 @@ import { whileVisible } from '#core/whileVisible.ts';
 
 const RELOAD_MS = 30_000;
 
-/** This long after a channel is first opened, no message waits for the answer any more. */
-const KNOWN_WITHIN_MS = 5_000;
+/** How long messages wait for the first answer about a channel. */
+const MAX_WAIT_MS = 5_000;
 
 export const IS_TABLE = "This channel is a table and doesn't show messages.";
 
-/** Null where the channel can only be a chat. */
-type Known = ChannelTable | null;
+/** Null if the channel can only be a chat. */
+type KnownTable = ChannelTable | null;
 
-/** Shown at once at the return to a channel, until it is loaded again. */
-const lastKnown = new Map<string, Known>();
+/** Shown immediately when the user returns to a channel, until the table is reloaded. */
+const lastKnown = new Map<string, KnownTable>();
 
-/** The first answer for each channel, or the wait for it. Undefined where none came in time. */
-const firstAnswers = new Map<string, Promise<Known | undefined>>();
+/** The first answer for each channel. Resolves to undefined if none arrives in time. */
+const firstAnswers = new Map<string, Promise<KnownTable | undefined>>();
 
-function load(channelId: string): Promise<Known> {
+function loadTable(channelId: string): Promise<KnownTable> {
   const answer = api.channelTable(channelId).catch(failure => {
     if (failure instanceof Failure && failure.status === 404) return null;
     throw failure;
   });
   if (!firstAnswers.has(channelId)) {
-    // Most channels are chats, and messages are not kept waiting for long.
-    const inTime = within(KNOWN_WITHIN_MS, answer).catch(() => undefined);
+    // Most channels are chats, so messages don't wait for long.
+    const inTime = within(MAX_WAIT_MS, answer).catch(() => undefined);
     firstAnswers.set(channelId, inTime);
   }
   return answer;
 }
 
 /**
- * Fails for a table, where nobody would ever read a message. Until the first answer it looks like a chat, and somebody may
- * have written there.
+ * Rejects if the channel is a table, where nobody would see a message. Until the first answer it looks like a chat, so the
+ * user may have written something.
  */
 export async function refuseInTable(channelId: string): Promise<void> {
-  // Also when a later answer is there already: a message that waits for the first one must not be overtaken.
+  // Waits for the first answer even if a later one is known. Otherwise this message could overtake
+  // one that is still waiting.
   const first = await firstAnswers.get(channelId);
   const table = lastKnown.has(channelId) ? lastKnown.get(channelId) : first;
   if (table?.enabled) throw new Failure('refused', IS_TABLE);
 }
 
-function follow(channelId: string, reload: () => void): () => void {
+function followTable(channelId: string, reload: () => void): () => void {
   window.addEventListener('focus', reload);
   return together([
     hearHub({ ChannelTableChanged: changed => changed.channelId === channelId && reload() }),
@@ -59,14 +60,14 @@ function follow(channelId: string, reload: () => void): () => void {
 }
 
 /**
- * A channel's table, kept up to date while the view is there. With `isFresh`, for copying from it, nothing is shown before
- * the first answer.
+ * A channel's table, kept up to date while the view is mounted. With `isFresh`, for copying from it, nothing is
+ * shown before the first answer.
  */
 export function useChannelTable(channelId: string, { isFresh = false } = {}) {
-  const { data, error, reload } = useLoaded<Known>(channelId, {
-    load: () => load(channelId),
+  const { data, error, reload } = useLoaded<KnownTable>(channelId, {
+    load: () => loadTable(channelId),
     explain: failureText,
-    follow: onChange => follow(channelId, onChange),
+    follow: onChange => followTable(channelId, onChange),
     keep: (known, table) => (known && table ? { ...table, rows: keepSame(known.rows, table.rows) } : table),
     known: isFresh ? undefined : lastKnown.get(channelId),
   });

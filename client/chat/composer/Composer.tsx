@@ -19,7 +19,7 @@ import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
-import type { ComposerExtras, ComposerProps, ComposerStep } from '../composerProps.ts';
+import type { ComposerAction, ComposerExtras, ComposerProps } from '../composerProps.ts';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
 import { changeDraft, getFilesInTray, isUploading, NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
 import { addToDraft, removeFromDraft, replyInDraft, writeDraft } from '../drafts/field.ts';
@@ -32,9 +32,9 @@ import { applyEdit, forgetUndo, setEmoji, writeAtEnd } from '../writing/edits.ts
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import { useCompletion } from '../writing/useCompletion.tsx';
 import { useFormatting } from '../writing/useFormatting.tsx';
+import { AttachButton, ComposerButton } from './ComposerButtons.tsx';
 import styles from './composer.module.css';
 import { OutboxList } from './OutboxList.tsx';
-import { AttachButton, StepButton } from './Steps.tsx';
 import { Tray } from './Tray.tsx';
 import { usePublishedHeight } from './usePublishedHeight.ts';
 
@@ -55,7 +55,7 @@ function isFocusFree(field: Element): boolean {
   return !dialog || dialog.contains(field);
 }
 
-/** Below this width, the bar only shows the most important buttons. Buttons for fingers are larger. */
+/** Below this width, the bar only shows the most important buttons. Buttons are larger on touch screens. */
 const narrowWidth = () => (hasOwnKeyboard() ? 480 : 560);
 
 type OpenPanel =
@@ -63,7 +63,7 @@ type OpenPanel =
 
 /** The message field with its buttons. Only this component follows the draft, so that typing renders nothing else. */
 export const Composer = memo(function Composer(props: ComposerProps & ComposerExtras) {
-  const { ref, people, onSend, step, onKey } = props;
+  const { ref, people, onSend, extraAction, onKey } = props;
   const conversation = useConversation();
   const { id } = conversation;
   const look = useLook();
@@ -199,19 +199,19 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     addFiles(files);
   }
 
-  const poll: ComposerStep = {
+  const poll: ComposerAction = {
     label: 'Create a poll',
     icon: <ChartBar />,
     disabled: isSending,
     run: () => setPanel({ name: 'newPoll' }),
   };
-  const later: ComposerStep = {
+  const later: ComposerAction = {
     label: 'Send later',
     icon: <Clock />,
     disabled: isSending || hasFiles,
     run: () => setPanel({ name: 'sendLater' }),
   };
-  const inMenu = isNarrow ? [poll, step, later].filter(one => one != null) : [];
+  const inMenu = isNarrow ? [poll, extraAction, later].filter(one => one != null) : [];
 
   const tray = hasFiles && <Tray key="tray" uploading={uploading} chosen={files} onRemove={removeFile} />;
   const replyBar = replyTo && (
@@ -254,10 +254,10 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           <AttachButton
             label={look.writing.attachLabel}
             disabled={isSending}
-            steps={inMenu}
+            actions={inMenu}
             onChoose={() => chooser.current?.click()}
           />
-          {!isNarrow && <StepButton {...poll} />}
+          {!isNarrow && <ComposerButton {...poll} />}
           <textarea
             ref={field}
             rows={1}
@@ -301,8 +301,8 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
               return sendRecording(conversation, recording);
             }}
           />
-          {!isNarrow && step && <StepButton {...step} />}
-          {!isNarrow && <StepButton {...later} />}
+          {!isNarrow && extraAction && <ComposerButton {...extraAction} />}
+          {!isNarrow && <ComposerButton {...later} />}
           {hasFiles ? (
             <Button kind="primary" busy={!canSend && '…'} onMouseDown={keepFocus} onClick={send}>
               Send

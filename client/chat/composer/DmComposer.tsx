@@ -61,7 +61,7 @@ function OpenComposer(props: ComposerProps) {
   return (
     <Composer
       {...props}
-      step={{
+      extraAction={{
         label: 'Buzz — get their attention',
         icon: <BellRing />,
         disabled: isCooling,

@@ -335,8 +335,8 @@ it('keeps unsaved edits by message, as long as the message has the text they sta
 });
 
 it.each([
-  ['closes once the line is back', '', null],
-  ['stays open with what was written since', ' sharp', 'tea at five sharp'],
+  ['closes on reconnect', '', null],
+  ['stays open with text added since', ' sharp', 'tea at five sharp'],
 ])('an edit that was saved without an answer %s', async (_, more, left) => {
   onTestFinished(watchEdits());
   const messages = { sofa: [said(2, 'tea')] };
@@ -606,7 +606,7 @@ it('does not remove a file that is being sent, and sends none that was discarded
   await answer(0);
   await act(() => recorded);
   expect(document.querySelector('[aria-label=Remove]')).toBeNull();
-  // It is offered for copying before it is discarded.
+  // The text can still be copied before it is discarded.
   expect(getUnsentText(getDraft('sofa'))).toBe('Look');
 
   await act(async () => {

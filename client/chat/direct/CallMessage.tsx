@@ -9,7 +9,7 @@ import styles from './direct.module.css';
 
 type CallSentenceProps = {
   readonly event: Pick<Message, 'systemType' | 'callDurationSeconds'>;
-  /** The reader has called. */
+  /** True if the reader made the call. */
   readonly isMine: boolean;
   readonly me: string;
   readonly other: string;
@@ -18,7 +18,7 @@ type CallSentenceProps = {
 const isAnswered = ({ systemType, callDurationSeconds }: CallSentenceProps['event']) =>
   systemType === 'call' && callDurationSeconds != null;
 
-/** What became of a call. */
+/** Describes a past call in one sentence. */
 export function CallSentence({ event, isMine, me, other }: CallSentenceProps) {
   const nameOf = (name: string) => (
     <b>

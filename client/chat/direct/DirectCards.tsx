@@ -92,7 +92,7 @@ const VoiceInvite: MessageCard = ({ message: { attachmentUrl, attachmentName } }
   );
 };
 
-/** How an attachment that is no file shows. */
+/** Cards for attachments that aren't files. */
 export const DIRECT_CARDS: Readonly<Partial<Record<string, MessageCard>>> = {
   [BUZZ_MIME]: BuzzCard,
   [DEN_INVITE_MIME]: DenInvite,

@@ -12,11 +12,11 @@ const ImageCropDialog = lazyComponent(() => import('#parts/pictures/ImageCropDia
 
 export type DmBackgroundControlProps = {
   readonly hasBackground: boolean;
-  /** Null for no background. Gives null, or the text that says why not. */
+  /** Sets the background, or removes it if `url` is null. Resolves to an error message, or null on success. */
   onBackground(url: string | null): Promise<string | null>;
 };
 
-/** The picture behind a conversation, which both people see. */
+/** Changes the picture behind a conversation, which both people see. */
 export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroundControlProps) {
   const chooser = useRef<HTMLInputElement>(null);
   const [menuAt, setMenuAt] = useState<Element | null>(null);
@@ -40,7 +40,7 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
   };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const file = currentTarget.files?.[0];
-    // So that the same file can be chosen again.
+    // Allows the user to choose the same file again.
     currentTarget.value = '';
     if (!file) return;
     const refused = refusedBackground(file);

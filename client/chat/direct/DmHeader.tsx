@@ -18,7 +18,7 @@ export type DmHeaderProps = SlotProps['directChat'];
 
 type HeaderProps = DmHeaderProps & DmBackgroundControlProps;
 
-/** The header of a direct conversation: who it is with, and what one can do together. */
+/** The header of a direct conversation: the other person, with buttons for calls, pinned messages and the background. */
 export function DmHeader({ conversationId, other, lead, onClose, ...background }: HeaderProps) {
   const conversation = useConversation();
   const status = usePresenceStatus(other);

@@ -15,9 +15,8 @@ type DmPinsPanelProps = {
   onClose(): void;
 };
 
-/** The messages that two people have pinned. */
 export default function DmPinsPanel({ conversation, other, onClose }: DmPinsPanelProps) {
-  // An author who is missing here is the reader.
+  // The reader is not in this map, and is called "You" below.
   const people = new Map([[other.id, other]]);
   return (
     <Dialog

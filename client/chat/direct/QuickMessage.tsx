@@ -19,7 +19,10 @@ import { markComposing, mayChangeText } from '../writing/composing.ts';
 
 const MAX_LENGTH = 4_000;
 
-/** Lines to somebody from their card. Who is still there when all are sent goes on writing in the conversation. */
+/**
+ * Sends messages to someone from their profile card. If the card is still open when all are sent, the conversation opens
+ * and the user can continue typing there.
+ */
 export default function QuickMessage({ person: { id, displayName }, onSent }: SlotProps['quickMessage']) {
   const form = useRef<HTMLFormElement>(null);
   const [inOrder] = useState(inTurn);
@@ -43,7 +46,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
           await sendSeparately(directConversation(opened), { text: text.trim() });
           return opened;
         });
-        // What is being composed would be cut in two.
+        // Opening the conversation while an input method is composing would cut the word in two.
         await retry(0, mayChangeText);
         if (!isLast() || !isStillHere() || !isThere() || writesOutside(form.current)) return;
         continueInDraft(conversationId, line.take());

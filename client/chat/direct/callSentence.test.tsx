@@ -10,8 +10,11 @@ it.each([
   ['call-declined', true, null, 'Call from Sam was declined.'],
   ['call-busy', true, null, 'Maya was already in another call.'],
   ['call-busy', false, null, 'You were already in another call when Maya called.'],
-])('a %s that is mine: %s, and lasted %s', (systemType, isMine, callDurationSeconds, expected) => {
-  const event = { systemType, callDurationSeconds };
-  const html = renderToStaticMarkup(<CallSentence event={event} isMine={isMine} me="Sam" other="Maya" />);
-  expect(html.replace(/<[^>]+>/g, '')).toBe(expected);
-});
+])(
+  'describes a %s (made by the reader: %s, duration: %s)',
+  (systemType, isMine, callDurationSeconds, expected) => {
+    const event = { systemType, callDurationSeconds };
+    const html = renderToStaticMarkup(<CallSentence event={event} isMine={isMine} me="Sam" other="Maya" />);
+    expect(html.replace(/<[^>]+>/g, '')).toBe(expected);
+  },
+);

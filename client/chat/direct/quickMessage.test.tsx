@@ -10,7 +10,7 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-test('a line from a card that was closed opens no conversation, marks nothing as read, and waits as a draft if it fails', async () => {
+test('a message from a closed card opens no conversation, marks nothing as read, and becomes a draft if it fails', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { useSocial } = await import('#core/messages/social.ts');
   const { useNavigation } = await import('#core/navigation/navigation.ts');
@@ -31,7 +31,7 @@ test('a line from a card that was closed opens no conversation, marks nothing as
     leave();
     return send();
   });
-  // There is no live connection, so the server does not take it.
+  // Without a live connection, the message can't be sent.
   await press('Send message to sam');
   await vi.waitFor(() => expect(getDraft(id).text).toBe('Soup is ready'));
   await vi.waitFor(() => expect(useNews.getState().news?.target).toEqual({ type: 'dm', conversationId: id }));
@@ -39,7 +39,7 @@ test('a line from a card that was closed opens no conversation, marks nothing as
   expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([false, null]);
 });
 
-test('what is written on a card that was opened again is neither sent nor lost with the line before', async () => {
+test('text typed on a reopened card is neither sent nor lost with the previous message', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { getDraft } = await import('../drafts/drafts.ts');
   const { default: QuickMessage } = await import('./QuickMessage.tsx');
@@ -59,7 +59,7 @@ test('what is written on a card that was opened again is neither sent nor lost w
   expect((await fieldOf('Message sam')).value).toBe('Bring a bowl');
 });
 
-test('a line that failed before the next one was sent goes on in the conversation', async () => {
+test('a failed message moves to the conversation when the next one is sent', async () => {
   const { useChat } = await import('#core/messages/chat.ts');
   const { api } = await import('#core/requests/api.ts');
   const { getDraft } = await import('../drafts/drafts.ts');

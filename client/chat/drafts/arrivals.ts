@@ -158,7 +158,7 @@ export async function checkServer(
   const from = Math.min(...unchecked.map(({ after }) => after));
   removeArrived(draftId, { posted: await loadOwn(from).catch(emptyIfRefused), from, scheduled });
   for (const { id, state } of unchecked) {
-    // It may have been sent again while this was loading.
+    // The message may have been sent again while this was loading.
     if (findInOutbox(draftId, id)?.state !== state) continue;
     // A message that was posted but isn't there any more was deleted.
     if (state === 'posted') removeFromOutbox(draftId, id);

@@ -114,7 +114,7 @@ test('shows one notice about files that a phone has dropped with their page, and
   const [arriving] = moveToOutbox('porch', [file]);
   moveToOutbox('menu', [file]);
   leave();
-  // It arrives before the page ends.
+  // This file arrives before the page ends.
   removeFromOutbox('porch', arriving);
   drop();
   const errors = () => ['porch', 'menu', 'sofa'].map(id => getDraft(id).error);

@@ -142,7 +142,7 @@ function restoreDrafts(userId: string): void {
     for (const { id, state } of outbox) {
       // The previous page may have posted it.
       if (state === 'sending') changeInOutbox(draftId, id, { state: 'unknown', error: NOT_SENT });
-      // It may have waited for its file.
+      // The message may have waited for its file.
       if (state === 'waiting')
         returnMessage(draftId, id, { state: hadFiles ? 'refused' : 'unsent', error: NOT_SENT });
     }

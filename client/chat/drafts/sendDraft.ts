@@ -104,14 +104,14 @@ async function postFiles(to: Destination, ids: readonly string[]): Promise<void>
   const { draftId } = to;
   let unreadable: UnreadableFile | null = null;
   for (const [index, id] of ids.entries()) {
-    // It has returned with the one before it, or was discarded.
+    // This message has returned with the one before it, or was discarded.
     if (!isInTray(draftId, id)) return;
     try {
       await upload(draftId, id);
     } catch (failure) {
       if (!(failure instanceof UnreadableFile))
         return returnFilesInTray(draftId, ids, whyUnsent(to, failure, findInOutbox(draftId, id)));
-      // It stays in the tray until the others are posted.
+      // This file stays in the tray until the others are posted.
       unreadable = failure;
       moveTextToNext(draftId, id, ids[index + 1]);
       continue;

@@ -5,31 +5,31 @@ import { safeHttpUrl } from '#core/messages/linkPreviews.ts';
 import { isColor } from '#rules/isColor.ts';
 import styles from './embeds.module.css';
 
-const USUAL_COLOR = '#f2a900';
+const DEFAULT_COLOR = '#f2a900';
 
-export const embedColor = (color: string | undefined): string => (isColor(color) ? color : USUAL_COLOR);
+export const embedColor = (color: string | undefined): string => (isColor(color) ? color : DEFAULT_COLOR);
 
-/** What stands between two stars on each side is bold. */
+/** Makes text between double asterisks bold. */
 const renderBold = (text: string) =>
   text
     .split(/\*\*([^*]+)\*\*/)
-    // Every second part stood between stars. None ever changes its place.
-    // biome-ignore lint/suspicious/noArrayIndexKey: as above
+    // Every second part was between asterisks.
+    // biome-ignore lint/suspicious/noArrayIndexKey: the parts never change their order
     .map((part, index) => (index % 2 ? <b key={index}>{part}</b> : part));
 
-type OutLinkProps = ComponentProps<'a'> & {
+type OptionalLinkProps = ComponentProps<'a'> & {
   href: string | undefined;
 };
 
-/** Plain content where there is nowhere to go. */
-const OutLink = ({ href, ...rest }: OutLinkProps) =>
+/** A link, or plain content if there is no address. */
+const OptionalLink = ({ href, ...rest }: OptionalLinkProps) =>
   href ? (
     <a {...rest} href={href} target="_blank" rel="noopener noreferrer" />
   ) : (
     <span className={rest.className}>{rest.children}</span>
   );
 
-/** The card of a bot, in the bot's colour. */
+/** A bot's card, in the bot's colour. */
 export function BotEmbedCard({ embed }: { readonly embed: MessageEmbed }) {
   const { authorName, title, description, fields = [], tags = [], ctaText, footerText } = embed;
   const url = safeHttpUrl(embed.url);
@@ -40,9 +40,9 @@ export function BotEmbedCard({ embed }: { readonly embed: MessageEmbed }) {
       <div className={styles.body}>
         {authorName && <small className={styles.by}>{authorName}</small>}
         {title && (
-          <OutLink href={url} className={`ink ${styles.title}`}>
+          <OptionalLink href={url} className={`ink ${styles.title}`}>
             {title}
-          </OutLink>
+          </OptionalLink>
         )}
         {description && <p>{description}</p>}
         {fields.length > 0 && (
@@ -66,16 +66,16 @@ export function BotEmbedCard({ embed }: { readonly embed: MessageEmbed }) {
         )}
       </div>
       {imageUrl && (
-        <OutLink href={url ?? imageUrl} className={styles.picture}>
+        <OptionalLink href={url ?? imageUrl} className={styles.picture}>
           <img src={imageUrl} alt="" loading="lazy" referrerPolicy="no-referrer" />
-        </OutLink>
+        </OptionalLink>
       )}
       {(ctaUrl || footerText) && (
         <footer>
           {ctaUrl && (
-            <OutLink href={ctaUrl} className="button small ink">
+            <OptionalLink href={ctaUrl} className="button small ink">
               {ctaText || 'Open'} <ArrowUpRight className="icon-tiny" aria-hidden="true" />
-            </OutLink>
+            </OptionalLink>
           )}
           {footerText && <small>{footerText}</small>}
         </footer>

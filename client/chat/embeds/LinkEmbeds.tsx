@@ -9,11 +9,11 @@ import { classes } from '#ui/classes.ts';
 import styles from './embeds.module.css';
 import { YouTubeCard } from './YouTubeCard.tsx';
 
-/** What the links of a message lead to. */
+/** Previews of a message's links. */
 export const LinkEmbeds = ({ urls }: { readonly urls: readonly string[] }) =>
   urls.map(url => <LinkEmbed key={url} url={url} />);
 
-function videoIn(link: string): LinkedVideo | null {
+function parseVideoLink(link: string): LinkedVideo | null {
   try {
     return parseYoutubeLink(link);
   } catch {
@@ -25,15 +25,16 @@ function LinkEmbed({ url }: { readonly url: string }) {
   const WatchLinkCard = screenOf('watchLinkCard');
   const target = parseWatchLink(url);
   if (target) return <WatchLinkCard target={target} />;
-  const video = videoIn(url);
+  const video = parseVideoLink(url);
   return video ? <YouTubeCard url={url} {...video} /> : <LinkPreviewCard url={url} />;
 }
 
-/** Any other page, once it has told something about itself. */
+/** Preview of any other page, if it has one. */
 function LinkPreviewCard({ url }: { readonly url: string }) {
   const preview = useLinkPreview(url);
   const [hasNoPicture, setHasNoPicture] = useState(false);
-  // Most pages have something to tell: what stands above must not move when it comes. Our own have hardly anything.
+  // Most pages have a preview, so space is reserved for it: the content above must not move. Links to our own
+  // events hardly ever have one.
   if (preview === undefined) return parseEventLink(url) ? null : <div className={styles.awaited} />;
   if (!hasPreviewContent(preview)) return null;
   const { siteName, title, authorName, description, kind } = preview;

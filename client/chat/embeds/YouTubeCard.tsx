@@ -15,7 +15,7 @@ type YouTubeCardProps = LinkedVideo & {
   readonly url: string;
 };
 
-/** A linked video. Its player loads when somebody wants to see it. */
+/** A linked video. Its player loads when the user presses play. */
 export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
   const preview = useLinkPreview(url);
   const [hasStill, setHasStill] = useState(true);
@@ -74,12 +74,12 @@ export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
   );
 }
 
-/** In a 3D room: its television. */
+/** Plays the video on the TV of the 3D room that the user is in. */
 function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomTvHandle }) {
   const [status, setStatus] = useState('');
-  const asOneWish = useWriting();
-  const queue = () => asOneWish(wish => tv.queue(wish, videoId));
-  const ask = async (answer: Promise<void>, success: (room: string) => string) => {
+  const submitOnce = useWriting();
+  const queue = () => submitOnce(submission => tv.queue(submission, videoId));
+  const runOnTv = async (answer: Promise<void>, success: (room: string) => string) => {
     setStatus('');
     try {
       await answer;
@@ -92,14 +92,14 @@ function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomT
     <footer>
       <Button
         size="small"
-        onClick={() => ask(tv.play(videoId, position), room => `Playing on the ${room} TV`)}
+        onClick={() => runOnTv(tv.play(videoId, position), room => `Playing on the ${room} TV`)}
       >
         Play on room TV
       </Button>
       <Button
         size="small"
         onClick={() =>
-          pressOnce(`queue ${videoId}`, () => ask(queue(), room => `Added to the ${room} queue`))
+          pressOnce(`queue ${videoId}`, () => runOnTv(queue(), room => `Added to the ${room} queue`))
         }
       >
         Add to queue

@@ -38,20 +38,20 @@ type ForwardDialogProps = DialogProps['forward'] & { onClose(): void };
 const NO_COMMENT = { comment: '' };
 
 /**
- * Destinations where a part may have been posted, since its answer got lost, and from which opening of the dialog: a later one
- * goes on with that.
+ * Destinations that may have received a part whose answer was lost, with the id of the dialog's opening at that time. When
+ * the dialog opens again, it continues with that id.
  */
-const doubtsOf = new WeakMap<Writing, Map<string, string>>();
+const uncertainBySubmission = new WeakMap<Writing, Map<string, string>>();
 
 const NOBODY: readonly never[] = [];
 const CHOOSE_ANOTHER = `${IS_TABLE} Choose another destination.`;
 const NOT_SENT = 'Could not send. Please try again.';
 
-/** Everything that can be chosen, kept up to date while the dialog is open. */
+/** All possible destinations, kept up to date while the dialog is open. */
 function useDestinations(isShare: boolean) {
   const conversations = useConversations();
-  const everybody = useFriends();
-  const friends = isShare ? everybody : NOBODY;
+  const allFriends = useFriends();
+  const friends = isShare ? allFriends : NOBODY;
   const servers = useServers(state => state.servers);
   const byServer = useServerLists(state => state.byServer);
   const { error } = useLoaded(servers.map(({ id }) => id).join(), {
@@ -75,65 +75,65 @@ function useDestinations(isShare: boolean) {
   return { all: useSteadyOrder(latest), error };
 }
 
-/** Sends a copy of a message, or what its opener shares, to as many places as one likes. */
+/** Forwards a message to any number of destinations. With `onShare`, it shares something else, such as a title in Watch. */
 export default function ForwardDialog({ source, onShare, onClose }: ForwardDialogProps) {
   const { all, error: loadError } = useDestinations(onShare !== undefined);
   const [typed, setTyped] = useState('');
-  /** In the order of choosing. */
+  /** Keys of the selected destinations, in the order of selection. */
   const [chosen, setChosen] = useState<readonly string[]>([]);
   const { fields, written, edit, reset } = useEdit(`forward ${JSON.stringify(source)}`, NO_COMMENT, 'all');
   const { comment } = fields;
   const { busy, error, setOutcome, run } = useAction();
-  /** Destinations where a part was posted, or may have been, but not certainly all. */
-  const [commented, setCommented] = useState<readonly string[]>([]);
-  /** What may have been posted, with or without a comment, can no longer be changed: it would be posted twice. */
-  const isCommentFixed = chosen.some(key => commented.includes(key));
+  /** Destinations that have received, or may have received, some parts but not all. */
+  const [lockedKeys, setLockedKeys] = useState<readonly string[]>([]);
+  /** Once a message may have been posted, its comment can't change: it would be posted twice. */
+  const isCommentFixed = chosen.some(key => lockedKeys.includes(key));
 
   const hasPosted = useRef(false);
-  const doubts = doubtsOf.get(written) ?? new Map<string, string>();
-  doubtsOf.set(written, doubts);
-  const [earlier] = useState(() => new Map(doubts));
-  /** What was posted ends with the dialog, or the same would not be posted there again when it is meant again. */
+  const uncertain = uncertainBySubmission.get(written) ?? new Map<string, string>();
+  uncertainBySubmission.set(written, uncertain);
+  const [earlier] = useState(() => new Map(uncertain));
+  /** Identifies this opening of the dialog, so the same message can be forwarded again to the same place later. */
   const [opening] = useState(newId);
-  /** The comment is kept for the next opening until then, and as long as something is in doubt. */
-  const forgetPosted = () => {
-    if (hasPosted.current && doubts.size === 0) reset();
+  /** Clears the comment if something was posted and nothing is uncertain. Otherwise it is kept for the next time. */
+  const resetAfterPost = () => {
+    if (hasPosted.current && uncertain.size === 0) reset();
   };
   const close = () => {
-    forgetPosted();
+    resetAfterPost();
     onClose();
   };
 
-  const letGo = (key: string) => setChosen(others => others.filter(other => other !== key));
-  /** Whether what was chosen is a table. */
+  const deselect = (key: string) => setChosen(others => others.filter(other => other !== key));
+  /** Whether each selected destination is a table. */
   const [tables] = useState(() => new Map<string, Promise<boolean>>());
   const toggle = async (destination: ForwardDestination) => {
     const { key } = destination;
     setOutcome(null);
-    if (chosen.includes(key)) return letGo(key);
+    if (chosen.includes(key)) return deselect(key);
     setChosen([...chosen, key]);
-    const asked = isTable(destination);
-    tables.set(key, asked);
-    if (!(await asked)) return;
-    letGo(key);
+    const checked = isTable(destination);
+    tables.set(key, checked);
+    if (!(await checked)) return;
+    deselect(key);
     setOutcome({ text: CHOOSE_ANOTHER, isError: true });
   };
 
-  const fixing = async (key: string, part: string, posting: Parameters<typeof postOnce>[2]) => {
-    const fix = () => setCommented(others => [...others, key]);
+  const postPart = async (key: string, part: string, posting: Parameters<typeof postOnce>[2]) => {
+    const lockComment = () => setLockedKeys(others => [...others, key]);
     const from = earlier.get(key) ?? opening;
     try {
       await postOnce(written, `${part} ${from}`, posting);
       hasPosted.current = true;
-      doubts.delete(key);
-      fix();
+      uncertain.delete(key);
+      lockComment();
     } catch (failure) {
       if (fateOf(failure) === 'unknown') {
-        doubts.set(key, from);
-        fix();
+        uncertain.set(key, from);
+        lockComment();
       }
-      // The lost one was looked for first, and is not there.
-      if (isRefused(failure)) doubts.delete(key);
+      // `postOnce` has looked for the uncertain message first, and has not found it.
+      if (isRefused(failure)) uncertain.delete(key);
       throw failure;
     }
   };
@@ -141,32 +141,32 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const sendTo = async (destination: ForwardDestination) => {
     const { key } = destination;
     if (await tables.get(key)) throw new Error(CHOOSE_ANOTHER);
-    const id = await idOf(destination);
-    const conversation = conversationAt(destination, id);
+    const id = await getConversationId(destination);
+    const conversation = getConversation(destination, id);
     const text = comment.trim();
     if (onShare) {
-      return fixing(key, 'shared', {
+      return postPart(key, 'shared', {
         conversation,
         isIt: ({ content }) => content.endsWith(source.content),
         send: () => onShare(destination.kind, id, text),
       });
     }
     if (text) {
-      await fixing(key, 'comment', {
+      await postPart(key, 'comment', {
         conversation,
         isIt: message => isSameMessage(message, { text }),
         send: () => conversation.send(text),
       });
     }
     const { content, attachment, authorName } = source;
-    await fixing(key, 'copy', {
+    await postPart(key, 'copy', {
       conversation,
-      // The author's name may be missing: their account may be deleted.
+      // The name itself isn't compared: it is missing if the author's account was deleted.
       isIt: message =>
         message.forwardedFromName !== null && isSameMessage(message, { text: content, attachment }),
       send: () => conversation.forward(content, attachment, authorName),
     });
-    setCommented(others => others.filter(other => other !== key));
+    setLockedKeys(others => others.filter(other => other !== key));
   };
   const send = async () => {
     if (chosen.length === 0) return;
@@ -176,7 +176,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         for (const key of chosen) {
           const destination = all.find(one => one.key === key);
           if (!destination) {
-            letGo(key);
+            deselect(key);
             throw new Error('A selected destination is no longer available. Choose another destination.');
           }
           await sendTo(destination).catch(failure => {
@@ -184,10 +184,10 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
               ? new Error(`${destination.name}: ${failureText(failure, NOT_SENT)}`)
               : failure;
           });
-          // So that another try sends only to those that are left.
-          letGo(key);
+          // A retry must only send to the remaining destinations.
+          deselect(key);
         }
-        forgetPosted();
+        resetAfterPost();
       },
     );
     if (isSent) onClose();
@@ -206,7 +206,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         </IconButton>
       }
       busy={busy}
-      // A phone's keyboard would cover most of the list.
+      // On phones, the keyboard would cover most of the list.
       startsAtTop={!hasOwnKeyboard()}
       onClose={close}
       onSubmit={send}
@@ -228,7 +228,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
               maxLength={2_000}
               autoComplete="off"
               value={comment}
-              // It keeps the keyboard: the next Enter tries again.
+              // Not `disabled`, so it keeps the focus and the next Enter tries again.
               aria-disabled={isCommentFixed}
               readOnly={busy || isCommentFixed}
               onChange={({ currentTarget }) => edit({ comment: currentTarget.value })}
@@ -245,7 +245,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         label="Search"
         value={typed}
         onChange={setTyped}
-        // The list answers to what is typed; sending is for the button.
+        // Enter must not send while the user is searching.
         onKeyDown={event => event.key === 'Enter' && event.preventDefault()}
       />
       <DestinationList
@@ -257,11 +257,11 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   );
 }
 
-/** A friend without a conversation gets one now. */
-const idOf = async (destination: ForwardDestination): Promise<string> =>
+/** Returns the id of the channel or conversation. Starts a conversation with a friend if there is none yet. */
+const getConversationId = async (destination: ForwardDestination): Promise<string> =>
   destination.kind === 'channel' ? destination.id : (destination.id ?? openDm(destination.person.id));
 
-/** Lists of channels do not tell. A server that cannot say it has only chats. */
+/** Lists of channels don't contain this. A server that can't answer has only chats. */
 const isTable = async ({ kind, id }: ForwardDestination): Promise<boolean> =>
   kind === 'channel' &&
   api.channelTable(id).then(
@@ -269,7 +269,7 @@ const isTable = async ({ kind, id }: ForwardDestination): Promise<boolean> =>
     () => false,
   );
 
-const conversationAt = (destination: ForwardDestination, id: string): Conversation =>
+const getConversation = (destination: ForwardDestination, id: string): Conversation =>
   destination.kind === 'channel' ? channelConversation(id) : directConversation(id);
 
 type DestinationListProps = {
@@ -278,13 +278,13 @@ type DestinationListProps = {
   onToggle(destination: ForwardDestination): void;
 };
 
-/** One stop for the Tab key: the arrows lead through it. */
+/** A list with one tab stop. The arrow keys move through it. */
 function DestinationList({ shown, chosen, onToggle }: DestinationListProps) {
   const list = useRef<HTMLDivElement>(null);
   const [current, setCurrent] = useState('');
-  const stop = shown.some(({ key }) => key === current) ? current : shown[0]?.key;
-  const walk = (event: KeyboardEvent) => {
-    const index = shown.findIndex(({ key }) => key === stop);
+  const tabStop = shown.some(({ key }) => key === current) ? current : shown[0]?.key;
+  const moveFocus = (event: KeyboardEvent) => {
+    const index = shown.findIndex(({ key }) => key === tabStop);
     const next = itemForKey(
       event.key,
       shown.map(({ name }) => name),
@@ -303,7 +303,7 @@ function DestinationList({ shown, chosen, onToggle }: DestinationListProps) {
       aria-multiselectable="true"
       aria-label="Destinations"
       tabIndex={-1}
-      onKeyDown={walk}
+      onKeyDown={moveFocus}
     >
       {shown.map(destination => {
         const { key, name, sub } = destination;
@@ -314,7 +314,7 @@ function DestinationList({ shown, chosen, onToggle }: DestinationListProps) {
             type="button"
             role="option"
             aria-selected={isChosen}
-            tabIndex={key === stop ? 0 : -1}
+            tabIndex={key === tabStop ? 0 : -1}
             className={styles.destination}
             onFocus={() => setCurrent(key)}
             onClick={() => onToggle(destination)}

@@ -20,7 +20,7 @@ const all = destinations({
   channelsOf: id => (id === 'porch' ? [channel('sofa', 'Text'), channel('Fireplace', 'Voice')] : undefined),
 });
 
-test('one can choose conversations, friends without one, and text channels', () => {
+test('offers conversations, friends without one, and text channels', () => {
   expect(all.map(({ key, id }) => [key, id])).toEqual([
     ['dm:maya', '1'],
     ['dm:kofi', null],
@@ -36,15 +36,15 @@ test.each([
   ['a file', { content: 'Look', attachment: file }, 'a.txt'],
   ['a long text', { content: 'x'.repeat(100), attachment: null }, `${'x'.repeat(80)}…`],
   ['a spoiler', { content: '||The butler|| did it', attachment: null }, '▒▒▒▒▒ did it'],
-  ['nothing', { content: '', attachment: null }, 'Message'],
-])('%s is told in one line', (_, source, text) => {
+  ['an empty message', { content: '', attachment: null }, 'Message'],
+])('describes %s in one line', (_, source, text) => {
   expect(previewText({ ...source, authorName: 'Maya' })).toBe(text);
 });
 
 test.each([
   ['a poll', { poll: { question: 'Soup?' } }, 'Soup?'],
   ['a picture', { attachmentUrl: '/a', attachmentType: 'image/png' }, '1 image'],
-  ['what is not loaded', undefined, 'Message'],
-])('an answer to %s quotes it', (_, message, text) => {
+  ['a message that is not loaded', undefined, 'Message'],
+])('a reply to %s quotes it', (_, message, text) => {
   expect(quoteOf(message && ({ content: '', ...message } as Message))).toBe(text);
 });

@@ -3,7 +3,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { finder } from '#rules/text/foldText.ts';
 
-/** Where a message can go. */
+/** A channel or person that a message can be forwarded to. */
 export type ForwardDestination = {
   readonly key: string;
   readonly name: string;
@@ -12,7 +12,7 @@ export type ForwardDestination = {
   | { readonly kind: 'channel'; readonly id: string }
   | {
       readonly kind: 'dm';
-      /** Null as long as the two have no conversation. */
+      /** Null if the two have no conversation yet. */
       readonly id: string | null;
       readonly person: PublicUser;
     }
@@ -20,13 +20,13 @@ export type ForwardDestination = {
 
 type Known = {
   readonly conversations: readonly DirectConversation[];
-  /** Those are offered too who have no conversation yet. */
+  /** Also offered if they have no conversation yet. */
   readonly friends: readonly PublicUser[];
   readonly servers: readonly Pick<Server, 'id' | 'name'>[];
   readonly channelsOf: (serverId: string) => readonly Channel[] | undefined;
 };
 
-/** One and the same before and after the two have a conversation. */
+/** The key stays the same when the conversation is created. */
 const toPerson = (id: string | null, person: PublicUser): ForwardDestination => ({
   key: `dm:${person.id}`,
   kind: 'dm',
@@ -36,7 +36,7 @@ const toPerson = (id: string | null, person: PublicUser): ForwardDestination => 
   sub: `@${person.userName || 'unknown'}`,
 });
 
-/** People first, then the text channels of every server. */
+/** Returns people first, then the text channels of all servers. */
 export function destinations({
   conversations,
   friends,

@@ -6,7 +6,7 @@ import { eachOnPageOf, fieldOf, fill, press, see, show } from '#core/testing/scr
 
 eachOnPageOf('maya');
 
-/** A dialog over two channels. `onPost` is told of each post, and may let it fail, or change what is there. */
+/** Opens the dialog with two channels. `onPost` is called for each post. It may throw, or change the messages. */
 async function openDialog(
   onPost: (posted: readonly string[], messages: ChannelMessage[]) => void,
   attachment: OutgoingAttachment | null = null,
@@ -56,7 +56,7 @@ test.each([
   { isClosed: false, others: ['garden'] },
   { isClosed: true, others: ['garden'] },
 ])(
-  'a message whose answer got lost takes no comment any more, and is not forwarded twice: %j',
+  'after a lost answer, locks the comment and does not forward the message twice: %j',
   async ({ isClosed, others }) => {
     const { Failure, UNREACHABLE } = await import('#core/requests/failure.ts');
     const { open, onClose, posted } = await openDialog(({ length }) => {
@@ -81,7 +81,7 @@ test.each([
   },
 );
 
-test('a picture that got lost is not taken for another one that was forwarded there since', async () => {
+test('does not mistake another forwarded picture for the one whose answer was lost', async () => {
   const { Failure, UNREACHABLE } = await import('#core/requests/failure.ts');
   const { onClose, posted } = await openDialog(
     ({ length }, messages) => {
@@ -99,7 +99,7 @@ test('a picture that got lost is not taken for another one that was forwarded th
 });
 
 test.each(['refused', 'unknown'] as const)(
-  'a message that one of two places has not certainly taken (%s) is forwarded to the other one again',
+  'if one of two channels fails (%s), the message can be forwarded to the other one again',
   async fate => {
     const { Failure } = await import('#core/requests/failure.ts');
     const { open, onClose, posted } = await openDialog(places => {
@@ -118,7 +118,7 @@ test.each(['refused', 'unknown'] as const)(
   },
 );
 
-test('what one may tick stays where it is while messages arrive', async () => {
+test('destinations keep their positions while messages arrive', async () => {
   const { conversations } = await import('#core/messages/conversations.ts');
   const [sam, noor, theo] = ['Sam', 'Noor', 'Theo'].map(
     name => ({ id: name, user: { id: name, displayName: name } }) as unknown as DirectConversation,

@@ -3,11 +3,11 @@ import type { ForwardSource } from '#core/navigation/screens.ts';
 import { cutText } from '#rules/text/cutText.ts';
 import { coverSpoilers } from '#rules/text/messagePreview.ts';
 
-/** A poll, a buzz and an invite belong to the place and the person they came from. */
+/** Polls, buzzes and invites only make sense where they were posted. */
 export const canForward = ({ poll, attachmentType }: Pick<Message, 'poll' | 'attachmentType'>): boolean =>
   !poll && !attachmentType?.startsWith('application/quorvel.');
 
-/** What a message hands on when it is forwarded. */
+/** Returns the parts of a message that are forwarded. */
 export function forwardSource(message: Message, authorName: string): ForwardSource {
   const { content, attachmentUrl: url, attachmentName, attachmentType, attachmentSize } = message;
   const type = attachmentType ?? '';
@@ -17,7 +17,7 @@ export function forwardSource(message: Message, authorName: string): ForwardSour
     type,
     size: attachmentSize ?? 0,
     alt: message.attachmentAlt ?? undefined,
-    // What was covered arrives covered.
+    // A spoiler stays a spoiler.
     spoiler: message.attachmentSpoiler || undefined,
   };
   return {
@@ -28,7 +28,7 @@ export function forwardSource(message: Message, authorName: string): ForwardSour
   };
 }
 
-/** What is about to be sent, in one line. */
+/** Describes a message to be sent in one line. */
 export function previewText({ content, attachment, isImage }: ForwardSource): string {
   if (attachment) return isImage ? '1 image' : attachment.name || '1 attachment';
   const shown = coverSpoilers(content);
@@ -36,6 +36,6 @@ export function previewText({ content, attachment, isImage }: ForwardSource): st
   return start ? `${start}${start === shown ? '' : '…'}` : 'Message';
 }
 
-/** What an answer to a message without text quotes of it. */
+/** Returns the quote in a reply to a message without text. */
 export const quoteOf = (message: Message | undefined): string =>
   message?.poll?.question || (message ? previewText(forwardSource(message, '')) : 'Message');

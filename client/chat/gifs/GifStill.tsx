@@ -10,10 +10,10 @@ type GifStillProps = ComponentProps<'img'> & {
   readonly type: string | null;
 };
 
-/** A picture. Those who want it so see a GIF as a still until they point at it, which saves long chats much work. */
+/** A picture. If the user has chosen so, GIFs only play on hover, which saves a lot of work in long chats. */
 export function GifStill({ type, ...image }: GifStillProps) {
   const isStill = useSettings(state => state.gifAutoplay === 'hover') && isGifUrl(image.src, type);
-  // biome-ignore lint/a11y/useAltText: it is among the given ones
+  // biome-ignore lint/a11y/useAltText: `image` contains it
   return isStill ? <Still {...image} /> : <img {...image} />;
 }
 
@@ -21,11 +21,11 @@ function Still({ alt, onLoad, ...image }: Omit<GifStillProps, 'type'>) {
   const canvas = useRef<HTMLCanvasElement>(null);
   return (
     <span className={styles.still}>
-      {/* Browsers do not move what is hidden. */}
+      {/* Browsers don't animate hidden pictures. */}
       <img
         {...image}
         alt={alt}
-        // Otherwise there is nothing to see for a moment when one points at it.
+        // Otherwise the GIF is blank for a moment on hover.
         decoding="sync"
         onLoad={event => {
           onLoad?.(event);
@@ -33,7 +33,7 @@ function Still({ alt, onLoad, ...image }: Omit<GifStillProps, 'type'>) {
           if (!canvas.current) return;
           canvas.current.width = gif.naturalWidth;
           canvas.current.height = gif.naturalHeight;
-          // Of a picture that moves, this draws the first frame.
+          // Draws the first frame of an animated picture.
           canvas.current.getContext('2d')?.drawImage(gif, 0, 0);
         }}
       />

@@ -22,7 +22,7 @@ afterAll(async () => {
 const search = async (query: string, provider: 'giphy' | 'klipy') =>
   (await gifs.searchGifProvider(query, 12, provider)).map(({ title }) => title);
 
-test('both providers are searched, and one may fail without the other', async () => {
+test('searches both providers, and one can fail without the other', async () => {
   expect((await search('', 'giphy')).length).toBeGreaterThan(0);
   expect((await search('', 'klipy')).length).toBeGreaterThan(0);
   expect([...(await search(' soup ', 'giphy')), ...(await search(' soup ', 'klipy'))]).toEqual(['both soup']);
@@ -36,7 +36,7 @@ test.each([
   [[429, 500], 429],
   [[500, 429], 429],
   [[500, 500], 500],
-])('GIPHY answers %j with its two keys', async (statuses, failed) => {
+])('tries both GIPHY keys when the answers are %j', async (statuses, failed) => {
   const keys: (string | null)[] = [];
   vi.stubGlobal('fetch', async (url: URL) => {
     if (url.pathname.startsWith('/api/')) return Response.json({});
@@ -52,7 +52,7 @@ test.each([
   expect(new Set(keys).size).toBe(2);
 });
 
-test('KLIPY gives addresses in several ways', () => {
+test('reads the different address formats of KLIPY', () => {
   const found = gifs.mapKlipyGifs([
     {
       id: 7,
@@ -88,6 +88,6 @@ test.each([
   ['https://Media.Gifs.example/7', 'image/webp', true],
   ['https://notgifs.example/7', 'image/webp', false],
   ['https://%', 'image/webp', false],
-])('whether %s of type %s moves', (url, type, moves) => {
+])('detects whether %s of type %s is animated', (url, type, moves) => {
   expect(isGifUrl(url, type, ['gifs.example'])).toBe(moves);
 });

@@ -2,11 +2,11 @@ import { API_BASE } from '#core/platform/origins.ts';
 
 const env = import.meta.env;
 
-/** Where GIFs are searched: settings of the build. Without them the page's own server is asked. */
+/** GIF providers, set when the app is built. Without these settings, the app's own server is used. */
 export const GIPHY = {
   origin: env.VITE_GIPHY_ORIGIN || API_BASE,
   key: env.VITE_GIPHY_KEY || 'local',
-  /** For one more try. */
+  /** Used for a second attempt. */
   fallbackKey: env.VITE_GIPHY_FALLBACK_KEY || 'local-fallback',
 };
 

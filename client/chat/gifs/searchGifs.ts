@@ -4,9 +4,9 @@ import { GIPHY, KLIPY } from './providers.ts';
 export type GifResult = {
   readonly id: string;
   readonly title: string;
-  /** A small one that moves as well. */
+  /** Address of a small animated version. */
   readonly preview: string;
-  /** The one to send. */
+  /** Address of the version to send. */
   readonly url: string;
   readonly mimeType: 'image/gif' | 'image/webp';
 };
@@ -15,33 +15,33 @@ export type GifProvider = 'giphy' | 'klipy';
 
 const ANSWER_MS = 15_000;
 
-const ask = (url: URL) => fetch(url, { credentials: 'omit', signal: AbortSignal.timeout(ANSWER_MS) });
+const request = (url: URL) => fetch(url, { credentials: 'omit', signal: AbortSignal.timeout(ANSWER_MS) });
 
-/** What lies at a path in an answer, whatever the answer is. */
-const at = (answer: unknown, ...path: readonly string[]): unknown =>
+/** Returns the value at a path of an answer, or undefined. The answer may contain anything. */
+const getValue = (answer: unknown, ...path: readonly string[]): unknown =>
   path.reduce<unknown>(
     (found, name) => (Object(found) === found ? Reflect.get(Object(found), name) : undefined),
     answer,
   );
 
-const textAt = (answer: unknown, ...path: readonly string[]): string => {
-  const found = at(answer, ...path);
+const getText = (answer: unknown, ...path: readonly string[]): string => {
+  const found = getValue(answer, ...path);
   return typeof found === 'string' || typeof found === 'number' ? String(found) : '';
 };
 
-const listOf = (found: unknown): readonly unknown[] => (Array.isArray(found) ? found : []);
+const toList = (found: unknown): readonly unknown[] => (Array.isArray(found) ? found : []);
 
-/** A provider that is asked too often says so with one of its answers. */
-const refusal = (...statuses: readonly number[]) =>
+/** Keeps status 429 if any answer had it, because it means too many requests. */
+const createFailure = (...statuses: readonly number[]) =>
   new Failure('unsent', '', statuses.includes(429) ? 429 : statuses.at(-1));
 
 const mapGiphyGifs = (items: readonly unknown[]): readonly GifResult[] =>
   items
     .map(item => ({
-      id: textAt(item, 'id'),
-      title: textAt(item, 'title') || 'GIF',
-      preview: textAt(item, 'images', 'fixed_width', 'url'),
-      url: textAt(item, 'images', 'downsized_medium', 'url') || textAt(item, 'images', 'original', 'url'),
+      id: getText(item, 'id'),
+      title: getText(item, 'title') || 'GIF',
+      preview: getText(item, 'images', 'fixed_width', 'url'),
+      url: getText(item, 'images', 'downsized_medium', 'url') || getText(item, 'images', 'original', 'url'),
       mimeType: 'image/gif' as const,
     }))
     .filter(({ preview, url }) => preview && url);
@@ -53,18 +53,18 @@ async function searchGiphy(query: string, limit: number): Promise<readonly GifRe
   url.searchParams.set('rating', 'pg-13');
   if (query) url.searchParams.set('q', query);
 
-  const first = await ask(url);
+  const first = await request(url);
   url.searchParams.set('api_key', GIPHY.fallbackKey);
-  const last = first.ok ? first : await ask(url);
-  if (!last.ok) throw refusal(first.status, last.status);
-  return mapGiphyGifs(listOf(at(await last.json(), 'data')));
+  const last = first.ok ? first : await request(url);
+  if (!last.ok) throw createFailure(first.status, last.status);
+  return mapGiphyGifs(toList(getValue(await last.json(), 'data')));
 }
 
-/** The first file of an item that is there, by its size and kind. Some answers give the address itself, some a record with it. */
-const firstFile = (item: unknown, ...files: readonly string[]): string => {
+/** Returns the address of the first file that exists. Some answers contain the address itself, others an object with it. */
+const findFile = (item: unknown, ...files: readonly string[]): string => {
   const found = files.map(file => {
     const path = ['file', ...file.split('.')];
-    return textAt(item, ...path) || textAt(item, ...path, 'url');
+    return getText(item, ...path) || getText(item, ...path, 'url');
   });
   return found.find(Boolean) ?? '';
 };
@@ -72,11 +72,11 @@ const firstFile = (item: unknown, ...files: readonly string[]): string => {
 export const mapKlipyGifs = (items: readonly unknown[]): readonly GifResult[] =>
   items
     .map(item => {
-      const url = firstFile(item, 'md.gif', 'hd.gif', 'original.gif', 'md.webp', 'hd.webp');
+      const url = findFile(item, 'md.gif', 'hd.gif', 'original.gif', 'md.webp', 'hd.webp');
       return {
-        id: textAt(item, 'id'),
-        title: textAt(item, 'title') || textAt(item, 'content_description') || 'GIF',
-        preview: firstFile(item, 'tiny.webp', 'md.webp') || url,
+        id: getText(item, 'id'),
+        title: getText(item, 'title') || getText(item, 'content_description') || 'GIF',
+        preview: findFile(item, 'tiny.webp', 'md.webp') || url,
         url,
         mimeType: /\.webp(?=[?#]|$)/i.test(url) ? ('image/webp' as const) : ('image/gif' as const),
       };
@@ -91,14 +91,14 @@ async function searchKlipy(query: string, limit: number): Promise<readonly GifRe
   url.searchParams.set('customer_id', 'quorvel');
   if (query) url.searchParams.set('q', query);
 
-  const answer = await ask(url);
-  if (!answer.ok) throw refusal(answer.status);
-  const data = at(await answer.json(), 'data');
-  return mapKlipyGifs(listOf(Array.isArray(data) ? data : at(data, 'data')));
+  const answer = await request(url);
+  if (!answer.ok) throw createFailure(answer.status);
+  const data = getValue(await answer.json(), 'data');
+  return mapKlipyGifs(toList(Array.isArray(data) ? data : getValue(data, 'data')));
 }
 
 const SEARCH = { giphy: searchGiphy, klipy: searchKlipy };
 
-/** What is popular now when nothing is searched for. */
+/** Searches for GIFs. Without a query, returns those that are popular now. */
 export const searchGifProvider = (query: string, limit = 24, provider: GifProvider = 'giphy') =>
   SEARCH[provider](query.trim(), limit);

@@ -111,7 +111,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     try {
       await api.editScheduled(id, changed);
     } catch (failure) {
-      // It may have been saved, and only the answer was lost. If that can't be checked, the user can save it again.
+      // The correction may have been saved, and only the answer lost. If that can't be checked, the user can save it again.
       const scheduled = isRefused(failure) ? [] : await loadScheduled().catch(() => []);
       const isSaved = scheduled.some(item => item.id === id && item.content === changed);
       if (!isSaved && isWanted()) {

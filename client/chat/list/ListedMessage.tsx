@@ -19,7 +19,7 @@ type ListedMessageProps = {
   readonly editing: boolean;
   /** The user's newest message, which shows who has seen it. */
   readonly isNewestOwn: boolean;
-  /** When today began. */
+  /** Start of the current day. */
   readonly today: number;
   readonly people: People;
   readonly reader: Reader;

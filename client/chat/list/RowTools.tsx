@@ -63,7 +63,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
   /** When the newest message arrived and moved the others. */
   const movedAt = useRef(0);
   const newestId = useConversationState(({ messages }) => messages.at(-1)?.id);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each message counts
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after each new message
   useLayoutEffect(() => {
     movedAt.current = performance.now();
   }, [newestId]);
@@ -95,7 +95,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     if (!isPanelOpen && target instanceof Element && target.matches(':focus-visible'))
       setRow(rowAround(target));
   });
-  // React's `onFocus` misses the focus that a closing dialog gives back.
+  // React's `onFocus` misses the focus that a closing dialog returns.
   useEffect(() => {
     const list = ref.current;
     const onFocus = (event: FocusEvent) => followFocus(event);
@@ -104,7 +104,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
   }, [ref]);
 
   const isSystemMessage = ({ systemType }: Message) => Boolean(systemType && systemMessageFor(systemType));
-  const [askedAt, setAskedAt] = useState<Point | null>(null);
+  const [menuPoint, setMenuPoint] = useState<Point | null>(null);
   const [timesAsked, setTimesAsked] = useState(0);
   /** The row whose menu opens on right-click. */
   const askerOf = ({ target, defaultPrevented }: MouseEvent) => {
@@ -118,7 +118,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     event.preventDefault();
     setRow(asker);
     setTimesAsked(timesAsked + 1);
-    setAskedAt({ x: event.clientX, y: event.clientY });
+    setMenuPoint({ x: event.clientX, y: event.clientY });
   };
 
   const longPress = useLongPress((_x, _y, { target }) => setRow(rowAround(target)));
@@ -199,13 +199,13 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
             message={message}
             isOwn={message.authorId === readerId}
             author={authorOf(message, people)}
-            askedAt={askedAt}
+            menuPoint={menuPoint}
             onReply={() => on.reply(message)}
             onEdit={() => on.edit(message)}
             onDelete={() => on.remove(message)}
             onPanel={setPanelOpen}
             onDone={() => {
-              setAskedAt(null);
+              setMenuPoint(null);
               // After a choice by keyboard, the bar stays here, wherever the mouse is.
               if (!row.matches(FOCUSED_ROW)) settle();
             }}

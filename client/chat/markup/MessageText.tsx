@@ -18,7 +18,7 @@ import { parseMessage, withEmoji, withMentions } from './parseMessage.ts';
 /** Hides a part of a text until it is clicked. */
 function Spoiler({ children }: { readonly children: ReactNode }) {
   const [isHidden, setHidden] = useState(true);
-  // Still the same element, which keeps the focus when a key has revealed it.
+  // The same element as before, so it keeps the focus when a key has revealed it.
   if (!isHidden) {
     return (
       <span className={styles.spoiler} tabIndex={-1}>
@@ -29,7 +29,7 @@ function Spoiler({ children }: { readonly children: ReactNode }) {
 
   const reveal = (event: SyntheticEvent) => {
     event.preventDefault();
-    // The message around it has clicks of its own.
+    // The message around it handles clicks too.
     event.stopPropagation();
     setHidden(false);
   };
@@ -37,7 +37,7 @@ function Spoiler({ children }: { readonly children: ReactNode }) {
     if (event.key === 'Enter' || event.key === ' ') reveal(event);
   };
   return (
-    // biome-ignore lint/a11y/useSemanticElements: the text of a button would not break into lines with the rest
+    // biome-ignore lint/a11y/useSemanticElements: a button would not wrap with the text around it
     <span
       className={styles.spoiler}
       role="button"
@@ -52,7 +52,7 @@ function Spoiler({ children }: { readonly children: ReactNode }) {
   );
 }
 
-/** By the user name as `foldText` gives it. */
+/** Members by their user name, as returned by `foldText`. */
 type MembersByName = ReadonlyMap<string, PublicUser>;
 
 const Quote = ({ children }: { readonly children?: ReactNode }) => (
@@ -70,39 +70,43 @@ const ELEMENTS = {
   spoiler: Spoiler,
 } as const;
 
-/** `selfNames` are the reader's user name and display name as `foldText` gives them. */
-function draw(pieces: readonly Piece[], selfNames: readonly string[], members: MembersByName): ReactNode {
-  const drawPiece = (piece: Piece): ReactNode => {
+/** `selfNames` are the reader's user name and display name, as returned by `foldText`. */
+function renderPieces(
+  pieces: readonly Piece[],
+  selfNames: readonly string[],
+  members: MembersByName,
+): ReactNode {
+  const renderPiece = (piece: Piece): ReactNode => {
     if (typeof piece === 'string') return piece;
     if (piece.kind === 'link') return <InAppLink url={piece.url} />;
     if (piece.kind === 'code') return <code>{piece.text}</code>;
     if (piece.kind === 'mention') {
       const name = foldText(piece.name);
       const isMine = name === 'everyone' || selfNames.includes(name);
-      const look = classes('mentioned', !isMine && styles.other);
+      const mentionClass = classes('mentioned', !isMine && styles.other);
       const member = members.get(name);
-      if (!member) return <span className={look}>@{piece.name}</span>;
+      if (!member) return <span className={mentionClass}>@{piece.name}</span>;
       return (
-        <ProfileHover person={member} tabIndex={-1} className={classes(look, styles.member)}>
+        <ProfileHover person={member} tabIndex={-1} className={classes(mentionClass, styles.member)}>
           @{member.displayName}
         </ProfileHover>
       );
     }
-    return createElement(ELEMENTS[piece.kind], null, draw(piece.inner, selfNames, members));
+    return createElement(ELEMENTS[piece.kind], null, renderPieces(piece.inner, selfNames, members));
   };
-  // Handed over as arguments, since pieces that never change their order need no keys.
-  return createElement(Fragment, null, ...pieces.map(drawPiece));
+  // Passed as arguments, because pieces that never change their order need no keys.
+  return createElement(Fragment, null, ...pieces.map(renderPiece));
 }
 
-/** The text of a channel message. */
+/** Draws the text of a channel message. */
 export const renderMessageContent = (
   content: string,
   selfNames: readonly string[],
   members: MembersByName,
-): ReactNode => draw(parseMessage(content, withMentions), selfNames, members);
+): ReactNode => renderPieces(parseMessage(content, withMentions), selfNames, members);
 
 const NOBODY: MembersByName = new Map();
 
-/** Text with markup in which nobody is mentioned. */
+/** Text with markup, but without mentions. */
 export const RichText = ({ content }: { readonly content: string }) =>
-  draw(parseMessage(content, withEmoji), [], NOBODY);
+  renderPieces(parseMessage(content, withEmoji), [], NOBODY);

@@ -10,7 +10,7 @@ it.each([
   ['👩‍👩‍👧🏽‍👦 👍🏽 🇩🇰', 'lg'],
   ['hello 🎉', null],
   ['', null],
-])('%s is drawn large: %s', (content, size) => {
+])('returns the emoji size for “%s”: %s', (content, size) => {
   const { jumbo, size: drawn } = jumboEmojiSize(content);
   expect(jumbo ? drawn : null).toBe(size);
 });

@@ -1,6 +1,6 @@
 import { EMOJI } from '#rules/text/emoji.ts';
 
-/** What people type for a face, and the emoji that stands for it. */
+/** Emoticons and their emoji. */
 const EMOTICONS: Readonly<Record<string, string>> = {
   '<3': '❤️',
   '</3': '💔',
@@ -29,7 +29,7 @@ const escapeRegExp = (text: string): string => text.replace(/[.*+?^${}()|[\]\\]/
 const longestFirst = Object.keys(EMOTICONS).sort((one, other) => other.length - one.length);
 const standingAlone = new RegExp(`(^|\\s)(${longestFirst.map(escapeRegExp).join('|')})(?=\\s|$)`, 'g');
 
-/** Emoticons with white space around them become emoji. */
+/** Turns emoticons into emoji if there is white space around them. */
 export const replaceEmoticons = (text: string): string =>
   text.replace(standingAlone, (_, space: string, emoticon: string) => space + EMOTICONS[emoticon]);
 
@@ -39,7 +39,7 @@ type JumboSize = 'lg' | 'md' | 'sm';
 
 const NOT_JUMBO = { jumbo: false, count: 0, size: 'lg' } as const;
 
-/** A message of nothing but emoji is drawn large: the fewer, the larger. */
+/** Messages with only emoji are drawn large: the fewer emoji, the larger. */
 export function jumboEmojiSize(content: string): {
   readonly jumbo: boolean;
   readonly count: number;

@@ -4,7 +4,7 @@ import { extractLinks } from './extractLinks.ts';
 import type { Piece } from './parseMessage.ts';
 import { parseMessage, withMentions } from './parseMessage.ts';
 
-/** Writes the pieces down as `kind(inner)`, plain text as it is. */
+/** Writes each piece as `kind(inner)`, and plain text as it is. */
 const written = (pieces: readonly Piece[]): string =>
   pieces
     .map(piece => {
@@ -15,7 +15,7 @@ const written = (pieces: readonly Piece[]): string =>
     .join('');
 
 it.each([
-  // Which marks count, and which wins.
+  // Marks and their precedence.
   ['**bold** plain *leaning*', 'bold(bold) plain emphasis(leaning)'],
   ['a*b*c', 'aemphasis(b)c'],
   ['snake_case_name stays, _this_ leans', 'snake_case_name stays, emphasis(this) leans'],
@@ -59,7 +59,7 @@ it.each([
   expect(written(parseMessage(typed, withMentions))).toBe(expected);
 });
 
-it('is not held up by a long message full of marks', () => {
+it('parses a long message full of marks without delay', () => {
   const pieces = parseMessage('_a `b` ||c '.repeat(3_000), withMentions);
   expect(pieces.filter(piece => typeof piece === 'object' && piece.kind === 'code')).toHaveLength(1_500);
 });
@@ -74,7 +74,7 @@ it.each([
   expect(splitTrailingPunctuation(text)).toEqual({ url, trailing });
 });
 
-it('takes the first distinct links for previews, and none that is covered or code', () => {
+it('takes the first distinct links for previews, but none from spoilers or code', () => {
   const text =
     '||http://hidden.example|| `http://code.example` **http://a.example**, http://a.example http://a.example! HTTP://b.example > http://c.example http://d.example http://e.example';
   expect(extractLinks(text)).toEqual([
@@ -85,7 +85,7 @@ it('takes the first distinct links for previews, and none that is covered or cod
   ]);
 });
 
-it('shows no address as another one', () => {
+it('does not let an address look like another one', () => {
   expect(shownAddress('https://evil.example/\u202emoc.knab')).toBe('https://evil.example/%E2%80%AEmoc.knab');
   expect(shownAddress('https://مثال.example/سؤال')).toBe('https://مثال.example/سؤال');
 });

@@ -2,10 +2,10 @@ import { LINK, splitTrailingPunctuation } from '#parts/links/links.ts';
 import { MENTION } from '#rules/text/mentions.ts';
 import { replaceEmoticons } from './emoji.ts';
 
-/** Markup inside of which markup applies again. */
+/** Markup that can contain more markup. */
 type Style = 'spoiler' | 'strike' | 'bold' | 'underline' | 'emphasis';
 
-/** What a message's text consists of. Plain text is shown as it is, line breaks and blanks included. */
+/** A part of a message's text. Plain text is shown as it is, including line breaks and spaces. */
 export type Piece =
   | string
   | { readonly kind: 'link'; readonly url: string }
@@ -13,17 +13,17 @@ export type Piece =
   | { readonly kind: 'code'; readonly text: string }
   | { readonly kind: Style | 'quote'; readonly inner: readonly Piece[] };
 
-/** Cuts text in which no more markup is to be found. */
-export type Leaf = (text: string) => readonly Piece[];
+/** Splits text without markup into pieces, such as mentions. */
+export type PlainTextParser = (text: string) => readonly Piece[];
 
 type Kind = Style | 'code';
 
-/** What becomes of the text between the marks, in its order. */
-type Drawing = { readonly leaf: Leaf; readonly asTyped: (text: string) => string };
+/** Converts the text between the marks. Called in reading order. */
+type TextConverter = { readonly parsePlainText: PlainTextParser; readonly asTyped: (text: string) => string };
 
 /**
- * In their order of precedence. Each pattern captures what stands between the marks: code is drawn as typed, and the
- * markup applies again inside all others.
+ * In order of precedence. Each pattern captures the text between the marks. Code is shown as typed. All
+ * others can contain more markup.
  */
 const MARKUP_RULES: readonly { readonly kind: Kind; readonly pattern: RegExp }[] = [
   { kind: 'code', pattern: /`([^`\r\n]+)`/g },
@@ -36,32 +36,32 @@ const MARKUP_RULES: readonly { readonly kind: Kind; readonly pattern: RegExp }[]
   { kind: 'emphasis', pattern: /(?<![\p{L}\p{N}]\p{M}*)_([^\s_][\s\S]*?)_(?![\p{L}\p{N}])/gu },
 ];
 
-function matchFrom(pattern: RegExp, text: string, from: number): RegExpExecArray | null {
+function findMatch(pattern: RegExp, text: string, from: number): RegExpExecArray | null {
   pattern.lastIndex = from;
   return pattern.exec(text);
 }
 
-/** The marked stretches of a text, and what `leaf` makes of the plain text around and inside them. */
-function parseInline(text: string, draw: Drawing): readonly Piece[] {
+/** Splits a text into marked and plain pieces. `draw` converts the plain text. */
+function parseInline(text: string, draw: TextConverter): readonly Piece[] {
   const pieces: Piece[] = [];
-  // Each rule's next match is kept until the text before it is done: looking for all of them again after every
-  // stretch would let one long message full of marks stop the page.
+  // Keeps each rule's next match until the text before it is parsed. Searching for all of them again after every piece
+  // would freeze the page on a long message full of marks.
   const next = MARKUP_RULES.map(({ kind, pattern }) => ({
     kind,
     pattern,
-    match: matchFrom(pattern, text, 0),
+    match: findMatch(pattern, text, 0),
   }));
   let from = 0;
   for (;;) {
     let first: { readonly kind: Kind; readonly match: RegExpExecArray } | undefined;
     for (const rule of next) {
-      if (rule.match && rule.match.index < from) rule.match = matchFrom(rule.pattern, text, from);
+      if (rule.match && rule.match.index < from) rule.match = findMatch(rule.pattern, text, from);
       if (rule.match && (!first || rule.match.index < first.match.index)) {
         first = { kind: rule.kind, match: rule.match };
       }
     }
     const end = first?.match.index ?? text.length;
-    if (end > from) pieces.push(...draw.leaf(text.slice(from, end)));
+    if (end > from) pieces.push(...draw.parsePlainText(text.slice(from, end)));
     if (!first) return pieces;
 
     const [marked, inner = ''] = first.match;
@@ -78,28 +78,31 @@ const QUOTE_LINE = /^>\s/;
 
 const isText = (piece: Piece) => piece !== '';
 
-export const withEmoji: Leaf = text => [replaceEmoticons(text)];
+export const withEmoji: PlainTextParser = text => [replaceEmoticons(text)];
 
-export const withMentions: Leaf = text =>
+export const withMentions: PlainTextParser = text =>
   text
     .split(MENTION)
     .map((part, index): Piece => (index % 2 ? { kind: 'mention', name: part } : replaceEmoticons(part)))
     .filter(isText);
 
-/** Stands for a link while the markup around it is read. Nobody can type it. */
-const HELD_LINK = '\0';
+/** Placeholder for a link while the markup around it is parsed. Users can't type this character. */
+const LINK_PLACEHOLDER = '\0';
 const MARKS = ['||', '~~', '**', '__', '`', '*', '_'] as const;
 
-/** The marks that a text has opened and not closed again. */
-const openMarks = (text: string): readonly string[] =>
+/** Returns the marks that a text has opened but not closed. */
+const findOpenMarks = (text: string): readonly string[] =>
   MARKS.filter(mark => {
     const others = mark === '*' || mark === '_' ? text.replaceAll(mark + mark, '') : text;
     return others.split(mark).length % 2 === 0;
   });
 
-/** A link's end without the marks that close what was opened before it. Links that merely end so stay whole. */
+/**
+ * Removes marks from the end of a link if they close markup opened before it. Other links that end with
+ * these characters stay whole.
+ */
 function cutClosingMarks(link: string, before: string): string {
-  const open = new Set(openMarks(before));
+  const open = new Set(findOpenMarks(before));
   let url = link;
   for (;;) {
     const closing = [...open].find(mark => url.endsWith(mark));
@@ -110,10 +113,10 @@ function cutClosingMarks(link: string, before: string): string {
 }
 
 /**
- * Lines that begin with `> ` are quoted; neighbouring ones belong to one quote. A link ends it, unless it stands between
- * marks.
+ * Lines that start with `> ` are quotes, and consecutive ones form one quote. A link ends the quote,
+ * unless it is between marks.
  */
-function parseQuotes(text: string, draw: Drawing): readonly Piece[] {
+function parseQuotes(text: string, draw: TextConverter): readonly Piece[] {
   if (!/(^|\n)> /.test(text)) return parseInline(text, draw);
   const runs: { readonly isQuote: boolean; readonly lines: string[] }[] = [];
   const add = (isQuote: boolean, line: string) => {
@@ -127,8 +130,8 @@ function parseQuotes(text: string, draw: Drawing): readonly Piece[] {
       continue;
     }
     const shown = line.slice(2);
-    const link = shown.indexOf(HELD_LINK);
-    const endsAtLink = link >= 0 && openMarks(shown.slice(0, link)).length === 0;
+    const link = shown.indexOf(LINK_PLACEHOLDER);
+    const endsAtLink = link >= 0 && findOpenMarks(shown.slice(0, link)).length === 0;
     add(true, endsAtLink ? shown.slice(0, link) : shown);
     if (endsAtLink) add(false, shown.slice(link));
   }
@@ -138,28 +141,28 @@ function parseQuotes(text: string, draw: Drawing): readonly Piece[] {
   });
 }
 
-/** Reads the markup of a message. Inside a link no markup is looked for. */
-export function parseMessage(content: string, leaf: Leaf): readonly Piece[] {
+/** Parses the markup of a message. Links can't contain markup. */
+export function parseMessage(content: string, parsePlainText: PlainTextParser): readonly Piece[] {
   const links: string[] = [];
   let before = '';
-  for (const [index, part] of content.replaceAll(HELD_LINK, '').split(LINK).entries()) {
+  for (const [index, part] of content.replaceAll(LINK_PLACEHOLDER, '').split(LINK).entries()) {
     if (index % 2 === 0) before += part;
     else {
       const { url } = splitTrailingPunctuation(part);
       const link = cutClosingMarks(url, before);
       links.push(link);
-      before += HELD_LINK + part.slice(link.length);
+      before += LINK_PLACEHOLDER + part.slice(link.length);
     }
   }
-  // They come out in the order in which they went in.
+  // Links are restored in the order in which they were replaced.
   let next = 0;
-  const takeLink = () => links[next++] ?? '';
+  const getNextLink = () => links[next++] ?? '';
   return parseQuotes(before, {
-    asTyped: text => text.replaceAll(HELD_LINK, takeLink),
-    leaf: text =>
-      text.split(HELD_LINK).flatMap((part, index): readonly Piece[] => {
-        const plain = part === '' ? [] : leaf(part);
-        return index === 0 ? plain : [{ kind: 'link', url: takeLink() }, ...plain];
+    asTyped: text => text.replaceAll(LINK_PLACEHOLDER, getNextLink),
+    parsePlainText: text =>
+      text.split(LINK_PLACEHOLDER).flatMap((part, index): readonly Piece[] => {
+        const plain = part === '' ? [] : parsePlainText(part);
+        return index === 0 ? plain : [{ kind: 'link', url: getNextLink() }, ...plain];
       }),
   });
 }

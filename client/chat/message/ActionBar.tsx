@@ -23,27 +23,26 @@ type ActionBarProps = {
   readonly message: Message;
   readonly isOwn: boolean;
   readonly author: Person;
-  /** Where the menu was asked for with the secondary mouse button. */
-  readonly askedAt: Point | null;
+  /** Where the user right-clicked to open the menu. */
+  readonly menuPoint: Point | null;
   onReply(): void;
   onEdit(): void;
   onDelete(): void;
-  /** The bar stays while it has a menu or picker open. */
+  /** Called when a menu or picker opens or closes. The bar stays while one is open. */
   onPanel(isOpen: boolean): void;
-  /** Something was chosen or closed. */
+  /** Called when the user has chosen something, or closed a menu or picker. */
   onDone(): void;
 };
 
 type Panel = { readonly kind: 'menu' | 'picker'; readonly at: Anchor };
 
-/** What can be done with a message. */
-export function ActionBar({ message, isOwn, author, askedAt, ...on }: ActionBarProps) {
+export function ActionBar({ message, isOwn, author, menuPoint, ...on }: ActionBarProps) {
   const { onReply, onEdit, onDelete, onPanel, onDone } = on;
   const conversation = useConversation();
   const { actions } = useLook();
-  const [panel, setPanel] = useState<Panel | null>(askedAt && { kind: 'menu', at: askedAt });
+  const [panel, setPanel] = useState<Panel | null>(menuPoint && { kind: 'menu', at: menuPoint });
   const close = () => {
-    // At once: it gives the focus back to its button, and the bar stays where the focus is.
+    // Rendered immediately, because closing returns the focus to the button, and the bar only stays while it has the focus.
     flushSync(() => setPanel(null));
     onPanel(false);
     onDone();
@@ -56,12 +55,12 @@ export function ActionBar({ message, isOwn, author, askedAt, ...on }: ActionBarP
     if (panel?.kind === kind) close();
     else open({ kind, at: event.currentTarget });
   };
-  const tellPanel = useEffectEvent(onPanel);
+  const notifyPanel = useEffectEvent(onPanel);
   useEffect(() => {
-    if (askedAt) tellPanel(true);
-    // Also when the message is deleted under an open menu.
-    return () => tellPanel(false);
-  }, [askedAt]);
+    if (menuPoint) notifyPanel(true);
+    // Also runs if the message is deleted while its menu is open.
+    return () => notifyPanel(false);
+  }, [menuPoint]);
   const react = (emoji: string, pressed: Anchor) => {
     toggleReaction(conversation, { messageId: message.id, emoji, isMine: false }, pressed);
     close();
@@ -69,13 +68,13 @@ export function ActionBar({ message, isOwn, author, askedAt, ...on }: ActionBarP
   const forward = () => openDialog('forward', { source: forwardSource(message, author.displayName) });
 
   return (
-    // Quiet, since the list around it reads new content out.
+    // Not announced to screen readers, unlike new messages in the list around it.
     <div className={styles.tools} aria-live="off">
       <div
         className="float action-bar"
         role="toolbar"
         aria-label="Message actions"
-        // So the menu gives the focus back to the text. On phones the keyboard would come up with it.
+        // Keeps the focus in the text field, so the menu returns it there. On phones, that would open the keyboard.
         onMouseDown={event => hasOwnKeyboard() && keepFocus(event)}
       >
         {actions.hasQuickReactions &&
@@ -123,7 +122,7 @@ export function ActionBar({ message, isOwn, author, askedAt, ...on }: ActionBarP
             author={author}
             at={panel.at}
             onReact={event => {
-              // The menu must not close as well: on phones, the bar would go with it.
+              // Don't close the menu as well: on phones, the bar would disappear with it.
               event.stopPropagation();
               open({ kind: 'picker', at: panel.at });
             }}

@@ -4,15 +4,15 @@ import { useIsBlocked } from '#core/people/blocks.ts';
 import styles from './message.module.css';
 
 type CoveredProps = {
-  /** Null where people want to read everybody. */
+  /** Null if the reader sees messages from blocked people here. */
   readonly authorId: string | null;
-  /** The row that stands in place of the covered one, with what it says. */
+  /** Returns the row to show instead, with the given content. */
   instead(line: ReactNode): ReactNode;
-  /** One row. */
+  /** Exactly one row. */
   readonly children: ReactNode;
 };
 
-/** What a blocked person has said is covered, until the reader asks for it. */
+/** Hides a message from a blocked person until the reader presses "Show". */
 export function Covered({ authorId, instead, children }: CoveredProps) {
   const [isAskedFor, setAskedFor] = useState(false);
   const isCovered = useIsBlocked(authorId) && !isAskedFor;
@@ -23,7 +23,7 @@ export function Covered({ authorId, instead, children }: CoveredProps) {
     const rows = row?.parentElement?.children;
     const index = row && rows ? [...rows].indexOf(row) : -1;
     flushSync(() => setAskedFor(true));
-    // The button is gone: the keyboard goes on from the message.
+    // The button has disappeared, so the focus moves to the message.
     const shown = rows?.[index];
     if (shown instanceof HTMLElement) shown.focus({ preventScroll: true });
   };

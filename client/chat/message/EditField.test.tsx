@@ -35,9 +35,9 @@ function Chat() {
 }
 
 test.each([
-  ['the keyboard goes along with the words', '', 'tea at five'],
-  ['the rest of the sentence goes into no half-written message', 'And who', undefined],
-])('when a message is deleted while its author corrects it, %s', async (_, halfWritten, writesOnIn) => {
+  ['the text and the focus move to the composer', '', 'tea at five'],
+  ['the focus does not move to a half-written message', 'And who', undefined],
+])('when a message is deleted while its author is editing it, %s', async (_, halfWritten, writesOnIn) => {
   const root = createRoot(document.body.appendChild(document.createElement('div')));
   onTestFinished(watchEdits());
   onTestFinished(() => act(() => root.unmount()));

@@ -9,13 +9,13 @@ import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './message.module.css';
 
 type EditFieldProps = {
-  /** Gives the keyboard back. */
+  /** Called when the user is done, to move the focus back to the composer. */
   onLeave(): void;
 };
 
 /**
- * Changes the text of the message that is being edited. It stays open until the server has taken the change, so that no
- * word is lost, but Enter leaves it at once: what one types next is another message.
+ * Edits the text of a message. The field stays open until the server has saved the change, so no text is lost. Enter leaves
+ * it immediately, because what the user types next is another message.
  */
 export function EditField({ onLeave }: EditFieldProps) {
   const conversation = useConversation();
@@ -28,7 +28,7 @@ export function EditField({ onLeave }: EditFieldProps) {
   useLayoutEffect(() => {
     const { current: element } = field;
     if (!element || visit === null || element === document.activeElement) return;
-    // The list brings it into view.
+    // The list scrolls it into view.
     writeAtEnd(element, { preventScroll: true });
   }, [visit]);
 
@@ -37,7 +37,8 @@ export function EditField({ onLeave }: EditFieldProps) {
     const { current: element } = field;
     return () => {
       const draft = getDraft(id);
-      // Its message was deleted, and what was written is in the composer by now: the rest of the sentence follows.
+      // The message was deleted and its text has moved to the composer. The focus follows, so the
+      // user can finish the sentence.
       const isMoved = !draft.edit && draft.text === element?.value;
       if (isMoved && element === document.activeElement) leave();
     };
@@ -68,7 +69,7 @@ export function EditField({ onLeave }: EditFieldProps) {
       rows={1}
       value={text}
       error={edit?.error}
-      // Phones have no Escape key, and not all of them an Enter key that sends.
+      // Phones have no Escape key, and some have no Enter key that sends.
       hint={
         <span className={styles.keys}>
           <button type="button" onClick={save}>

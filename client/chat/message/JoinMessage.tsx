@@ -25,7 +25,7 @@ const WELCOME_LINES = [
 
 const WAVE = '👋';
 
-/** The notice that somebody has become a member, with a wave to send. */
+/** The notice that someone has joined the server, with a button that sends a wave. */
 export function JoinMessage({ message }: { readonly message: Message }) {
   const { id, content, createdAt } = message;
   const name = cleanName(content) || message.authorDisplayName;

@@ -21,7 +21,6 @@ type MessageBodyProps = {
   readonly reader: Reader;
 };
 
-/** The content of a message. */
 export function MessageBody({ message, people, reader }: MessageBodyProps) {
   const { hasMentions, hasDateTips } = useLook();
   const { forwardedFromName, createdAt, editedAt } = message;
@@ -39,7 +38,7 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
       {poll && <PollBlock poll={poll} people={people} readerId={reader.id} />}
       {text && (
         <div
-          // Changed words are read out as new ones are: see the list.
+          // A new element after each edit, so screen readers announce it like a new message. See the list.
           key={editedAt}
           className={classes('text', styles.text, jumbo && `jumbo ${styles[size]}`)}
           title={hasDateTips ? fullTime(createdAt) : 'Double-click to reply'}

@@ -35,15 +35,15 @@ import { downloadMedia } from '../photo/downloadMedia.ts';
 import { useSavedMessages } from '../saved/savedMessages.ts';
 import type { MessageAction } from './messageActions.ts';
 
-// Where the browser offers no clipboard, this fails like a refusal.
+// The inner function also turns a missing clipboard into a rejection.
 const copy = (text: string) =>
   ignoreFailure(
     (async () => navigator.clipboard.writeText(text))(),
-    'the browser has refused it, as one sees when pasting',
+    'the browser refused, which the user notices when pasting',
   );
 
-/** What is selected in a message, when the selection begins there. */
-function selectedIn({ id }: Message): string {
+/** Returns the selected text if the selection starts in this message. */
+function getSelectedText({ id }: Message): string {
   const selection = getSelection();
   const begin = selection?.anchorNode;
   const row = (begin instanceof Element ? begin : begin?.parentElement)?.closest('[data-mid]');
@@ -63,7 +63,6 @@ type MessageMenuProps = {
   onClose(): void;
 };
 
-/** Everything that can be done with a message. */
 export default function MessageMenu({ message, isOwn, author, at, onClose, ...on }: MessageMenuProps) {
   const conversation = useConversation();
   const { actions } = useLook();
@@ -73,10 +72,10 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
     isModerator: rights?.canManageMessages ?? false,
     canPin: rights?.canPin ?? false,
   };
-  const [selection] = useState(() => (actions.copiesSelection ? selectedIn(message) : ''));
+  const [selection] = useState(() => (actions.copiesSelection ? getSelectedText(message) : ''));
   const { id, content, isPinned, attachmentUrl, attachmentName } = message;
   const picture = mediaUrl(attachmentUrl ?? '');
-  const offered = actions.inMenu(message, reader);
+  const offered = actions.getMenuActions(message, reader);
   const canSave = offered.includes('save');
   useEffect(() => {
     if (canSave) void useSavedMessages.getState().load();
@@ -110,7 +109,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
       target: { kind: actions.reportKind, messageId: id, who, author: { id: authorId, userName } },
     });
   };
-  /** All that can be offered: icon, name and deed. */
+  /** All possible entries: icon, label and action. */
   const entries: Readonly<
     Record<MessageAction, readonly [ComponentType, string, (event: MouseEvent) => unknown]>
   > = {
@@ -134,18 +133,18 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
     delete: [Trash2, 'Delete', on.onDelete],
     report: [Flag, 'Report', report],
   };
-  // What it belongs to would move away under it.
+  // Closes the menu when its message could move away from it.
   const close = useEffectEvent(onClose);
   useEffect(() => {
     const unmount = new AbortController();
     const options = { signal: unmount.signal, passive: true };
     const closeByWheel = ({ target }: WheelEvent) => {
       const menu = target instanceof Element && target.closest('[role="menu"]');
-      // In a low window the menu itself scrolls.
+      // In a low window, the menu itself can scroll.
       if (!menu || menu.scrollHeight <= menu.clientHeight) close();
     };
     window.addEventListener('wheel', closeByWheel, options);
-    // On phones the window grows when the menu takes the focus and the keyboard goes.
+    // On phones, the window grows when the menu takes the focus and the keyboard closes.
     if (hasOwnKeyboard()) window.addEventListener('resize', () => close(), options);
     return () => unmount.abort();
   }, []);
@@ -155,7 +154,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
         const [Icon, usualName, run] = entries[action];
         return (
           <Fragment key={action}>
-            {actions.parted.includes(action) && <hr />}
+            {actions.separated.includes(action) && <hr />}
             <MenuItem icon={<Icon />} danger={action === 'delete' || action === 'report'} onClick={run}>
               {actions.labels[action] ?? usualName}
             </MenuItem>

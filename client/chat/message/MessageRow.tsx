@@ -22,11 +22,11 @@ import { MessageBody } from './MessageBody.tsx';
 import styles from './message.module.css';
 import { clockTime, fullTime } from './times.ts';
 
-/** What messages ask of the conversation around them. The object never changes, so that no row renders for its sake. */
+/** What a message can do in the conversation around it. This object never changes, so it never makes a row render. */
 export type MessageHandlers = {
   reply(message: Message): void;
   edit(message: Message): void;
-  /** Gives the keyboard to the composer. */
+  /** Moves the focus to the composer. */
   write(): void;
   jumpTo(messageId: number): void;
   remove(message: Message): unknown;
@@ -36,19 +36,19 @@ type MessageRowProps = {
   readonly message: Message;
   readonly people: People;
   readonly reader: Reader;
-  /** Goes on below the author's message before it. */
+  /** Shown below the same author's previous message, without repeating the name. */
   readonly grouped: boolean;
   readonly editing: boolean;
   /** The reader's newest message, which shows who has seen it. */
   readonly isNewestOwn: boolean;
-  /** When today began. */
+  /** Start of the current day. */
   readonly today: number;
   readonly on: MessageHandlers;
 };
 
 /**
- * One message. The Tab key passes by its author: it goes from message to message, and the members' list leads to
- * everybody too.
+ * One message. The Tab key skips the author and moves from message to message. Keyboard users can open profiles
+ * from the list of members.
  */
 function MessageRow(props: MessageRowProps) {
   const { message, people, reader, grouped, editing, isNewestOwn, today, on } = props;
@@ -126,7 +126,7 @@ function MessageRow(props: MessageRowProps) {
   );
 }
 
-/** Renders again only when its message or its place among the others has changed. */
+/** Renders again only if its message or its position among the others has changed. */
 export const MemoMessageRow = memo(MessageRow);
 
 const PinnedMark = () => (
@@ -135,7 +135,7 @@ const PinnedMark = () => (
   </span>
 );
 
-/** Leads to the answers. */
+/** Opens the thread of a message. */
 function ThreadChip({ message }: { readonly message: Message }) {
   const { id: channelId } = useConversation();
   const { replyCount = 0 } = message;
@@ -158,7 +158,7 @@ type QuotedMessageProps = Pick<MessageRowProps, 'message' | 'people'> & {
 function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
   const { replyToId, replyToAuthor, replyToContent } = message;
   const isCovered = useIsQuoteOfBlocked(message, people);
-  // The server quotes the text alone, which polls and pictures don't have.
+  // The server only quotes text, which polls and pictures don't have.
   const quote = useConversationState(
     ({ messages }) => replyToContent || quoteOf(messages.find(({ id }) => id === replyToId)),
   );
@@ -179,7 +179,10 @@ function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
   );
 }
 
-/** Of whom it quotes, an answer tells only the name. Who that is can be said for sure while the original is loaded. */
+/**
+ * A reply contains only the name of the person it quotes. Their id is only known while the original message is loaded.
+ * Otherwise, names are compared.
+ */
 function useIsQuoteOfBlocked({ replyToId, replyToAuthor }: Message, people: People): boolean {
   const { hidesBlocked } = useLook();
   const name = replyToAuthor ?? '';

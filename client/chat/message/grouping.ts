@@ -4,7 +4,7 @@ const GROUP_MS = 300_000;
 
 type Groupable = Pick<MessageBase, 'authorId' | 'createdAt' | 'replyToId' | 'systemType'>;
 
-/** Whether a message goes on below the one before it without naming its author again. */
+/** True if a message is shown below the previous one without repeating its author. */
 export function isGroupedWith(
   previous: Groupable | undefined,
   message: Groupable,

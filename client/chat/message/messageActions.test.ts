@@ -17,7 +17,7 @@ test.each([
   ],
   ['her own poll', poll, true, 'react reply copyId pin delete'],
   ["a friend's buzz", buzz, false, 'react reply copyId pin markUnread report'],
-])('the menu of %s in a conversation of two', (_case, message, own, actions) => {
+])('the menu of %s in a direct conversation', (_case, message, own, actions) => {
   expect(directMessageActions(message, { isAuthor: own }).join(' ')).toBe(actions);
 });
 
@@ -26,7 +26,7 @@ test.each([
   ['her own poll', poll, { isAuthor: true }, 'reply thread save remind delete'],
   ["a friend's text", text, { canPin: true }, 'reply forward thread save remind copyText pin report'],
   [
-    'what a moderator reads',
+    "someone else's text, for a moderator",
     text,
     { isModerator: true },
     'reply forward thread save remind copyText delete report',
@@ -36,7 +36,7 @@ test.each([
   expect(channelMessageActions(message, { ...nobody, ...reader }).join(' ')).toBe(actions);
 });
 
-test('the up-arrow edits the newest own message that has words', () => {
+test("the Up key edits the user's newest message with text", () => {
   const message = (id: number, authorId: string, content: string, systemType: string | null = null) => ({
     id,
     authorId,

@@ -1,7 +1,7 @@
 import type { Message } from '#core/messages/conversation.ts';
 import { canForward } from '../forward/forwardSource.ts';
 
-/** What the menu of a message can offer. `MessageMenu.tsx` gives each its icon, its name and what it does. */
+/** Actions that the menu of a message can offer. `MessageMenu.tsx` defines the icon, label and function of each. */
 export type MessageAction =
   | 'react'
   | 'reply'
@@ -24,15 +24,15 @@ type MenuMessage = Pick<Message, 'content' | 'attachmentType' | 'poll'>;
 const offered = (actions: readonly (readonly [MessageAction, boolean])[]) =>
   actions.flatMap(([action, isOffered]) => (isOffered ? [action] : []));
 
-/** Who looks at a message. */
+/** What the person looking at a message can do with it. */
 export type Reader = {
   readonly isAuthor: boolean;
-  /** They keep order in the channel: other people's messages can be deleted too. */
+  /** Can delete other people's messages. */
   readonly isModerator: boolean;
   readonly canPin: boolean;
 };
 
-/** The entries of a message's menu in a channel, in their order. */
+/** Returns the menu entries for a message in a channel, in order. */
 export const channelMessageActions = (
   message: MenuMessage,
   { isAuthor, isModerator, canPin }: Reader,
@@ -50,7 +50,7 @@ export const channelMessageActions = (
     ['report', !isAuthor],
   ]);
 
-/** The same in a conversation of two. */
+/** Returns the menu entries for a message in a direct conversation, in order. */
 export function directMessageActions(
   message: MenuMessage,
   { isAuthor }: Pick<Reader, 'isAuthor'>,
@@ -73,7 +73,7 @@ export function directMessageActions(
   ]);
 }
 
-/** The message that the up-arrow key edits: the user's newest one with text. */
+/** Returns the message that the Up key edits: the user's newest one with text. */
 export const lastOwnMessage = <Written extends Pick<Message, 'authorId' | 'content' | 'systemType' | 'poll'>>(
   messages: readonly Written[],
   userId: string | undefined,

@@ -15,16 +15,16 @@ const first = message('12:00:00');
 
 it.each([
   ['five minutes later', message('12:05:00'), true],
-  ['a moment more', message('12:05:01'), false],
+  ['a second later than that', message('12:05:01'), false],
   ['with an earlier time', message('11:59:59'), false],
-  ['by somebody else', message('12:01:00', { authorId: 'bob' }), false],
-  ['as an answer', message('12:01:00', { replyToId: 7 }), false],
-  ['as a notice', message('12:01:00', { systemType: 'join' }), false],
-])('a message %s goes on below: %s', (_, next, expected) => {
+  ['by someone else', message('12:01:00', { authorId: 'bob' }), false],
+  ['that is a reply', message('12:01:00', { replyToId: 7 }), false],
+  ['that is a notice', message('12:01:00', { systemType: 'join' }), false],
+])('a message %s is grouped with the previous one: %s', (_, next, expected) => {
   expect(isGroupedWith(first, next, false)).toBe(expected);
 });
 
-it('names the author again on a new day', () => {
+it('shows the author again on a new day', () => {
   expect(isGroupedWith(first, message('12:01:00'), true)).toBe(false);
 });
 
@@ -33,7 +33,7 @@ it.each([
   [1_023, '1023 B'],
   [1_536, '2 KB'],
   [1_048_576, '1.0 MB'],
-])('a file of %i bytes has %s', (bytes, text) => {
+])('formats %i bytes as %s', (bytes, text) => {
   expect(formatSize(bytes)).toBe(text);
 });
 
@@ -41,7 +41,7 @@ it.each([
   [2_000, 500, '420 × 105'],
   [300, 900, '107 × 320'],
   [60, 40, '60 × 40'],
-])('a picture of %i × %i stands there with %s', (width, height, shown) => {
+])('shows a picture of %i × %i as %s', (width, height, shown) => {
   expect(Object.values(sizeInMessage({ width, height })).join(' × ')).toBe(shown);
 });
 
@@ -53,6 +53,6 @@ it.each([
   [['me', 'Ann', 'Bob'], 'You, Ann and Bob'],
   [['me', 'Ann', 'Bob', 'Cy'], 'You, Ann, Bob and 1 other'],
   [['me', 'Ann', 'Bob', 'Cy', 'gone'], 'You, Ann, Bob and 2 others'],
-])('%j are called %s', (ids, text) => {
+])('formats the reactions of %j as %s', (ids, text) => {
   expect(reactionNames(ids, 'me', people)).toBe(text);
 });

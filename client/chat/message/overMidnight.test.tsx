@@ -16,7 +16,7 @@ const SOFA = {
   look: lookOfChannel({ name: 'the-sofa', backgroundUrl: null }),
 };
 
-test('on a page that stays open overnight, calls and arrivals were yesterday', async () => {
+test('updates the day of calls and joins on a page that stays open overnight', async () => {
   const evening = new Date(2027, 0, 1, 22);
   vi.useFakeTimers({ now: evening });
   onTestFinished(() => void vi.useRealTimers());

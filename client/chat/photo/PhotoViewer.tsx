@@ -11,7 +11,7 @@ import styles from './photo.module.css';
 import { fromMiddle, useGrip } from './useGrip.ts';
 import { type View, WHOLE, ZOOM_MAX, ZOOM_MIN, ZOOM_STEP, zoomAfterWheel, zoomAt, zoomTo } from './zoom.ts';
 
-/** What a double click shows. */
+/** Zoom after a double click. */
 const CLOSE_UP = 2.5;
 
 type PhotoViewerProps = {
@@ -20,7 +20,7 @@ type PhotoViewerProps = {
   onClose(): void;
 };
 
-/** One picture over the whole window. */
+/** Shows one picture over the whole window. */
 export default function PhotoViewer({ url, name, onClose }: PhotoViewerProps) {
   const viewer = useRef<HTMLDivElement>(null);
   const stage = useRef<HTMLDivElement>(null);
@@ -41,7 +41,7 @@ export default function PhotoViewer({ url, name, onClose }: PhotoViewerProps) {
     onClose,
     focusFirst: 'button',
     onKey(event) {
-      // Nothing beneath shall answer to a key that is meant for the photo.
+      // Keys meant for the photo must not reach anything behind it.
       event.stopPropagation();
       const act = event.ctrlKey || event.metaKey ? undefined : keys[event.key];
       if (!act) return;
@@ -58,7 +58,7 @@ export default function PhotoViewer({ url, name, onClose }: PhotoViewerProps) {
   });
   useEffect(() => {
     const element = viewer.current;
-    // React's own listener could not keep the browser from zooming the whole page.
+    // React's own listener is passive, so it can't stop the browser from zooming the whole page.
     element?.addEventListener('wheel', zoomByWheel, { passive: false });
     return () => element?.removeEventListener('wheel', zoomByWheel);
   }, []);

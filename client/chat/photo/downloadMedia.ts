@@ -1,6 +1,6 @@
 import { hiddenEnding } from '../message/attachment/behindName.ts';
 
-/** What the file at an address is called, or nothing. */
+/** Returns the file name in an address, or an empty string. */
 export function fileNameFromUrl(url: string): string {
   try {
     const { pathname } = new URL(url, window.location.href);
@@ -10,13 +10,16 @@ export function fileNameFromUrl(url: string): string {
   }
 }
 
-/** What a picture or clip is saved as. Its sender may call it a program, so it keeps the ending that it is stored under. */
+/**
+ * Returns the name for saving a picture or clip. The sender may have named it like a program, so it keeps the
+ * extension it is stored with.
+ */
 export function savedName(url: string, name: string): string {
   const wanted = name.trim() || fileNameFromUrl(url) || 'image';
   return wanted + hiddenEnding(wanted, url);
 }
 
-/** `objectUrl` belongs to the page itself. */
+/** Saves an object URL of this page under a name. Browsers ignore the name for other origins. */
 export function saveObject(objectUrl: string, name: string): void {
   const link = document.createElement('a');
   link.href = objectUrl;
@@ -26,12 +29,12 @@ export function saveObject(objectUrl: string, name: string): void {
   link.remove();
 }
 
-/** Long enough for every browser to have taken the file over. */
+/** Long enough for every browser to have read the file. */
 const TAKEN_MS = 1_000;
 
 /**
- * Saves a picture or clip as a file. Links alone cannot: browsers open what comes from another origin. What cannot be
- * fetched opens in a tab of its own.
+ * Saves a picture or clip as a file. A link isn't enough, because browsers open files from other origins instead. If the
+ * file can't be loaded, it opens in a new tab.
  */
 export async function downloadMedia(url: string, name = ''): Promise<void> {
   try {

@@ -2,7 +2,7 @@ import { type PointerEvent, type RefObject, useRef, useState } from 'react';
 import type { Point } from '#ui/layers/placement.ts';
 import { gripOf, pulled, type View } from './zoom.ts';
 
-/** A point of the window, seen from the middle of an element. */
+/** Returns a position in the window relative to the middle of an element. */
 export function fromMiddle(
   element: Element,
   { clientX, clientY }: Pick<PointerEvent, 'clientX' | 'clientY'>,
@@ -11,43 +11,43 @@ export function fromMiddle(
   return { x: clientX - left - width / 2, y: clientY - top - height / 2 };
 }
 
-type GripWishes = {
-  /** What the photo is centred in. */
+type GripOptions = {
+  /** The photo is centred in this element. */
   readonly stage: RefObject<HTMLElement | null>;
   readonly view: View;
   onView(view: View): void;
 };
 
-/** Lets the mouse or a finger move a photo, and two fingers pull it larger. */
-export function useGrip({ stage, view, onView }: GripWishes) {
+/** Lets the user move a photo with the mouse or a finger, and zoom with two fingers. */
+export function useGrip({ stage, view, onView }: GripOptions) {
   const fingers = useRef(new Map<number, Point>());
-  /** How the photo and the fingers lay when the last finger came or went. */
+  /** The photo and the fingers when the last finger was added or removed. */
   const start = useRef({ view, grip: gripOf([]) });
   const [isHeld, setHeld] = useState(false);
 
-  const gripNow = () => gripOf([...fingers.current.values()]);
-  const note = (event: PointerEvent) => {
+  const getCurrentGrip = () => gripOf([...fingers.current.values()]);
+  const trackFinger = (event: PointerEvent) => {
     if (stage.current) fingers.current.set(event.pointerId, fromMiddle(stage.current, event));
   };
-  const begin = () => {
-    start.current = { view, grip: gripNow() };
+  const restart = () => {
+    start.current = { view, grip: getCurrentGrip() };
     setHeld(fingers.current.size > 0);
   };
   const release = ({ pointerId }: PointerEvent) => {
-    if (fingers.current.delete(pointerId)) begin();
+    if (fingers.current.delete(pointerId)) restart();
   };
   const handlers = {
     onPointerDown(event: PointerEvent) {
-      // A mouse has nothing to move until the photo is larger than the window. A second finger may come at any time.
+      // The mouse can't move a photo that fits the window. A finger is always tracked, because a second one may follow.
       if (event.button !== 0 || (event.pointerType === 'mouse' && view.zoom <= 1)) return;
       event.currentTarget.setPointerCapture(event.pointerId);
-      note(event);
-      begin();
+      trackFinger(event);
+      restart();
     },
     onPointerMove(event: PointerEvent) {
       if (!fingers.current.has(event.pointerId)) return;
-      note(event);
-      onView(pulled(start.current.view, start.current.grip, gripNow()));
+      trackFinger(event);
+      onView(pulled(start.current.view, start.current.grip, getCurrentGrip()));
     },
     onPointerUp: release,
     onPointerCancel: release,

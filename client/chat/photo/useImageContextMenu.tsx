@@ -7,15 +7,15 @@ import { downloadMedia } from './downloadMedia.ts';
 
 type Pressed = Point & { readonly url: string; readonly name: string };
 
-/** What one can do with a picture in a conversation, at a press of the secondary button. */
+/** The right-click menu for pictures in a conversation. */
 export function useImageContextMenu() {
   const [pressed, setPressed] = useState<Pressed | null>(null);
   return {
     onContextMenu: (url: string, name: string) => (event: MouseEvent) => {
       event.preventDefault();
-      // The message around it has a menu of its own.
+      // The message around it has its own menu.
       event.stopPropagation();
-      // A finger that rests on a message is shown what can be done with the message.
+      // On touch screens, a long press opens the actions for the message instead.
       const { nativeEvent: press } = event;
       if (press instanceof PointerEvent && press.pointerType === 'touch') return;
       setPressed({ x: event.clientX, y: event.clientY, url, name });
@@ -32,14 +32,14 @@ function ImageMenu({ url, name, x, y, onClose }: Pressed & { onClose(): void }) 
   useEffect(() => {
     const end = new AbortController();
     const options = { capture: true, signal: end.signal };
-    // The picture would move away from under its menu.
+    // The picture would move away from its menu.
     window.addEventListener('scroll', () => close(), options);
     window.addEventListener('resize', () => close(), options);
     return () => end.abort();
   }, []);
 
   const copy = async (event: MouseEvent) => {
-    // The menu stays until the picture is in the clipboard.
+    // Keeps the menu open until the picture is on the clipboard.
     event.stopPropagation();
     setCopying(true);
     const isCopied = await copyImageToClipboard(url);

@@ -11,19 +11,19 @@ const steps = (view: View, step: number, count: number) => {
   return zooms;
 };
 
-test('steps stop at both ends', () => {
+test('steps stop at the smallest and largest zoom', () => {
   expect(steps(WHOLE, ZOOM_STEP, 3)).toEqual([1.4, 1.8, 2.2]);
   expect(steps({ ...WHOLE, zoom: 7.4 }, ZOOM_STEP, 3)).toEqual([7.8, 8, 8]);
   expect(steps({ ...WHOLE, zoom: 2.5 }, -ZOOM_STEP, 5)).toEqual([2.1, 1.7, 1.3, 1, 1]);
 });
 
 test.each([
-  ['a notch of a mouse', 1, -120, 1.4],
-  ['a notch on a page that is drawn larger', 1, -53, 1.4],
-  ['a notch in eight parts', 8, -15, 1.48],
-  ['a gentle stroke on a touchpad', 60, -1, 1.24],
-  ['a stroke back', 10, 4, 1],
-])('%s zooms by as much as it turns the wheel', (_, events, deltaY, zoom) => {
+  ['one notch of a mouse', 1, -120, 1.4],
+  ['one notch on a zoomed page', 1, -53, 1.4],
+  ['a notch that arrives in eight parts', 8, -15, 1.48],
+  ['a slow swipe on a touchpad', 60, -1, 1.24],
+  ['a swipe back', 10, 4, 1],
+])('the zoom follows the wheel after %s', (_, events, deltaY, zoom) => {
   let view = WHOLE;
   for (let n = 0; n < events; n += 1) {
     view = zoomAt(view, zoomAfterWheel(view.zoom, { deltaY, ctrlKey: false }), { x: 0, y: 0 });
@@ -31,7 +31,7 @@ test.each([
   expect(view.zoom).toBeCloseTo(zoom);
 });
 
-test('a photo that is zoomed out fully is centred', () => {
+test('centres a photo that is fully zoomed out', () => {
   expect(zoomTo({ zoom: 1.4, x: 90, y: -20 }, 1)).toEqual(WHOLE);
   expect(zoomAt({ zoom: 1.4, x: 90, y: -20 }, 0.2, { x: 5, y: 5 })).toEqual(WHOLE);
 });
@@ -49,7 +49,7 @@ test('zooming keeps the point under the pointer', () => {
   expect(zoomAt(largest, 8.4, corner)).toBe(largest);
 });
 
-test('one finger moves a large photo only, two make it larger', () => {
+test('one finger only moves an enlarged photo, and two fingers zoom', () => {
   const from = gripOf([{ x: 0, y: 0 }]);
   const to = gripOf([{ x: 30, y: -10 }]);
   expect(pulled(WHOLE, from, to)).toEqual(WHOLE);

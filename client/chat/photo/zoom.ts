@@ -1,6 +1,6 @@
 import type { Point } from '#ui/layers/placement.ts';
 
-/** How a photo lies in its viewer: how large it is, and how far its middle is from the viewer's, in pixels. */
+/** The zoom of a photo, and the distance of its middle from the middle of the viewer, in pixels. */
 export type View = Point & { readonly zoom: number };
 
 export const WHOLE: View = { zoom: 1, x: 0, y: 0 };
@@ -8,28 +8,29 @@ export const ZOOM_MIN = 1;
 export const ZOOM_MAX = 8;
 export const ZOOM_STEP = 0.4;
 
-/** In pixels. The smallest notch of a mouse wheel, which touchpads reach only in a swift stroke. */
+/** The smallest notch of a mouse wheel, in pixels. Touchpads only reach this with a fast swipe. */
 const NOTCH = 40;
 
 /**
- * How large a turn of the wheel makes a photo. A notch is a step; of the many small events of a touchpad, 100 pixels are.
- * Browsers report two fingers that spread there as a wheel with the Ctrl key, and the photo grows with their distance.
+ * Returns the zoom after a wheel event. Each notch of a mouse wheel is one step. Touchpads send many small events, and 100
+ * pixels are one step. Browsers report a pinch on a touchpad as a wheel event with the Ctrl key. The zoom then follows the
+ * distance between the fingers.
  */
 export function zoomAfterWheel(zoom: number, { deltaY, ctrlKey }: Pick<WheelEvent, 'deltaY' | 'ctrlKey'>) {
   if (Math.abs(deltaY) >= NOTCH) return zoom - Math.sign(deltaY) * ZOOM_STEP;
   return ctrlKey ? zoom * Math.exp(-deltaY / 100) : zoom - (deltaY / 100) * ZOOM_STEP;
 }
 
-/** Rounded for steps that come out even, and still finer than the slightest stroke. */
+/** Rounded so that steps end on even values, but still finer than the smallest swipe. */
 const within = (zoom: number) => Math.min(ZOOM_MAX, Math.max(ZOOM_MIN, Math.round(zoom * 1e4) / 1e4));
 
-/** A photo that is shown whole always lies in the middle. */
+/** Changes the zoom. A photo that is fully visible is always centred. */
 export function zoomTo(view: View, wanted: number): View {
   const zoom = within(wanted);
   return zoom <= ZOOM_MIN ? WHOLE : { ...view, zoom };
 }
 
-/** The same, but what lies at the given point, seen from the viewer's middle, stays there. */
+/** Changes the zoom around a point, which is relative to the middle of the viewer. */
 export function zoomAt(view: View, wanted: number, point: Point): View {
   const zoom = within(wanted);
   if (zoom === view.zoom) return view;
@@ -42,7 +43,7 @@ export function zoomAt(view: View, wanted: number, point: Point): View {
   };
 }
 
-/** The fingers on a photo: the point between them, and how far apart they are. One finger, or the mouse, has no spread. */
+/** The fingers on a photo: the point between them, and their distance. One finger, or the mouse, has no distance. */
 type Grip = Point & { readonly spread: number };
 
 export function gripOf([one, other]: readonly Point[]): Grip {
@@ -54,7 +55,7 @@ export function gripOf([one, other]: readonly Point[]): Grip {
   };
 }
 
-/** Where a photo lies after the fingers have moved. It follows them, and grows with their distance. */
+/** Returns the view after the fingers have moved. The photo follows them and grows with their distance. */
 export function pulled(view: View, from: Grip, to: Grip): View {
   const grown = from.spread > 0 ? zoomAt(view, (view.zoom * to.spread) / from.spread, from) : view;
   if (grown.zoom <= ZOOM_MIN) return WHOLE;

@@ -18,7 +18,7 @@ type GifPaneProps = {
   onPick(gif: GifResult): void;
 };
 
-/** GIFs of both providers: what is popular, or what was searched for. */
+/** GIFs from both providers: popular ones, or search results. */
 export function GifPane({ onPick }: GifPaneProps) {
   const [query, setQuery] = useState('');
 
@@ -36,21 +36,21 @@ export function GifPane({ onPick }: GifPaneProps) {
       </div>
       <div className={`scroll ${styles.pane} ${styles.gifs}`}>
         {PROVIDERS.map(([provider, name]) => (
-          <Found key={provider} provider={provider} name={name} query={query} onPick={onPick} />
+          <ProviderResults key={provider} provider={provider} name={name} query={query} onPick={onPick} />
         ))}
       </div>
     </>
   );
 }
 
-type FoundProps = GifPaneProps & {
+type ProviderResultsProps = GifPaneProps & {
   readonly provider: GifProvider;
   readonly name: string;
   readonly query: string;
 };
 
-/** What one provider has. */
-function Found({ provider, name, query, onPick }: FoundProps) {
+/** Results from one provider. */
+function ProviderResults({ provider, name, query, onPick }: ProviderResultsProps) {
   const gifs = useLoaded(query, {
     load: () => searchGifProvider(query, RESULTS, provider),
     explain: failure =>

@@ -14,25 +14,25 @@ import { StickerPane } from './StickerPane.tsx';
 
 type Tab = 'emoji' | 'gifs' | 'stickers';
 
-/** What one writes stays in sight: it may stand above the button. */
-const writingAround = (button: Element) => button.closest('.bar') ?? button;
+/** The text field must stay visible, and may be above the button. */
+const findBar = (button: Element) => button.closest('.bar') ?? button;
 
-const boxAbove = (button: Element) =>
+const getBoxAbove = (button: Element) =>
   pickerBox(
     { width: window.innerWidth, height: window.innerHeight },
-    { top: writingAround(button).getBoundingClientRect().top, right: button.getBoundingClientRect().right },
+    { top: findBar(button).getBoundingClientRect().top, right: button.getBoundingClientRect().right },
   );
 
 type MediaPickerProps = ComposerDialogProps & {
-  /** The button that it hangs above. */
+  /** The picker opens above this button. */
   readonly anchor: Element;
-  /** Goes to the end of the text; the picker stays open. */
+  /** Adds an emoji to the end of the text. The picker stays open. */
   onEmoji(emoji: string): void;
-  /** Is sent at once. */
+  /** Sends a GIF or sticker immediately. */
   onMedia(media: OutgoingAttachment): void;
 };
 
-/** Emoji, GIFs and, in channels, the server's stickers. */
+/** A picker for emoji, GIFs and, in channels, the server's stickers. */
 export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: MediaPickerProps) {
   const panel = useRef<HTMLDivElement>(null);
   const { kind } = useConversation();
@@ -40,20 +40,20 @@ export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: Media
   const server = useCurrentServer();
   const serverId = kind === 'channel' ? server?.id : undefined;
   const [tab, setTab] = useState<Tab>('emoji');
-  const [box, setBox] = useState(() => boxAbove(anchor));
+  const [box, setBox] = useState(() => getBoxAbove(anchor));
   const isNewest = useLayer(panel, { onClose, focusFirst: '[role="tab"]' });
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
     const isInside = target instanceof Node && (panel.current?.contains(target) || anchor.contains(target));
-    // A sticker is cropped in a dialog above the picker.
+    // A dialog for cropping a sticker may be open above the picker.
     if (!isInside && isNewest()) onClose();
   });
   useEffect(() => {
-    const put = () => setBox(boxAbove(anchor));
-    // The text grows, and a phone's keyboard may change the page without the window.
-    const sizes = new ResizeObserver(put);
+    const updateBox = () => setBox(getBoxAbove(anchor));
+    // The text field can grow, and a phone's keyboard can resize the page without resizing the window.
+    const sizes = new ResizeObserver(updateBox);
     sizes.observe(document.documentElement);
-    sizes.observe(writingAround(anchor));
+    sizes.observe(findBar(anchor));
     document.addEventListener('pointerdown', closeOnPressOutside);
     return () => {
       sizes.disconnect();

@@ -20,9 +20,9 @@ import styles from './picker.module.css';
 const ImageCropDialog = lazyComponent(() => import('#parts/pictures/ImageCropDialog.tsx'));
 
 const STICKER_WIDTH = 512;
-const LONGEST_NAME = 64;
+const MAX_NAME_LENGTH = 64;
 
-const nameOf = (file: File) => cutText(file.name.replace(/\.[^.]*$/, ''), LONGEST_NAME) || 'sticker';
+const nameOf = (file: File) => cutText(file.name.replace(/\.[^.]*$/, ''), MAX_NAME_LENGTH) || 'sticker';
 
 const addSticker = makeOnce((serverId: string, name: string, file: File) => ({
   list: () => api.listStickers(serverId),
@@ -38,7 +38,7 @@ type StickerPaneProps = {
   onPick(sticker: Sticker): void;
 };
 
-/** The stickers of a server, which its members make from their own pictures. */
+/** The stickers of a server. Members can add their own pictures. */
 export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   const userId = useAuth(state => state.user?.id);
   const chooser = useRef<HTMLInputElement>(null);
@@ -58,9 +58,9 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const file = currentTarget.files?.[0];
-    // So that the same file can be chosen again.
+    // Allows the user to choose the same file again.
     currentTarget.value = '';
-    // A canvas would keep only the first picture of a GIF.
+    // A canvas would only keep the first frame of a GIF.
     if (file?.type === 'image/gif') void create(file);
     else if (file) setToCrop(file);
   };

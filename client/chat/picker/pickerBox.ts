@@ -2,20 +2,23 @@ import type { Box, Size } from '#ui/layers/placement.ts';
 
 type Corner = { readonly top: number; readonly left: number };
 
-/** How near the picker comes to the window's edge and to what it hangs above. */
+/** Minimum distance from the edge of the window and from the anchor. */
 const GAP = 8;
-const LEAST_HEIGHT = 240;
+const MIN_HEIGHT = 240;
 
-/** Where the media picker opens, and how large: above its anchor, at its right end. Without one in the window's corner. */
+/**
+ * Returns the position and size of the media picker: above the right end of its anchor, or in the corner of the
+ * window if there is no anchor.
+ */
 export function pickerBox(view: Size, anchor?: Pick<Box, 'top' | 'right'>): Corner & Size {
   const width = Math.min(380, view.width - 2 * GAP);
-  const furthest = view.width - width - GAP;
-  const most = Math.min(420, view.height - 2 * GAP);
-  if (!anchor) return { top: GAP, left: furthest, width, height: most };
-  const height = Math.max(LEAST_HEIGHT, Math.min(most, anchor.top - 2 * GAP));
+  const maxLeft = view.width - width - GAP;
+  const maxHeight = Math.min(420, view.height - 2 * GAP);
+  if (!anchor) return { top: GAP, left: maxLeft, width, height: maxHeight };
+  const height = Math.max(MIN_HEIGHT, Math.min(maxHeight, anchor.top - 2 * GAP));
   return {
     top: Math.max(GAP, anchor.top - GAP - height),
-    left: Math.min(furthest, Math.max(GAP, anchor.right - width)),
+    left: Math.min(maxLeft, Math.max(GAP, anchor.right - width)),
     width,
     height,
   };

@@ -18,14 +18,14 @@ import { videoSources } from './videoSources.ts';
 
 type ChatVideoPlayerProps = {
   readonly src: string;
-  /** What it is saved as. */
+  /** File name for downloads. */
   readonly name?: string;
   readonly alt?: string;
-  /** The browser can play none of its forms, or the server gives none. */
+  /** Called if the browser can't play any of the sources, or the server doesn't have them. */
   onUnplayable?(): void;
 };
 
-/** Gives the address once the picture is there: browsers show nothing at all in place of one that is missing. */
+/** Resolves to the address once the picture has loaded. If a poster is missing, browsers show nothing at all. */
 async function loadStill(url: string): Promise<string> {
   const still = new Image();
   still.src = url;
@@ -35,7 +35,7 @@ async function loadStill(url: string): Promise<string> {
 
 type PhoneVideo = HTMLVideoElement & { webkitEnterFullscreen?(): void };
 
-/** A video in a conversation. It loads once somebody plays it. */
+/** A video in a conversation. It loads when the user plays it. */
 export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVideoPlayerProps) {
   const player = useRef<HTMLDivElement>(null);
   const stage = useRef<HTMLDivElement>(null);
@@ -51,9 +51,9 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
   const { data: still } = useLoaded(poster ?? null, { load: async () => poster && loadStill(poster) });
 
   useEffect(() => {
-    const look = () => setFullScreen(document.fullscreenElement === player.current);
-    document.addEventListener('fullscreenchange', look);
-    return () => document.removeEventListener('fullscreenchange', look);
+    const updateFullScreen = () => setFullScreen(document.fullscreenElement === player.current);
+    document.addEventListener('fullscreenchange', updateFullScreen);
+    return () => document.removeEventListener('fullscreenchange', updateFullScreen);
   }, []);
 
   const changeSound = (change: { readonly volume?: number; readonly muted?: boolean }) => {
@@ -61,8 +61,8 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
   };
   const onMute = () => changeSound({ muted: !muted });
   /**
-   * Whose picture was pressed gets the next keys, not the call beside it, unless a half-written message has them. The large
-   * button has gone by then.
+   * Moves the focus to this video, so the next keys control it and not the call beside it. Someone who is typing a message
+   * keeps the focus. The large play button has already disappeared.
    */
   const onPress = () => {
     onToggle();
@@ -70,22 +70,22 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
   };
   const onFullScreen = () => {
     const film: PhoneVideo | null = video.current;
-    // iPhones show nothing but videos in full screen, and those in a player of their own.
+    // iPhones only show videos in full screen, in their own player.
     if (!player.current?.requestFullscreen) return film?.webkitEnterFullscreen?.();
     const change = document.fullscreenElement
       ? document.exitFullscreen()
       : player.current.requestFullscreen();
-    if (change) void ignoreFailure(change, 'the video stays as it is, as one sees');
+    if (change) void ignoreFailure(change, 'the user sees that nothing has changed');
   };
-  const onLastError = () => {
-    // Browsers go on waiting for another source, as if it played.
+  const onNoSource = () => {
+    // Browsers would keep waiting for another source, as if the video were playing.
     video.current?.pause();
     onUnplayable?.();
   };
   return (
-    // In full screen, dialogs stand in here too, with the colours of the page.
+    // In full screen, dialogs are shown inside this element too, with the colours of the page.
     <div ref={player} className={styles.frame}>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: its keys only repeat its buttons */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: its keys do the same as its buttons */}
       <div
         ref={stage}
         className={`stage ${styles.video}`}
@@ -112,7 +112,7 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
             <source
               key={source.src}
               {...source}
-              onError={source === sources.at(-1) ? onLastError : undefined}
+              onError={source === sources.at(-1) ? onNoSource : undefined}
             />
           ))}
         </video>

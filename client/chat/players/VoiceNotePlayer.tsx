@@ -20,7 +20,7 @@ export default function VoiceNotePlayer({ src, label = 'Voice message' }: VoiceN
         preload="metadata"
         {...events}
         onEnded={({ currentTarget }) => {
-          // Some recordings tell their length only now.
+          // Some recordings only report their duration at the end.
           const { duration, currentTime } = currentTarget;
           setDuration(Number.isFinite(duration) ? duration : currentTime);
           events.onPause();

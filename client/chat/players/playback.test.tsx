@@ -27,13 +27,13 @@ const player = (name: string) =>
 
 afterEach(leave);
 
-test('what is started pauses the one before, and is heard on the chosen device, also when that changes', async () => {
+test('starting a recording pauses the previous one and uses the chosen output device, even if that changes later', async () => {
   useSettings.getState().update({ outputDeviceId: 'headset' });
   show(Chat);
   const [song, note] = [await player('song'), await player('note')];
   await press('Play song');
   expect(song.paused).toBe(false);
-  // As by the keys of a headset.
+  // As the keys of a headset do.
   await note.play();
   expect([song.paused, note.paused]).toEqual([true, false]);
   await vi.waitFor(() => expect(note.sinkId).toBe('headset'));
@@ -41,32 +41,32 @@ test('what is started pauses the one before, and is heard on the chosen device, 
   await vi.waitFor(() => expect(note.sinkId).toBe(''));
 });
 
-test('what was started goes on as it was when its conversation is drawn anew, and stays paused if it was', async () => {
+test('a recording continues when its conversation is rendered again, and stays paused if it was', async () => {
   show(Chat);
   await press('Play song');
   const state = { currentTime: 42, volume: 0.5, muted: true };
   Object.assign(await player('song'), state);
-  const drawnAnew = async () => {
+  const renderAgain = async () => {
     show(Chat);
     await player('song');
-    // Again before it has loaded, as on a slow line.
+    // Once more before it has loaded, as on a slow connection.
     show(Chat);
     const song = await player('song');
     song.dispatchEvent(new Event('loadedmetadata'));
     return song;
   };
-  const song = await drawnAnew();
+  const song = await renderAgain();
   expect(song).toMatchObject({ ...state, paused: false });
   song.pause();
-  expect(await drawnAnew()).toMatchObject({ ...state, paused: true });
+  expect(await renderAgain()).toMatchObject({ ...state, paused: true });
   expect(await player('note')).toMatchObject({ currentTime: 0, paused: true });
 });
 
-test('a recording that broke off can be played again', async () => {
+test('an interrupted recording can be played again', async () => {
   show(Chat);
   const song = await player('song');
   const error = vi.spyOn(song, 'error', 'get').mockReturnValue({ code: 2 } as MediaError);
-  // As browsers do, which play nothing before.
+  // Browsers don't play it before it is loaded again.
   vi.spyOn(song, 'load').mockImplementation(() => void error.mockReturnValue(null));
   vi.spyOn(song, 'play').mockImplementation(async () => {
     if (!song.error) song.dispatchEvent(new Event('play'));

@@ -5,15 +5,15 @@ import { useConversation } from '../conversationContext.ts';
 
 const finite = (seconds: number) => (Number.isFinite(seconds) ? seconds : 0);
 
-/** What was started last. After its view has gone, its element still tells how far it was. */
+/** The player that was started last. After its view is removed, its element still has the playback position. */
 let latest: { readonly element: HTMLMediaElement; readonly key: string } | null = null;
 
-/** What the browser refuses to play, or the server to give, is paused again, and so is its button. */
+/** If the browser can't play it, or the server doesn't send it, it is paused again, and its button shows that. */
 const play = (element: HTMLMediaElement) => element.play().catch(() => element.pause());
 
 /**
- * What a video or recording tells of itself while it plays, and the two things one does with both. The one that is started
- * pauses the one before, and is heard on the device of the user's choice.
+ * The playback state and controls of a video or recording. Starting one pauses the previous one. The sound goes to the
+ * output device chosen by the user.
  */
 export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: string) {
   const { id } = useConversation();
@@ -22,7 +22,7 @@ export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: stri
   const [position, setPosition] = useState(0);
   const [duration, setDuration] = useState(0);
 
-  // It goes on as it was when its conversation is drawn anew, as beside a call.
+  // Playback continues when the conversation is rendered again, as when it moves beside a call.
   useLayoutEffect(() => {
     const { current: element } = media;
     if (!element || latest?.key !== key || latest.element.isConnected) return;
@@ -33,9 +33,9 @@ export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: stri
       element.currentTime = currentTime;
     };
     seek();
-    // Not every browser keeps a position that it is given earlier.
+    // Some browsers ignore a position that is set earlier.
     element.addEventListener('loadedmetadata', seek, { once: true });
-    // Browsers pause what has left the page, but only after this: then it was drawn anew at once.
+    // Browsers only pause a removed element after this code has run. If it is still playing, it has just been replaced.
     if (!paused) void play(element);
   }, [media, key]);
 
@@ -56,7 +56,7 @@ export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: stri
     onToggle() {
       const { current: element } = media;
       if (!element?.paused) return element?.pause();
-      // The server could not give it, or it broke off, as recordings do that have no place to start from. Only this asks again.
+      // The server could not send it, or loading was interrupted and can't be resumed. Only `load` requests it again.
       if (element.error || element.networkState === HTMLMediaElement.NETWORK_NO_SOURCE) element.load();
       void play(element);
     },
@@ -68,13 +68,13 @@ export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: stri
       onPlay({ currentTarget: element }: SyntheticEvent<HTMLMediaElement>) {
         if (latest?.element !== element) latest?.element.pause();
         latest = { element, key };
-        // The device may have been away before.
+        // The device may have been disconnected before.
         void toOutputDevice(element);
         setPlaying(true);
       },
       onPause: () => setPlaying(false),
       onLoadedMetadata({ currentTarget: element }: SyntheticEvent<HTMLMediaElement>) {
-        // Before it is played: nothing of a private message shall be heard elsewhere.
+        // Before playback starts: no part of a private message must be heard on another device.
         void toOutputDevice(element);
         readDuration();
       },

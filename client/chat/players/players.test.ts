@@ -9,12 +9,12 @@ test.each([
   [`${base}.MOV`, `${base}.poster.jpg`, [`${base}.web.mp4`, `${base}.MOV`]],
   [`${base}.mov?once`, undefined, [`${base}.mov?once`]],
   ['https://elsewhere.example/clip.mkv', undefined, ['https://elsewhere.example/clip.mkv']],
-])('%s is played with what the server keeps beside it', (src, poster, played) => {
+])('finds the poster and the converted copy of %s', (src, poster, played) => {
   const found = videoSources(src);
   expect(found.poster).toBe(poster);
   expect(found.sources.map(source => source.src)).toEqual(played);
 });
 
-test('a recording always has the same wave', () => {
+test('a recording always has the same waveform', () => {
   expect(waveformBars('abc')).toEqual([21, 12, 19, 18, 21, 9, 6, 8, 13, 19, 17, 11, 11, 6, 7, 11, 17]);
 });

@@ -1,12 +1,12 @@
 type VideoSources = {
-  /** The address of a still, which the server keeps beside each uploaded video. */
+  /** Address of a still picture, which the server stores with each uploaded video. */
   readonly poster?: string;
-  /** The first that the browser can play is played. */
+  /** The browser plays the first source that it supports. */
   readonly sources: readonly { readonly src: string; readonly type?: string }[];
 };
 
 const UPLOAD = /^(.*\/api\/uploads\/[0-9a-f]{32})\.(\w+)$/;
-/** Few browsers play these. The server makes a copy that all do. */
+/** Few browsers support these formats. The server makes a copy that all of them can play. */
 const CONVERTED = /^(mkv|avi|mov)$/i;
 
 export function videoSources(src: string): VideoSources {

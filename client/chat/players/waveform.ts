@@ -1,6 +1,8 @@
 const BARS = 17;
 
-/** The wave of a recording, in pixels for each bar. It is drawn from the address, and so always the same for one recording. */
+/**
+ * Returns the heights of a recording's bars, in pixels. They are computed from its address, so they are always the same.
+ */
 export function waveformBars(url: string): readonly number[] {
   let hash = 0;
   for (const letter of url) hash = (Math.imul(hash, 31) + letter.charCodeAt(0)) >>> 0;

@@ -7,13 +7,12 @@ import { emptyOption, type PollDraft, PollForm } from './PollForm.tsx';
 import { editedOptions } from './pollRules.ts';
 
 type EditPollProps = {
-  /** As it stands by now. */
+  /** The poll as it is now. */
   readonly poll: Poll;
   onSave: NonNullable<ConversationPolls['edit']>;
   onClose(): void;
 };
 
-/** Lets the author of a poll mend it. */
 export default function EditPoll({ poll, onSave, onClose }: EditPollProps) {
   const [opened] = useState(poll);
   const fields = opened.options.map(({ id, text }) => ({ key: id, id, text }));

@@ -16,11 +16,11 @@ const START: PollDraft & { readonly length: string } = {
 const LENGTHS = POLL_DURATIONS.map(({ text }) => ({ value: text, text }));
 
 type NewPollProps = ComposerDialogProps & {
-  /** It is about to be posted. */
+  /** Called just before the poll is posted. */
   onSend(): void;
 };
 
-/** Makes a poll for the conversation around it. */
+/** Creates a poll in the current conversation. */
 export default function NewPoll({ onSend, onClose }: NewPollProps) {
   const conversation = useConversation();
   const { chatName } = useLook();

@@ -23,9 +23,9 @@ import { setVote } from './setVote.ts';
 const EditPoll = lazyComponent(() => import('./EditPoll.tsx'));
 
 const TICK_MS = 30_000;
-const MOST_FACES = 5;
+const MAX_FACES = 5;
 
-/** The server's time, read again as long as it matters. */
+/** Returns the server's time, updated while `matters` is true. */
 function useNow(matters: boolean): number {
   const [now, setNow] = useState(serverNow);
   useEffect(() => {
@@ -40,7 +40,6 @@ type PollBlockProps = {
   readonly readerId: string;
 };
 
-/** A question with its options, to vote on. */
 export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
   const conversation = useConversation();
   const { polls } = conversation;
@@ -109,7 +108,7 @@ type OptionProps = {
   readonly isMine: boolean;
   readonly isWinner: boolean;
   readonly people: People;
-  /** Missing once the poll has ended. */
+  /** Undefined once the poll has ended. */
   readonly onVote: (() => void) | undefined;
 };
 
@@ -136,14 +135,14 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
       <span className={styles.votes}>
         {voterIds.length > 0 && (
           <span className="faces">
-            {voterIds.slice(0, MOST_FACES).map(id => {
+            {voterIds.slice(0, MAX_FACES).map(id => {
               const person = people.get(id);
               const face = faceOf(person);
               return <Avatar key={id} {...face} title={person?.displayName ?? 'Member'} size={20} />;
             })}
           </span>
         )}
-        {voterIds.length > MOST_FACES && <small>+{voterIds.length - MOST_FACES}</small>}
+        {voterIds.length > MAX_FACES && <small>+{voterIds.length - MAX_FACES}</small>}
         <b>{share}%</b>
         <small>{voterIds.length}</small>
       </span>
@@ -151,13 +150,13 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
   );
 }
 
-/** A button that becomes a field, for as long as somebody writes there. */
+/** A button that becomes a text field while the user is adding an option. */
 function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
   const conversation = useConversation();
   const [isOpen, setOpen] = useState(false);
   const { error, run } = useAction();
   const { fields, isEmpty, edit, quote, submit } = useSendField(
-    // The same poll may also be on screen in a thread.
+    // A unique key, because the same poll may also be on screen in a thread.
     useId(),
     { text: '' },
     {
@@ -166,7 +165,7 @@ function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
       send: ({ text }, written) => addOption(written, conversation, pollId, text.trim()),
     },
   );
-  // What has failed comes back, though the field was left meanwhile.
+  // A failed option returns to the field, even if the user has closed it in the meantime.
   if (!isOpen && isEmpty && !quote) {
     return (
       <Button kind="quiet" size="small" onClick={() => setOpen(true)}>
@@ -198,7 +197,7 @@ function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
         placeholder="Add an option…"
         maxLength={LONGEST_OPTION}
         value={fields.text}
-        // An error takes the place of the hint.
+        // The field shows an error instead of the hint, so the error repeats it.
         error={
           quote && error ? (
             <>

@@ -19,7 +19,7 @@ import {
 } from './pollRules.ts';
 import styles from './polls.module.css';
 
-const FEWEST_OPTIONS = 2;
+const MIN_OPTIONS = 2;
 
 export type PollDraft = {
   readonly question: string;
@@ -32,42 +32,42 @@ export const emptyOption = (key: string): OptionField => ({ key, id: null, text:
 type PollFormProps = {
   readonly title: string;
   readonly subtitle: string;
-  /** Names it for a late failure. See `useAction`. */
+  /** Names the action if it fails after the form was closed. See `useAction`. */
   readonly deed: string;
-  /** What the main button says. */
+  /** Label of the main button. */
   readonly submit: string;
   readonly draft: Pick<
     ReturnType<typeof useEdit<PollDraft>>,
     'fields' | 'edit' | 'reset' | 'save' | 'isBeingMade'
   >;
-  /** Stands below the options. */
+  /** Shown below the options. */
   readonly children?: ReactNode;
-  /** The question comes without the blanks around it. The form closes by itself, and stays with its words when this fails. */
+  /** Receives the question without spaces around it. The form then closes. If this rejects, it stays open with its text. */
   onSubmit(poll: PollDraft): Promise<unknown> | undefined;
   onClose(): void;
 };
 
-/** Where a poll is written. */
+/** A form that creates or edits a poll. */
 export function PollForm({ title, subtitle, deed, submit, draft, ...props }: PollFormProps) {
   const { children, onSubmit, onClose } = props;
   const { fields, edit, reset, save } = draft;
   const { question, options, allowAdd } = fields;
   const { busy, outcome, run } = useAction();
-  /** What is changed now would not go with it, and stand in the next one. */
+  /** A change made while sending would not be sent, and would appear in the next poll. */
   const isSent = busy || draft.isBeingMade;
   const list = useRef<HTMLOListElement>(null);
   const canAdd = options.length < MAX_POLL_OPTIONS;
-  const isWritten = question.trim() !== '' && writtenOptions(options).length >= FEWEST_OPTIONS;
+  const isComplete = question.trim() !== '' && writtenOptions(options).length >= MIN_OPTIONS;
 
   const submitPoll = async () => {
     const send = async () => onSubmit({ question: question.trim(), options, allowAdd });
     if (await run({ deed }, () => save(send))) onClose();
   };
 
-  const goOnIn = (index: number) => list.current?.querySelectorAll('input')[index]?.focus();
+  const focusOption = (index: number) => list.current?.querySelectorAll('input')[index]?.focus();
   const change = (next: readonly OptionField[], focused: number) => {
     flushSync(() => edit({ options: next }));
-    goOnIn(focused);
+    focusOption(focused);
   };
   const add = () => change([...options, emptyOption(newId())], options.length);
   const remove = (index: number) =>
@@ -75,11 +75,11 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
       options.filter((_, other) => other !== index),
       Math.max(0, index - 1),
     );
-  /** What one writes after Enter is the next option. */
+  /** Enter moves to the next option, or adds one. */
   const onKeyDown = (event: KeyboardEvent, { text }: OptionField, index: number) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
     event.preventDefault();
-    if (index < options.length - 1) goOnIn(index + 1);
+    if (index < options.length - 1) focusOption(index + 1);
     else if (text.trim() && canAdd && !isSent) add();
   };
   return (
@@ -108,7 +108,7 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
           >
             Cancel
           </Button>
-          <Button kind="primary" disabled={!isWritten} busy={isSent && submit} onClick={submitPoll}>
+          <Button kind="primary" disabled={!isComplete} busy={isSent && submit} onClick={submitPoll}>
             {submit}
           </Button>
         </>
@@ -139,7 +139,7 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
                 }
                 onKeyDown={event => onKeyDown(event, option, index)}
                 end={
-                  options.length > FEWEST_OPTIONS && (
+                  options.length > MIN_OPTIONS && (
                     <IconButton label="Remove option" disabled={isSent} onClick={() => remove(index)}>
                       <X className="icon-small" />
                     </IconButton>

@@ -21,7 +21,7 @@ const POLL: Poll = {
   creatorId: 'maya',
 };
 
-test('an option that the server does not take stays in its field, and says why', async () => {
+test('an option that the server refuses stays in its field, with the reason', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const refusals = ['This poll has enough options.'];
   const taken: string[] = [];
@@ -52,7 +52,7 @@ test('an option that the server does not take stays in its field, and says why',
   await act(() => addButton()?.click());
   const write = (text: string) =>
     act(() => {
-      // React puts a setter of its own on the field, which would hide the change from it.
+      // React replaces the setter of this field, and would not notice a change made through it.
       Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field(), text);
       field()?.dispatchEvent(new Event('input', { bubbles: true }));
     });

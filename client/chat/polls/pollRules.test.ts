@@ -4,7 +4,7 @@ import { editedOptions, isEnded, pollStatusText, shareOf, winnersOf } from './po
 
 const NOW = Date.parse('2026-12-30T19:00:00Z');
 
-/** A poll whose options, by their ids, have that many votes. */
+/** Creates a poll from the number of votes for each option id. */
 const pollOf = (votes: Readonly<Record<string, number>>, more: Partial<Poll> = {}): Poll => ({
   id: 'poll',
   question: 'Soup?',
@@ -27,19 +27,19 @@ test.each([
   ['a minute less than a day', 24 * 3600 - 60, '23h left'],
   ['a minute less than two days', 48 * 3600 - 60, '1d left'],
   ['no time at all', 0, 'Final results'],
-])('a poll with %s left says so', (_, seconds, text) => {
+])('shows the status of a poll with %s left', (_, seconds, text) => {
   const poll = pollOf({}, { closesAt: new Date(NOW + seconds * 1000).toISOString() });
   expect(pollStatusText(poll, isEnded(poll, NOW), NOW)).toBe(text);
 });
 
-test('all with the most votes win, and nobody wins without votes', () => {
+test('all options with the most votes win, and none wins without votes', () => {
   const tied = pollOf({ soup: 2, stew: 2, salad: 1 });
   expect(winnersOf(tied).map(({ id }) => id)).toEqual(['soup', 'stew']);
   expect(tied.options.map(option => shareOf(option, tied))).toEqual([40, 40, 20]);
   expect(winnersOf(pollOf({ soup: 0, stew: 0 }))).toEqual([]);
 });
 
-test('an edit takes only those options away that its author removed', () => {
+test('an edit removes only the options that its author has removed', () => {
   const many = Object.fromEntries(Array.from({ length: 12 }, (_, index) => [`option ${index}`, 1]));
   const opened = pollOf(many);
   const fields = opened.options.slice(1).map(({ id, text }) => ({ key: id, id, text: ` ${text}!` }));
@@ -49,7 +49,7 @@ test('an edit takes only those options away that its author removed', () => {
   expect(sent[0]?.text).toBe('option 1!');
 });
 
-test('an edit leaves alone what its author did on another device, and adds nothing twice', () => {
+test('an edit keeps what its author changed on another device, and adds nothing twice', () => {
   const opened = pollOf({ soup: 1, stew: 1, salad: 1 });
   const fields = opened.options.map(({ id, text }) => ({
     key: id,

@@ -1,11 +1,11 @@
 import type { Poll, PollOption, PollOptionEdit } from '#contract/chat/messages.ts';
 
-/** So many options can be written. Members may add more to a poll that lets them. */
+/** Maximum number of options in the form. Members may add more if the poll allows it. */
 export const MAX_POLL_OPTIONS = 10;
 export const LONGEST_QUESTION = 300;
 export const LONGEST_OPTION = 150;
 
-/** How long a poll can run, in minutes. The first is the usual choice. */
+/** How long a poll can run, in minutes. The first is the default. */
 export const POLL_DURATIONS: readonly { readonly text: string; readonly minutes: number | null }[] = [
   { text: 'No limit', minutes: null },
   { text: '1 hour', minutes: 60 },
@@ -16,11 +16,11 @@ export const POLL_DURATIONS: readonly { readonly text: string; readonly minutes:
   { text: '1 week', minutes: 10_080 },
 ];
 
-/** Whether a poll has ended, also before the server has said so. */
+/** True if a poll has ended, even if the server has not announced it yet. */
 export const isEnded = ({ closed, closesAt }: Pick<Poll, 'closed' | 'closesAt'>, now: number): boolean =>
   closed || (closesAt !== null && Date.parse(closesAt) <= now);
 
-/** `2d left`, rounded down. */
+/** Returns a text such as `2d left`, rounded down. */
 export function pollStatusText({ closesAt }: Poll, ended: boolean, now: number): string {
   if (ended) return 'Final results';
   if (closesAt === null) return 'Open';
@@ -32,27 +32,27 @@ export function pollStatusText({ closesAt }: Poll, ended: boolean, now: number):
   return hours < 24 ? `${hours}h left` : `${Math.floor(hours / 24)}d left`;
 }
 
-/** An option's share of the voters in percent, rounded by itself. */
+/** Returns an option's share of the votes in percent. Each share is rounded separately. */
 export const shareOf = ({ voterIds }: PollOption, { totalVotes }: Poll): number =>
   totalVotes === 0 ? 0 : Math.round((voterIds.length / totalVotes) * 100);
 
-/** The option with the most votes, or several that share them. */
+/** Returns the option with the most votes, or several if they are tied. */
 export function winnersOf({ options }: Poll): readonly PollOption[] {
   const most = Math.max(1, ...options.map(({ voterIds }) => voterIds.length));
   return options.filter(({ voterIds }) => voterIds.length === most);
 }
 
-/** An option as it stands in a form; `id` is null for a new one. */
+/** An option in a form. `id` is null for a new one. */
 export type OptionField = PollOptionEdit & { readonly key: string };
 
-/** The options that are written, without the blanks around them. */
+/** Returns the options that have text, without spaces around it. */
 export const writtenOptions = (fields: readonly OptionField[]): readonly PollOptionEdit[] =>
   fields.map(({ id, text }) => ({ id, text: text.trim() })).filter(({ text }) => text !== '');
 
 /**
- * The options of an edited poll. The server deletes every option that is not listed, with its votes. So this lists all that
- * the creator has not removed, also those that members have added since the form was `opened`. Options that were not
- * touched here are as the creator's other device has left them.
+ * Returns the options of an edited poll. The server deletes every option that is missing here, with its votes. So this
+ * includes all options that the author has not removed, even those added by members since the form was `opened`. Options
+ * that were not edited here keep the changes from the author's other devices.
  */
 export function editedOptions(
   fields: readonly OptionField[],
@@ -62,7 +62,7 @@ export function editedOptions(
   const known = new Set(opened.options.map(({ id }) => id));
   const addedSince = current.options.filter(({ id }) => !known.has(id));
   const written = writtenOptions(fields).flatMap(field => {
-    // Added by a try whose answer got lost, or by somebody else.
+    // Added by an attempt whose answer was lost, or by someone else.
     if (field.id === null && addedSince.some(({ text }) => text === field.text)) return [];
     const isTouched = opened.options.every(({ id, text }) => id !== field.id || text !== field.text);
     return isTouched ? [field] : current.options.filter(({ id }) => id === field.id);

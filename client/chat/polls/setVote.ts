@@ -8,46 +8,46 @@ import { Failure, UNREACHABLE } from '#core/requests/failure.ts';
 type Vote = {
   readonly optionId: PollOption['id'];
   readonly voterId: string;
-  /** Whether the vote is to be given or taken back. */
+  /** True to add the vote, false to remove it. */
   readonly isWanted: boolean;
 };
 
 /**
- * One command both votes and takes the vote back: so it is sent only if the vote is not yet as wanted. Whether an earlier
- * press has arrived is known only once the connection is back.
+ * Adds or removes a vote. The server only has a command that toggles it, so it is sent only if the vote differs from the
+ * user's choice. Whether an earlier press has arrived is known only after a reconnect.
  */
 export function setVote(conversation: Conversation, poll: Poll, vote: Vote): Promise<void> {
-  const turn = turns.get(poll.id) ?? inTurn();
-  turns.set(poll.id, turn);
-  return holdPage(turn(() => sendVote(conversation, poll, vote)));
+  const queue = queues.get(poll.id) ?? inTurn();
+  queues.set(poll.id, queue);
+  return holdPage(queue(() => sendVote(conversation, poll, vote)));
 }
 
-/** By poll. Several votes may wait for the connection, and the last one has to win. */
-const turns = new Map<Poll['id'], ReturnType<typeof inTurn>>();
+/** Queues by poll. Several votes may wait for the connection, and the last one must win. */
+const queues = new Map<Poll['id'], ReturnType<typeof inTurn>>();
 
 async function sendVote(
   conversation: Conversation,
   poll: Poll,
   { optionId, voterId, isWanted }: Vote,
 ): Promise<void> {
-  const { options } = (await messageWith(conversation, poll))?.poll ?? poll;
-  const stands = options.some(({ id, voterIds }) => id === optionId && voterIds.includes(voterId));
-  if (stands !== isWanted) await conversation.polls.vote(poll.id, optionId);
+  const { options } = (await loadMessage(conversation, poll))?.poll ?? poll;
+  const isCounted = options.some(({ id, voterIds }) => id === optionId && voterIds.includes(voterId));
+  if (isCounted !== isWanted) await conversation.polls.vote(poll.id, optionId);
 }
 
-/** Waits for the connection. */
-const messageWith = (conversation: Conversation, { id }: Poll) => untilKnown(pollFinder(conversation, id));
+/** Loads the message with a poll. Waits for the connection. */
+const loadMessage = (conversation: Conversation, { id }: Poll) => untilKnown(pollFinder(conversation, id));
 
 /**
- * Finds the message with a poll that is listed now, as the server has it then; null when it is gone. Fails when the whole
- * conversation is, and while the connection is away.
+ * Returns a function that finds the message with a poll, which must be in the list now. It resolves to the latest version
+ * from the server, or null if the message was deleted. It rejects while offline, and if the whole conversation was deleted.
  */
 export function pollFinder({ kind, id, state, isCurrent }: Conversation, pollId: Poll['id']) {
   const listed = () => state().messages.find(({ poll }) => poll?.id === pollId);
   const messageId = listed()?.id ?? 0;
   return async (): Promise<Message | null> => {
     if (!state().connected) throw new Failure('unsent', UNREACHABLE);
-    // After a long absence, the list may no longer reach back to it.
+    // After a long absence, the message may no longer be in the list.
     return (isCurrent() && listed()) || chatsOfKind(kind).find(id, messageId);
   };
 }

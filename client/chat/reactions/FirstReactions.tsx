@@ -1,19 +1,19 @@
 import { type ReactNode, useState } from 'react';
 import type { Reaction } from '#contract/chat/messages.ts';
-import { leaveButton } from '../message/leaveButton.ts';
+import { moveFocusToMessage } from '../message/moveFocusToMessage.ts';
 
-/** As many as are shown at first. */
-const MOST = 20;
+/** Maximum number shown at first. */
+const MAX_SHOWN = 20;
 
 type FirstReactionsProps = {
   readonly reactions: readonly Reaction[];
   children(reaction: Reaction): ReactNode;
 };
 
-/** The first of many reactions, and the others at a press: one person alone can give a thousand. */
+/** Shows the first reactions, and the others after a press. A single person can add a thousand. */
 export function FirstReactions({ reactions, children }: FirstReactionsProps) {
   const [showsAll, setShowsAll] = useState(false);
-  const shown = showsAll ? reactions : reactions.slice(0, MOST);
+  const shown = showsAll ? reactions : reactions.slice(0, MAX_SHOWN);
   const others = reactions.length - shown.length;
   return (
     <>
@@ -23,7 +23,7 @@ export function FirstReactions({ reactions, children }: FirstReactionsProps) {
           type="button"
           className="react"
           onClick={({ currentTarget }) => {
-            leaveButton(currentTarget);
+            moveFocusToMessage(currentTarget);
             setShowsAll(true);
           }}
         >

@@ -26,7 +26,7 @@ const BURST_COLORS = ['#6d5cff', '#3bc9e2', '#3ba55d', '#e2a23b', '#e23b9a', '#e
 
 const between = (low: number, high: number) => low + Math.random() * (high - low);
 
-/** Removes an element at the end of its animation, or after `ms` where that never comes. */
+/** Removes an element when its animation ends, or after `ms` if it never does. */
 function removeAfterAnimation(element: Element, animation: Animation, ms: number) {
   const timer = setTimeout(() => element.remove(), ms);
   animation.onfinish = () => {
@@ -78,7 +78,7 @@ function centerOf(element: Element) {
   return { x: left + width / 2, y: top + height / 2 };
 }
 
-/** A little celebration: the emoji rises from what was pressed, and a party brings confetti. */
+/** Celebrates a reaction. The emoji rises from the pressed control, and party emoji add confetti. */
 function burstReaction(emoji: string, from: Anchor): void {
   const { x, y } = from instanceof Element ? centerOf(from) : from;
   for (let index = 0; index < 5; index += 1) {

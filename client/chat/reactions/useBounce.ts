@@ -5,8 +5,8 @@ const BOUNCE = [{ scale: 0.6 }, { scale: 1.08, offset: 0.6 }, { scale: 1 }];
 const TIMING = { duration: 300, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' };
 
 /**
- * Lets a reaction bounce that comes while the others are on screen, also where animations are reduced: it answers
- * somebody. Gives the ref for what they stand in.
+ * Makes a reaction bounce if it is added while the others are on screen. This also happens with reduced motion, because it
+ * responds to someone's action. Returns the ref for the element around the reactions.
  */
 export function useBounce(reactions: readonly Reaction[]) {
   const list = useRef<HTMLDivElement>(null);
@@ -16,8 +16,8 @@ export function useBounce(reactions: readonly Reaction[]) {
     last.current = reactions;
     if (reactions.every(({ emoji }) => known.has(emoji))) return;
     const buttons = list.current?.querySelectorAll('.react');
-    for (const [place, { emoji }] of reactions.entries()) {
-      if (!known.has(emoji)) buttons?.[place]?.animate(BOUNCE, TIMING);
+    for (const [index, { emoji }] of reactions.entries()) {
+      if (!known.has(emoji)) buttons?.[index]?.animate(BOUNCE, TIMING);
     }
   }, [reactions]);
   return list;

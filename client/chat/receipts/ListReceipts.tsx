@@ -12,7 +12,7 @@ type ReceiptTrackerProps = {
   readonly isForced: boolean;
 };
 
-/** Keeps the receipts of the conversation around it. Shows nothing. */
+/** Tracks the read receipts of the current conversation. Renders nothing. */
 export function ReceiptTracker(props: ReceiptTrackerProps) {
   const conversation = useConversation();
   const keeper = useMemo(() => receiptsOf(conversation), [conversation]);
@@ -25,7 +25,7 @@ type MessageReceiptProps = {
   readonly people: People;
 };
 
-/** Who has seen a message of the conversation around it. */
+/** Shows who has seen a message of the current conversation. */
 export function MessageReceipt({ messageId, people }: MessageReceiptProps) {
   const receipts = useReceiptsIn(useConversation().id);
   const readers = useMemo(() => receipts.filter(one => one.messageId === messageId), [receipts, messageId]);

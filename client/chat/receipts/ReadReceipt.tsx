@@ -8,17 +8,17 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import type { People } from '../people.ts';
 import styles from './receipts.module.css';
 
-const MOST_FACES = 3;
+const MAX_FACES = 3;
 
 type ReadReceiptProps = {
   readonly readers: readonly ReadReceiptEntry[];
   readonly people?: People;
 };
 
-/** Whether a message was seen, and by whom. */
+/** Shows whether a message was seen, and by whom. */
 export function ReadReceipt({ readers, people }: ReadReceiptProps) {
   const [openAt, setOpenAt] = useState<Element | null>(null);
-  // Each once, where they came first.
+  // Each person once, in the order of their first receipt.
   const seenBy = useMemo(() => [...new Map(readers.map(one => [one.userId, one])).values()], [readers]);
   if (seenBy.length === 0) {
     return (
@@ -45,11 +45,11 @@ export function ReadReceipt({ readers, people }: ReadReceiptProps) {
       >
         <CheckCheck className="icon-tiny" /> Seen
         <span className="faces">
-          {seenBy.slice(0, MOST_FACES).map(reader => (
+          {seenBy.slice(0, MAX_FACES).map(reader => (
             <ReceiptFace key={reader.userId} reader={reader} people={people} size={18} />
           ))}
         </span>
-        {seenBy.length > MOST_FACES && `+${seenBy.length - MOST_FACES}`}
+        {seenBy.length > MAX_FACES && `+${seenBy.length - MAX_FACES}`}
       </button>
       {openAt && (
         <Popover

@@ -1,4 +1,4 @@
-/** Whether a part of the row is in the list's view and in the window, with nothing lying on top of its middle. */
+/** True if part of the row is visible in the list and the window, and nothing covers its middle. */
 export function isOnScreen(row: Element, list: Element): boolean {
   const [part, view] = [row.getBoundingClientRect(), list.getBoundingClientRect()];
   const left = Math.max(part.left, view.left, 0);

@@ -11,7 +11,7 @@ const keeper = { load: vi.fn(), record: vi.fn(), recorded: new Set<number>() };
 const list = document.createElement('div');
 let stop: () => void = () => undefined;
 
-/** Other people's messages 1 to `count`, and one's own after them. */
+/** Tracks messages 1 to `count` from someone else, and one of the user's own after them. */
 function track(count: number, isForced = false) {
   const ids = Array.from({ length: count + 1 }, (_, index) => index + 1);
   list.innerHTML = ids.map(id => `<p data-mid="${id}"></p>`).join('');
@@ -42,7 +42,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('only other people’s messages are recorded, each once, and a hundred at a time', async () => {
+test('records only other people’s messages, each once and 100 at a time', async () => {
   await track(250);
   expect(keeper.record.mock.calls.map(([ids]) => ids.length)).toEqual([100, 100, 50]);
   expect(keeper.load).toHaveBeenCalledExactlyOnceWith([251]);
@@ -58,7 +58,7 @@ test('covered messages do not count as seen', async () => {
   expect(keeper.record.mock.calls).toEqual([[[2]]]);
 });
 
-test('whom the reader has blocked does not learn that their messages are looked at', async () => {
+test('does not record that the reader has seen messages from people they have blocked', async () => {
   useBlockedIds.setState(new Set(['maya']), true);
   await track(1);
   expect(keeper.record).not.toHaveBeenCalled();
@@ -67,7 +67,7 @@ test('whom the reader has blocked does not learn that their messages are looked 
   expect(keeper.record).toHaveBeenCalledExactlyOnceWith([1]);
 });
 
-test('what could not be recorded is tried again, and ever less often while the server fails', async () => {
+test('retries failed requests, and less and less often while the server fails', async () => {
   keeper.record.mockRejectedValueOnce(new Error('No.'));
   await track(1);
   expect(keeper.record.mock.calls).toEqual([[[1]], [[1]]]);
@@ -80,7 +80,7 @@ test('what could not be recorded is tried again, and ever less often while the s
   for (const ask of [keeper.record, keeper.load]) expect(ask.mock.calls.length).toBeLessThan(8);
 });
 
-test('nothing counts as seen in the background, by who is led on from it, or under a call, until one looks', async () => {
+test('messages do not count as seen in the background, in the first moment after returning, or under a call', async () => {
   window.dispatchEvent(new Event('blur'));
   await track(1);
   expect(keeper.record).not.toHaveBeenCalled();

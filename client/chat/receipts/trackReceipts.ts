@@ -6,17 +6,17 @@ import { isBlocked } from '#core/people/blocks.ts';
 import { isOnScreen } from './isOnScreen.ts';
 
 const LOAD_MS = 5_000;
-const LOOK_MS = 1_000;
-/** The tracking begins anew with every message: while many arrive, neither the rows nor the server are asked. */
-const SETTLED_MS = 150;
-/** So many messages can be named in one request. */
+const CHECK_MS = 1_000;
+/** Tracking restarts with every message. This delay avoids checks and requests while many arrive. */
+const START_DELAY_MS = 150;
+/** Maximum number of messages in one request. */
 const BATCH = 100;
 
-/** Where the receipts of a conversation are stored. Both give null while it cannot be asked. */
+/** Stores the receipts of a conversation. Both functions resolve to null while offline. */
 export type ReceiptKeeper = {
   load(messageIds: readonly number[]): Promise<readonly ReadReceiptEntry[] | null>;
   record(messageIds: readonly number[]): Promise<true | null>;
-  /** What it has recorded: nobody looks for that again, however often the tracking begins anew. */
+  /** Ids that are already recorded. They are not checked again, however often tracking restarts. */
   readonly recorded: Set<number>;
 };
 
@@ -24,9 +24,9 @@ export type TrackedList = {
   readonly keeper: ReceiptKeeper;
   readonly messages: readonly Pick<MessageBase, 'id' | 'authorId'>[];
   readonly readerId: string;
-  /** What scrolls. Each message in it carries its id as `data-mid`, in a 3D room as `data-room-message`. */
+  /** The scrolling element. Each message in it has its id as `data-mid`, or as `data-room-message` in a 3D room. */
   readonly list: HTMLElement;
-  /** What the list shows is seen even while a call covers everything else: it lies beside that call. */
+  /** The list is shown beside a call, so its messages count as seen even while the call covers everything else. */
   readonly isForced: boolean;
   onReceipts(entries: readonly ReadReceiptEntry[]): void;
 };
@@ -38,9 +38,12 @@ const batches = (ids: readonly number[]): readonly (readonly number[])[] =>
     ids.slice(index * BATCH, (index + 1) * BATCH),
   );
 
-/** One run at a time: calls meanwhile are dropped, and so are those in the pause after a failure, which grows. */
-function unlessRunning(what: string, run: () => Promise<void>) {
-  const tries = backoff(LOOK_MS, PATIENT);
+/**
+ * Runs once at a time. Ignores calls while it is running, and during the pause after a failure. The
+ * pause gets longer each time.
+ */
+function runOnceAtATime(what: string, run: () => Promise<void>) {
+  const tries = backoff(CHECK_MS, PATIENT);
   let isRunning = false;
   const call = async () => {
     if (isRunning) return;
@@ -57,24 +60,27 @@ function unlessRunning(what: string, run: () => Promise<void>) {
   return Object.assign(call, { stop: tries.stop });
 }
 
-/** Tells which of other people's messages the reader really sees, and hears who has seen theirs. Gives the end. */
+/**
+ * Records which of other people's messages the reader really sees, and loads who has seen the reader's own. Returns
+ * a function that stops it.
+ */
 export function trackReceipts({ keeper, messages, readerId, list, ...rest }: TrackedList): () => void {
   const { isForced, onReceipts } = rest;
   let isAlive = true;
   const ownIds = messages.filter(({ authorId }) => authorId === readerId).map(({ id }) => id);
-  /** Message id → its author's. */
+  /** Author ids by message id. */
   const unseen = new Map(
     messages
       .filter(({ id, authorId }) => authorId !== readerId && !keeper.recorded.has(id))
       .map(({ id, authorId }) => [id, authorId]),
   );
-  /** Whom the reader has blocked does not learn that they look at it after all. */
-  const isToTell = (id: number) => {
+  /** People whom the reader has blocked must not learn that their messages were seen. */
+  const canReport = (id: number) => {
     const authorId = unseen.get(id);
     return authorId !== undefined && !isBlocked(authorId);
   };
 
-  const load = unlessRunning('load', async () => {
+  const load = runOnceAtATime('load', async () => {
     if (ownIds.length === 0) return;
     const entries: ReadReceiptEntry[] = [];
     for (const ids of batches(ownIds)) {
@@ -85,13 +91,13 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
     onReceipts(entries);
   });
 
-  let hasStayed = isUserHere();
-  let staying: ReturnType<typeof setTimeout> | undefined;
-  const look = unlessRunning('record', async () => {
-    if (unseen.size === 0 || !hasStayed || (isForceNotify() && !isForced)) return;
+  let isLooking = isUserHere();
+  let returnTimer: ReturnType<typeof setTimeout> | undefined;
+  const recordSeen = runOnceAtATime('record', async () => {
+    if (unseen.size === 0 || !isLooking || (isForceNotify() && !isForced)) return;
     const seen = [...list.querySelectorAll<HTMLElement>('[data-mid], [data-room-message]')]
-      // What is covered was not seen.
-      .filter(row => !row.matches('[data-quiet]') && isToTell(idOf(row)) && isOnScreen(row, list))
+      // Covered messages have not been seen.
+      .filter(row => !row.matches('[data-quiet]') && canReport(idOf(row)) && isOnScreen(row, list))
       .map(idOf);
     for (const ids of batches([...new Set(seen)])) {
       if (!isAlive || (await keeper.record(ids)) === null) return;
@@ -103,37 +109,37 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
   });
 
   let frame = 0;
-  const lookInNextFrame = () => {
+  const recordInNextFrame = () => {
     cancelAnimationFrame(frame);
-    frame = requestAnimationFrame(look);
+    frame = requestAnimationFrame(recordSeen);
   };
-  list.addEventListener('scroll', lookInNextFrame, { passive: true });
-  window.addEventListener('resize', lookInNextFrame);
-  const timers = [setInterval(load, LOAD_MS), setInterval(look, LOOK_MS)];
-  const settled = setTimeout(() => {
+  list.addEventListener('scroll', recordInNextFrame, { passive: true });
+  window.addEventListener('resize', recordInNextFrame);
+  const timers = [setInterval(load, LOAD_MS), setInterval(recordSeen, CHECK_MS)];
+  const startTimer = setTimeout(() => {
     load();
-    look();
-  }, SETTLED_MS);
+    recordSeen();
+  }, START_DELAY_MS);
   return together([
     onUserHere(isHere => {
-      clearTimeout(staying);
-      hasStayed = false;
+      clearTimeout(returnTimer);
+      isLooking = false;
       if (!isHere) return;
       load();
-      staying = setTimeout(() => {
-        hasStayed = true;
-        look();
+      returnTimer = setTimeout(() => {
+        isLooking = true;
+        recordSeen();
       }, STAYED_MS);
     }),
     load.stop,
-    look.stop,
+    recordSeen.stop,
     () => {
       isAlive = false;
-      clearTimeout(settled);
-      clearTimeout(staying);
+      clearTimeout(startTimer);
+      clearTimeout(returnTimer);
       cancelAnimationFrame(frame);
-      list.removeEventListener('scroll', lookInNextFrame);
-      window.removeEventListener('resize', lookInNextFrame);
+      list.removeEventListener('scroll', recordInNextFrame);
+      window.removeEventListener('resize', recordInNextFrame);
       for (const timer of timers) clearInterval(timer);
     },
   ]);

@@ -8,10 +8,10 @@ import { type ReceiptKeeper, type TrackedList, trackReceipts } from './trackRece
 
 const NO_RECEIPTS: readonly ReadReceiptEntry[] = [];
 
-/** Who has seen what, by the place it was said in, as `chatKey` names it. */
+/** Receipts by list. `chatKey` identifies the list. */
 const useReceipts = create<Readonly<Record<string, readonly ReadReceiptEntry[]>>>()(() => ({}));
 
-/** Rests while there is no connection. */
+/** Pauses while offline. */
 export const receiptsOf = ({ kind, id, state }: Conversation): ReceiptKeeper => ({
   load: async ids => (state().connected ? api.getReceipts(kind, id, ids) : null),
   async record(ids) {
@@ -23,15 +23,15 @@ export const receiptsOf = ({ kind, id, state }: Conversation): ReceiptKeeper => 
 });
 
 type ReadReceiptsProps = Omit<TrackedList, 'list' | 'onReceipts'> & {
-  /** Names the list: its receipts are never shown in another one. */
+  /** Identifies the list. Its receipts are never shown in another one. */
   readonly chatKey: string;
   readonly list: RefObject<HTMLElement | null>;
 };
 
-/** Keeps the receipts of a list of messages as long as it is on screen. `keeper` stays the same object. */
+/** Tracks the receipts of a list of messages while it is on screen. `keeper` must stay the same object. */
 export function useReadReceipts({ chatKey, list, ...tracked }: ReadReceiptsProps): void {
   const { keeper, messages, readerId, isForced } = tracked;
-  // A change of a text or a reaction concerns nobody here.
+  // Changes to texts and reactions don't affect receipts.
   const whose = messages.map(({ id, authorId }) => `${id} ${authorId}`).join();
   const track = useEffectEvent((element: HTMLElement) =>
     trackReceipts({
@@ -41,7 +41,7 @@ export function useReadReceipts({ chatKey, list, ...tracked }: ReadReceiptsProps
         useReceipts.setState(known => ({ [chatKey]: keepEqual(known[chatKey] ?? NO_RECEIPTS, entries) })),
     }),
   );
-  // biome-ignore lint/correctness/useExhaustiveDependencies: with each of these the tracking begins anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: tracking restarts when any of these changes
   useEffect(
     () => (list.current ? track(list.current) : undefined),
     [list, chatKey, keeper, readerId, isForced, whose],

@@ -19,15 +19,15 @@ const LABEL = 'Record a voice message';
 
 type VoiceNoteRecorderProps = {
   readonly disabled: boolean;
-  /** Sends the recording, or keeps it among the files. */
+  /** Sends the recording, or keeps it with the draft's files. */
   onRecorded(recording: File): Promise<void>;
-  /** "Send" or "Cancel" was pressed. Both go with the recording. */
+  /** Called when the user presses "Send" or "Cancel". Both buttons disappear with the recording. */
   onAnswer(): void;
 };
 
 /**
- * Records a voice message and hands it over. When it goes, or a 3D room or a call covers it, what was said so far waits
- * among the files of the draft: the same conversation may be drawn anew elsewhere, as beside a call.
+ * Records a voice message. If the recorder is removed, or covered by a 3D room or a call, the recording so far is added to
+ * the draft's files. The same conversation may then be shown elsewhere, such as beside a call.
  */
 export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteRecorderProps) {
   const { id } = useConversation();
@@ -35,17 +35,17 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
   const [seconds, setSeconds] = useState(0);
   const [error, setError] = useState('');
   const stop = useRef<StopRecording | null>(null);
-  /** Another one after each time that something covers the page. */
-  const stay = useRef<object>(null);
+  /** A new object each time something covers the page. */
+  const visit = useRef<object>(null);
   const isBehind = useIsBehind();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever comes over the page ends what goes on here
+  // biome-ignore lint/correctness/useExhaustiveDependencies: anything that covers the page stops the recording
   useLayoutEffect(() => {
-    stay.current = {};
+    visit.current = {};
     const isRecording = () => stop.current !== null;
     const release = together([askBeforeUnload(isRecording), askBeforeSignOut(isRecording)]);
     return () => {
-      stay.current = null;
+      visit.current = null;
       release();
       stop.current?.(undefined);
     };
@@ -59,7 +59,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
       setStep('sending');
       await onRecorded(recording);
     } else if (recording) {
-      // It was not stopped by the user, so it is not sent: it waits among the files of the draft.
+      // The user has not stopped the recording, so it isn't sent. It is added to the draft's files.
       addToDraft(id, pendingFile(recording, { name: 'Voice message' }));
       showUnsentNotice(id);
     }
@@ -70,11 +70,11 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
     setError('');
     setSeconds(0);
     setStep('asking');
-    const begunIn = stay.current;
+    const startedIn = visit.current;
     try {
       const stopRecording = await recordVoice({ onTick: setSeconds, onEnd: end });
       stop.current = stopRecording;
-      if (stay.current === begunIn) setStep('recording');
+      if (visit.current === startedIn) setStep('recording');
       else stopRecording(false);
     } catch {
       setError('Microphone not available');
@@ -82,9 +82,9 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
     }
   };
 
-  const answer = (isWanted: boolean) => {
+  const finish = (isWanted: boolean) => {
     stop.current?.(isWanted);
-    // It has its answer, though the view may go before the recording has ended.
+    // The user has decided, even if the view is removed before the recording has ended.
     stop.current = null;
     onAnswer();
   };
@@ -96,10 +96,10 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
         <span className={styles.clock} role="timer" aria-label="Recording">
           {formatClock(seconds)}
         </span>
-        <Button kind="quiet" size="small" onMouseDown={keepFocus} onClick={() => answer(false)}>
+        <Button kind="quiet" size="small" onMouseDown={keepFocus} onClick={() => finish(false)}>
           Cancel
         </Button>
-        <Button kind="primary" size="small" onMouseDown={keepFocus} onClick={() => answer(true)}>
+        <Button kind="primary" size="small" onMouseDown={keepFocus} onClick={() => finish(true)}>
           Send
         </Button>
       </div>

@@ -8,7 +8,7 @@ const box = (type: string, ...content: number[][]) => {
 };
 const empty = (length: number) => Array<number>(length).fill(0);
 
-/** As browsers write it: the head tells of the first piece, and the pieces follow. */
+/** As browsers write it: the head contains the length of the first fragment, and the fragments follow. */
 const recording = (movie: number, track: number, sound: number, ...more: number[][]) =>
   new Blob([
     Uint8Array.from([
@@ -28,7 +28,7 @@ const recording = (movie: number, track: number, sound: number, ...more: number[
   ]);
 const bytesOf = async (file: Blob) => [...new Uint8Array(await file.arrayBuffer())];
 
-test('writes the whole length into a recording in fragments, in each box’s own time scale', async () => {
+test('writes the full length into a fragmented recording, in the time scale of each box', async () => {
   const pieces = box('mvex', box('trex', empty(24)));
   const told = await withMp4Duration(recording(1_000, 1_000, 48_000, pieces), 4_500);
   expect(await bytesOf(told)).toEqual(await bytesOf(recording(4_500, 4_500, 216_000, pieces)));
@@ -38,6 +38,6 @@ test.each([
   ['was written in one piece', recording(4_000, 4_000, 192_000)],
   ['is something else', new Blob(['OggS and so on'])],
   ['is empty', new Blob()],
-])('a recording that %s stays as it is', async (_, file) => {
+])('a recording that %s stays unchanged', async (_, file) => {
   expect(await withMp4Duration(file, 4_500)).toBe(file);
 });

@@ -1,14 +1,14 @@
-/** More than all that stands before the sound. */
+/** More than the size of everything before the sound. */
 const HEAD_BYTES = 16_384;
 
 type Box = { readonly type: string; readonly dataAt: number; readonly end: number };
 
-/** What a part of the file consists of, as far as it has been read. */
-function boxesIn(head: DataView, from: number, to: number): readonly Box[] {
+/** Returns the boxes in a part of the file, as far as it has been read. */
+function getBoxes(head: DataView, from: number, to: number): readonly Box[] {
   const boxes: Box[] = [];
   for (let at = from; at + 8 <= Math.min(to, head.byteLength); ) {
     const size = head.getUint32(at);
-    // Others have a form that no head of a recording has.
+    // Smaller sizes have special meanings, which the head of a recording never uses.
     if (size < 8) break;
     const type = String.fromCharCode(...[4, 5, 6, 7].map(offset => head.getUint8(at + offset)));
     boxes.push({ type, dataAt: at + 8, end: at + size });
@@ -17,26 +17,26 @@ function boxesIn(head: DataView, from: number, to: number): readonly Box[] {
   return boxes;
 }
 
-const BOXES_OF_BOXES = ['moov', 'mvex', 'trak', 'mdia'];
+const CONTAINER_TYPES = ['moov', 'mvex', 'trak', 'mdia'];
 
-const allIn = (head: DataView, from: number, to: number): readonly Box[] =>
-  boxesIn(head, from, to).flatMap(box =>
-    BOXES_OF_BOXES.includes(box.type) ? [box, ...allIn(head, box.dataAt, box.end)] : [box],
+const getAllBoxes = (head: DataView, from: number, to: number): readonly Box[] =>
+  getBoxes(head, from, to).flatMap(box =>
+    CONTAINER_TYPES.includes(box.type) ? [box, ...getAllBoxes(head, box.dataAt, box.end)] : [box],
   );
 
 /**
- * Writes its duration into an MP4 recording. Browsers write it in fragments, starting before they know the length, so
- * players would show that of the first fragment. Files of another structure stay as they are.
+ * Writes the duration into an MP4 recording. Browsers write it in fragments and start before they know the length, so
+ * players would show the length of the first fragment. Files with another structure stay unchanged.
  */
 export async function withMp4Duration(recording: Blob, ms: number): Promise<Blob> {
   const bytes = await recording.slice(0, HEAD_BYTES).arrayBuffer();
   const head = new DataView(bytes);
-  const boxes = allIn(head, 0, head.byteLength);
+  const boxes = getAllBoxes(head, 0, head.byteLength);
   const isWhole = boxes.every(({ type, end }) => type !== 'moov' || end <= head.byteLength);
   const movie = boxes.find(({ type }) => type === 'mvhd');
   if (!movie || !isWhole || !boxes.some(({ type }) => type === 'mvex')) return recording;
 
-  /** Times have twice the size in boxes of version 1. */
+  /** In boxes of version 1, times take twice as many bytes. */
   const isLong = ({ dataAt }: Box) => head.getUint8(dataAt) === 1;
   const scaleAt = (box: Box) => box.dataAt + (isLong(box) ? 20 : 12);
   const write = (box: Box, at: number, scale: number) => {

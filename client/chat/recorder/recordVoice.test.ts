@@ -2,8 +2,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { recordVoice } from './recordVoice.ts';
 
-/** A microphone that is never silent, in a browser that records the given types. */
-function plugIn(...types: readonly string[]) {
+/** Simulates a microphone that is never silent, in a browser that records the given types. */
+function mockMicrophone(...types: readonly string[]) {
   const track = { readyState: 'live', stop: () => Object.assign(track, { readyState: 'ended' }) };
   vi.stubGlobal('navigator', {
     mediaDevices: { getUserMedia: async () => ({ getTracks: () => [track] }) },
@@ -36,8 +36,8 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('a recording ends by itself after five minutes, and is not sent by that', async () => {
-  const track = plugIn('audio/webm;codecs=opus', 'audio/mp4');
+test('a recording stops by itself after five minutes, and is not sent', async () => {
+  const track = mockMicrophone('audio/webm;codecs=opus', 'audio/mp4');
   const onTick = vi.fn();
   const onEnd = vi.fn();
   await recordVoice({ onTick, onEnd });
@@ -52,8 +52,8 @@ test('a recording ends by itself after five minutes, and is not sent by that', a
   expect(track.readyState).toBe('ended');
 });
 
-test('what was recorded before the microphone was pulled out is not lost', async () => {
-  plugIn('audio/webm');
+test('keeps what was recorded before the microphone was unplugged', async () => {
+  mockMicrophone('audio/webm');
   const onEnd = vi.fn();
   let recorder: { stop(): void } | undefined;
   const { MediaRecorder } = globalThis;
@@ -75,8 +75,8 @@ test('what was recorded before the microphone was pulled out is not lost', async
 test.each([
   [true, 'voice-message.m4a'],
   [false, undefined],
-])('stopping either hands the recording over or drops it: %s', async (isWanted, name) => {
-  const track = plugIn('audio/mp4');
+])('stopping either returns the recording or discards it: %s', async (isWanted, name) => {
+  const track = mockMicrophone('audio/mp4');
   const onEnd = vi.fn();
   const stop = await recordVoice({ onTick: vi.fn(), onEnd });
   stop(isWanted);

@@ -5,55 +5,55 @@ import { withDuration } from './webmDuration.ts';
 
 const VOICE_NOTE_MAX_SECONDS = 300;
 
-/** What recordings can be, the best first, and how such a file ends. */
-const KINDS = [
+/** Recording formats in order of preference, with their file extensions. */
+const FORMATS = [
   ['audio/webm;codecs=opus', 'webm'],
   ['audio/webm', 'webm'],
   ['audio/ogg;codecs=opus', 'ogg'],
   ['audio/mp4', 'm4a'],
 ] as const;
 
-const bestKind = () =>
+const getBestFormat = () =>
   typeof MediaRecorder === 'undefined'
     ? undefined
-    : KINDS.find(([type]) => MediaRecorder.isTypeSupported(type));
+    : FORMATS.find(([type]) => MediaRecorder.isTypeSupported(type));
 
-/** The media type that this browser records in, if it records at all. */
-const pickRecorderMime = (): string | undefined => bestKind()?.[0];
+/** Returns the media type that this browser records, or undefined if it can't record. */
+const pickRecorderMime = (): string | undefined => getBestFormat()?.[0];
 
-/** The microphone is missing on pages that were not loaded securely. */
+/** Browsers offer no microphone on pages that were not loaded securely. */
 export const canRecord = (): boolean =>
   pickRecorderMime() !== undefined && navigator.mediaDevices?.getUserMedia !== undefined;
 
 type RecordingEvents = {
-  /** Called several times a second with the whole seconds so far. */
+  /** Called several times a second with the length so far, in whole seconds. */
   onTick(seconds: number): void;
-  /** The microphone is free. Null: there is no recording, or nobody wants it. */
+  /** Called when the microphone is free again. The recording is null if it is empty or was cancelled. */
   onEnd(recording: File | null, wasStopped: boolean): void;
 };
 
-/** Ends the recording, and says whether it is wanted. */
+/** Stops the recording. `isWanted` is false to discard it, and undefined if the user has not decided. */
 export type StopRecording = (isWanted: boolean | undefined) => void;
 
 /**
- * Records what is said, until it is stopped or as long as a voice message may be. Gives the
- * way to stop, with whether the recording is wanted. Fails when there is no microphone to use.
+ * Records a voice message until it is stopped or reaches the maximum length. Returns a function that stops it. Rejects if
+ * no microphone can be used.
  */
 export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<StopRecording> {
-  const [mimeType, extension] = bestKind() ?? [];
+  const [mimeType, extension] = getBestFormat() ?? [];
   const microphone = await openMicrophone();
-  const free = () => closeMicrophone(microphone);
+  const release = () => closeMicrophone(microphone);
   try {
     const recorder = new MediaRecorder(microphone, { mimeType, audioBitsPerSecond: 48_000 });
     const parts: Blob[] = [];
-    /** Undefined if it stops by itself, at the time limit or when the microphone is pulled out. */
+    /** Undefined if recording stops by itself, at the time limit or when the microphone is unplugged. */
     let isWantedAtEnd: boolean | undefined;
     const startedAt = performance.now();
     const timer = setInterval(() => {
       const seconds = Math.floor((performance.now() - startedAt) / 1000);
       onTick(seconds);
       if (seconds < VOICE_NOTE_MAX_SECONDS) return;
-      // At the limit it just ends, and nobody has said yet whether it is wanted.
+      // At the limit, the user has not decided yet whether to send the recording.
       clearInterval(timer);
       recorder.stop();
     }, 250);
@@ -61,7 +61,7 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<S
       isWantedAtEnd = isWanted;
       clearInterval(timer);
       if (recorder.state !== 'inactive') recorder.stop();
-      free();
+      release();
     };
     recorder.ondataavailable = ({ data }) => {
       if (data.size > 0) parts.push(data);
@@ -69,13 +69,13 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<S
     recorder.onstop = async () => {
       const length = performance.now() - startedAt;
       clearInterval(timer);
-      free();
+      release();
       const wasStopped = isWantedAtEnd !== undefined;
       if (isWantedAtEnd === false || parts.length === 0) return onEnd(null, wasStopped);
       const [type] = mimeType?.split(';') ?? [];
       const sound = new Blob(parts, { type });
-      const tellLength = type === 'audio/mp4' ? withMp4Duration : withDuration;
-      const whole = await tellLength(sound, length)
+      const writeDuration = type === 'audio/mp4' ? withMp4Duration : withDuration;
+      const whole = await writeDuration(sound, length)
         .then(withStarts)
         .catch(() => sound);
       onEnd(new File([whole], `voice-message.${extension}`, { type }), wasStopped);
@@ -83,7 +83,7 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<S
     recorder.start(1_000);
     return stop;
   } catch (failure) {
-    free();
+    release();
     throw failure;
   }
 }

@@ -11,10 +11,10 @@ import { markDraftVisible } from '../drafts/unsentNotice.ts';
 import type { recordVoice, StopRecording } from './recordVoice.ts';
 import { VoiceNoteRecorder } from './VoiceNoteRecorder.tsx';
 
-/** Until then the microphone is opening. */
+/** Resolves once the microphone is open. */
 let opened = Promise.resolve();
 
-/** Recordings that end a moment after they were stopped, like real ones. */
+/** Recordings end a moment after they are stopped, like real ones. */
 vi.mock('./recordVoice.ts', () => ({
   canRecord: () => true,
   recordVoice: async ({ onEnd }: Parameters<typeof recordVoice>[0]): Promise<StopRecording> => {
@@ -40,10 +40,10 @@ const DEN = { id: 'den', name: 'My Room', close: () => undefined };
 const waiting = () => getDraft('sofa').files.map(({ name }) => name);
 
 test.each([
-  ['somebody has gone elsewhere, who is told', false, leave, 'Your message was not sent'],
-  ['the same conversation is drawn anew', true, () => show(Recorder), undefined],
+  ['the user moves elsewhere, and tells them', false, leave, 'Your message was not sent'],
+  ['the same conversation is rendered again', true, () => show(Recorder), undefined],
   ['a 3D room covers it', true, () => useRoom.getState().enter(DEN), undefined],
-])('what was said waits in the draft when %s', async (_, isShown, go, title) => {
+])('keeps the recording in the draft when %s', async (_, isShown, go, title) => {
   openDraft({ kind: 'channel', id: 'sofa' });
   const before = waiting().length;
   show(Recorder);
@@ -57,7 +57,7 @@ test.each([
   useRoom.getState().exit(DEN.id);
 });
 
-test('nothing is recorded when a 3D room covers the page while the microphone opens', async () => {
+test('does not record if a 3D room covers the page while the microphone is opening', async () => {
   let open: (() => void) | undefined;
   opened = new Promise(resolve => {
     open = resolve;
@@ -79,7 +79,7 @@ test('nothing is recorded when a 3D room covers the page while the microphone op
 test.each([
   ['Cancel', 0],
   ['Send', 1],
-])('"%s" counts, though the conversation is left at once', async (answer, times) => {
+])('"%s" takes effect even if the user leaves the conversation immediately', async (answer, times) => {
   const before = waiting();
   show(Recorder);
   await press('Record a voice message');

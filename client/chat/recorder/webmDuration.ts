@@ -3,11 +3,11 @@ import { type Element, elementAt, HEADER, SEGMENT } from '#core/webm.ts';
 const INFO = 0x1549a966;
 const DURATION = 0x4489;
 
-/** More than all that stands before the sound. */
+/** More than the size of everything before the sound. */
 const HEAD_BYTES = 4_096;
 
-/** The first element of a kind between two places, if all before it can be read. */
-function find(bytes: Uint8Array, id: number, from: number, to: number): Element | undefined {
+/** Returns the first element with this id between two positions, if everything before it can be parsed. */
+function findElement(bytes: Uint8Array, id: number, from: number, to: number): Element | undefined {
   for (let at = from; at < Math.min(to, bytes.length); ) {
     const element = elementAt(bytes, at);
     if (element.id === id) return element;
@@ -16,47 +16,47 @@ function find(bytes: Uint8Array, id: number, from: number, to: number): Element 
   return undefined;
 }
 
-/** The same file with the length written where it has room for one. */
-function overwritten(
+/** Returns the file with its duration written into an existing element, if the size of that allows it. */
+function overwriteDuration(
   recording: Blob,
   head: Uint8Array<ArrayBuffer>,
   { dataAt, end }: Element,
   ms: number,
 ): Blob {
-  const told = new DataView(new ArrayBuffer(end - dataAt));
-  if (told.byteLength === 8) told.setFloat64(0, ms);
-  else if (told.byteLength === 4) told.setFloat32(0, ms);
+  const durationBytes = new DataView(new ArrayBuffer(end - dataAt));
+  if (durationBytes.byteLength === 8) durationBytes.setFloat64(0, ms);
+  else if (durationBytes.byteLength === 4) durationBytes.setFloat32(0, ms);
   else return recording;
-  return new Blob([head.slice(0, dataAt), told, recording.slice(end)], { type: recording.type });
+  return new Blob([head.slice(0, dataAt), durationBytes, recording.slice(end)], { type: recording.type });
 }
 
 /**
- * Writes its duration into a WebM recording. Browsers start the file before they know the length, so players would show
- * none and could not seek. Files of another structure stay as they are.
+ * Writes the duration into a WebM recording. Browsers start the file before they know the length, so players would show
+ * none and could not seek. Files with another structure stay unchanged.
  */
 export async function withDuration(recording: Blob, ms: number): Promise<Blob> {
   const head = new Uint8Array(await recording.slice(0, HEAD_BYTES).arrayBuffer());
   const header = elementAt(head, 0);
   const segment = elementAt(head, header.end);
   if (header.id !== HEADER || segment.id !== SEGMENT) return recording;
-  const info = find(head, INFO, segment.dataAt, segment.end);
+  const info = findElement(head, INFO, segment.dataAt, segment.end);
   if (!info || info.end > head.length) return recording;
 
-  const duration = find(head, DURATION, info.dataAt, info.end);
+  const duration = findElement(head, DURATION, info.dataAt, info.end);
   if (duration) {
     const isKnown = head.subarray(duration.dataAt, duration.end).some(byte => byte !== 0);
-    return isKnown ? recording : overwritten(recording, head, duration, ms);
+    return isKnown ? recording : overwriteDuration(recording, head, duration, ms);
   }
-  // A segment that tells its size would have to be told a new one.
+  // A segment that contains its own size would need a new one.
   if (segment.end !== Number.POSITIVE_INFINITY) return recording;
-  const told = new DataView(new ArrayBuffer(11));
-  told.setUint16(0, DURATION);
-  told.setUint8(2, 0x88);
-  told.setFloat64(3, ms);
+  const durationBytes = new DataView(new ArrayBuffer(11));
+  durationBytes.setUint16(0, DURATION);
+  durationBytes.setUint8(2, 0x88);
+  durationBytes.setFloat64(3, ms);
   const start = new DataView(new ArrayBuffer(12));
   start.setUint32(0, INFO);
   start.setUint32(4, 0x01000000);
-  start.setUint32(8, info.end - info.dataAt + told.byteLength);
-  const before = [head.slice(0, info.at), start, head.slice(info.dataAt, info.end), told];
+  start.setUint32(8, info.end - info.dataAt + durationBytes.byteLength);
+  const before = [head.slice(0, info.at), start, head.slice(info.dataAt, info.end), durationBytes];
   return new Blob([...before, recording.slice(info.end)], { type: recording.type });
 }

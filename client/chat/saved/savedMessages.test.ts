@@ -13,7 +13,7 @@ beforeEach(() => {
   useSavedMessages.setState({ ids: new Set(), loaded: false });
 });
 
-test('an answer that comes late does not undo what was chosen meanwhile', async () => {
+test('a delayed answer does not undo later changes', async () => {
   let answer: (messages: readonly ChannelMessage[]) => void = () => undefined;
   const read = vi.spyOn(api, 'savedMessages').mockReturnValue(new Promise(resolve => (answer = resolve)));
   vi.spyOn(api, 'saveMessage').mockResolvedValue(undefined);
@@ -27,7 +27,7 @@ test('an answer that comes late does not undo what was chosen meanwhile', async 
   expect(read).toHaveBeenCalledTimes(1);
 });
 
-test('what the server refuses is taken back, and nothing else', async () => {
+test('undoes only the changes that the server refuses', async () => {
   vi.spyOn(api, 'saveMessage').mockImplementation(async id => {
     if (id === 1) throw new Failure('refused', 'No.', 404);
   });

@@ -4,13 +4,13 @@ import { lastingRequest } from '#core/hub/untilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 
 type SavedMessages = {
-  /** Of the messages that the user has saved, as far as they are known. */
+  /** Ids of the user's saved messages, as far as they are known. */
   readonly ids: ReadonlySet<number>;
   readonly loaded: boolean;
-  /** Asks the server, once. Never fails. */
+  /** Loads the ids once. Never rejects. */
   load(): Promise<void>;
   toggle(messageId: number): Promise<void>;
-  /** Shows the change at once. When the server refuses, it is taken back, and the failure reaches the caller. */
+  /** Shows the change immediately. If the server refuses it, undoes it and rejects. */
   setSaved(messageId: number, isSaved: boolean): Promise<void>;
 };
 
@@ -20,10 +20,10 @@ function withId(ids: ReadonlySet<number>, id: number, isIn: boolean): ReadonlySe
 }
 
 export const useSavedMessages = create<SavedMessages>()((set, get) => {
-  /** Changes made while the first answer is on its way: that may be older. */
-  const wishes = new Map<number, boolean>();
-  // Two quick changes of one message must not overtake each other.
-  const tellServer = inTurn();
+  /** Changes made while the first answer is loading, which may not contain them. */
+  const recentChanges = new Map<number, boolean>();
+  // Keeps quick changes to the same message in order.
+  const enqueue = inTurn();
 
   return {
     ids: new Set(),
@@ -31,19 +31,19 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
 
     async load() {
       if (get().loaded) return;
-      // At once, so that all who ask meanwhile share the request.
+      // Set immediately, so that further calls don't send another request.
       set({ loaded: true });
       try {
         const saved = new Set((await api.savedMessages()).map(({ id }) => id));
         set({
-          ids: [...wishes].reduce<ReadonlySet<number>>(
+          ids: [...recentChanges].reduce<ReadonlySet<number>>(
             (ids, [id, isSaved]) => withId(ids, id, isSaved),
             saved,
           ),
         });
-        wishes.clear();
+        recentChanges.clear();
       } catch {
-        // The next who asks tries again.
+        // The next call tries again.
         set({ loaded: false });
       }
     },
@@ -52,15 +52,15 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
 
     async setSaved(messageId, isSaved) {
       const show = (isIn: boolean) => {
-        wishes.set(messageId, isIn);
+        recentChanges.set(messageId, isIn);
         set({ ids: withId(get().ids, messageId, isIn) });
       };
       show(isSaved);
       const request = () => (isSaved ? api.saveMessage(messageId) : api.unsaveMessage(messageId));
       try {
-        await tellServer(() => lastingRequest(request));
+        await enqueue(() => lastingRequest(request));
       } catch (error) {
-        // Unless it was changed again since.
+        // Unless the user has changed it again since.
         if (get().ids.has(messageId) === isSaved) show(!isSaved);
         throw error;
       }

@@ -37,7 +37,7 @@ const TABS = CHAT_TOOL_TABS.map(
     ] as const,
 );
 
-/** The names of all channels that are known, by their ids: people save messages in every server. */
+/** Returns the names of all known channels by id. Saved messages can come from any server. */
 function useChannelNames(): ReadonlyMap<string, string> {
   const byServer = useServerLists(state => state.byServer);
   return useMemo(
@@ -54,7 +54,7 @@ type ChatToolsProps = {
   onClose(): void;
 };
 
-/** Finds again what was said. Which tab is shown stands in the navigation, so that the column's header can switch it. */
+/** Finds earlier messages again. The navigation stores the current tab, so that the column's header can switch it. */
 export default function ChatTools({ tab, onClose }: ChatToolsProps) {
   const serverId = useServers(state => state.currentId) ?? '';
   const selected = useSelectedChannel();

@@ -14,24 +14,24 @@ import styles from './tools.module.css';
 
 type FoundMessageProps = {
   readonly message: Message;
-  /** Where it was said, when that is not clear by itself. */
+  /** The channel's name, if it isn't clear from the context. */
   readonly channelName?: string;
   readonly people: People;
-  /** In place of the plain words. */
+  /** Replaces the plain text. */
   readonly body?: ReactNode;
-  /** One reads it here: its words have their markup, and spoilers and photos open. */
+  /** For lists where messages are read, not only found: shows markup, and lets the user open spoilers and photos. */
   readonly isReadHere?: boolean;
-  /** False where one wants to read also people whom one has blocked. */
+  /** False where messages from blocked people are shown too. */
   readonly hidesBlocked?: boolean;
-  /** Stands behind the name. */
+  /** Shown after the author's name. */
   readonly mark?: ReactNode;
-  /** Shows it where it was said. */
+  /** Shows the message in its conversation. */
   onJump?(): void;
-  /** What else can be done with it: small buttons. */
+  /** Small buttons for other actions. */
   readonly children?: ReactNode;
 };
 
-/** A message outside its conversation: the plain words. */
+/** A message outside its conversation, as plain text. */
 export const FoundMessage = ({ hidesBlocked = true, ...props }: FoundMessageProps) => (
   <Contained record={props.message} instead={<p className="dim">This message cannot be shown.</p>}>
     <Covered
@@ -42,12 +42,12 @@ export const FoundMessage = ({ hidesBlocked = true, ...props }: FoundMessageProp
         </article>
       )}
     >
-      <Found {...props} />
+      <FoundContent {...props} />
     </Covered>
   </Contained>
 );
 
-function Found(props: Omit<FoundMessageProps, 'hidesBlocked'>) {
+function FoundContent(props: Omit<FoundMessageProps, 'hidesBlocked'>) {
   const { message, channelName, people, body, isReadHere, mark, onJump, children } = props;
   const { id, authorId, authorAccentColor, createdAt, poll, attachmentUrl, attachmentType } = message;
   const author = people.get(authorId);

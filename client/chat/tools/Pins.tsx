@@ -14,7 +14,7 @@ type PinsProps = {
   readonly children: (pinned: readonly Message[]) => ReactNode;
 };
 
-/** The pinned messages of a conversation. After a cut they are forgotten, and asked for again. */
+/** The pinned messages of a conversation. They are loaded again after a connection loss. */
 export function Pins({ conversation, ...views }: PinsProps) {
   const { id, loadPins } = conversation;
   const data = useStateOf(conversation, ({ pinned }) => pinned) ?? undefined;
@@ -30,7 +30,7 @@ type UnpinButtonProps = {
   readonly messageId: number;
 };
 
-/** Unpins a message; without a connection, as soon as that is back. */
+/** Unpins a message. While offline, waits for the connection. */
 export function UnpinButton({ conversation, messageId }: UnpinButtonProps) {
   const { busy, outcome, run } = useAction();
   const unpin = () =>

@@ -18,7 +18,7 @@ const REMINDER_PRESETS = [
   ['In a week', 10_080],
 ] as const;
 
-/** How long the success is shown. */
+/** How long the success message is shown. */
 const DONE_MS = 900;
 
 const addReminder = makeOnce((messageId: number, minutes: number) => ({
@@ -32,7 +32,7 @@ type RemindDialogProps = {
   onClose(): void;
 };
 
-/** Asks when a message shall come back to mind. */
+/** Asks when to remind the user of a message. */
 export default function RemindDialog({ message, onClose }: RemindDialogProps) {
   const { busy, isBusyWith, outcome, error, run } = useAction(refusalText);
   const [opening] = useState(newWriting);

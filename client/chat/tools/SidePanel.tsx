@@ -18,62 +18,70 @@ import { useLayer } from '#ui/layers/useLayer.ts';
 import styles from './tools.module.css';
 
 type SidePanelProps = {
-  /** What the buttons that switch it name in their `aria-controls`: they close it by themselves. */
+  /**
+   * Set this if buttons with this id in `aria-controls` open and close the panel. A press on them doesn't count as outside.
+   */
   readonly id?: string;
   readonly title: string;
   readonly subtitle: string;
   readonly className?: string;
-  /** What one came for is not its first field: the panel itself has the focus at first. */
+  /** Focuses the panel itself instead of its first field. */
   readonly startsAtTop?: boolean;
   onClose(): void;
   readonly children: ReactNode;
 };
 
-/** A column's header, and the gap below it. */
+/** Height of a column's header, with the gap below it. */
 const HEADER_HEIGHT = 64;
 
-const membersColumn = () => document.querySelector('[data-drawer="members"] > *')?.getBoundingClientRect();
+const measureMembersColumn = () =>
+  document.querySelector('[data-drawer="members"] > *')?.getBoundingClientRect();
 
-const mainColumn = () => document.querySelector('.workspace > .main');
+const findMainColumn = () => document.querySelector('.workspace > .main');
 
-/** Over the members column, if there is one, or else below the header of the main one, which goes above a phone's keyboard. */
-function placeBeside(): CSSProperties {
-  const members = membersColumn();
-  const main = mainColumn();
+/**
+ * Returns the position over the members column. Without that column, it is below the header of the main one, which is
+ * hidden above a phone's keyboard.
+ */
+function getPosition(): CSSProperties {
+  const members = measureMembersColumn();
+  const main = findMainColumn();
   const header = main?.querySelector('.column-header')?.checkVisibility() ? HEADER_HEIGHT : 0;
   if (!members?.width) return { top: (main?.getBoundingClientRect().top ?? 0) + header };
   const { left, top, width, height } = members;
   return { left, top, width, height, right: 'auto', bottom: 'auto' };
 }
 
-/** A panel over the members column. Where there is none, it has a place of its own; on phones it is the whole screen. */
+/** A panel over the members column. Without that column, it has its own position. On phones, it fills the screen. */
 export function SidePanel(props: SidePanelProps) {
   const { id, title, subtitle, className, startsAtTop, onClose, children } = props;
   const panel = useRef<HTMLElement>(null);
   const titleId = useId();
   const isPhone = useMediaQuery();
-  /** What one reads beside a half written message, which it does not cover. */
-  const isForReading = () => !isPhone && !!membersColumn()?.width && !panel.current?.querySelector('input');
+  /** True if the user may be reading this beside a half-written message, which the panel doesn't cover. */
+  const isForReading = () =>
+    !isPhone && !!measureMembersColumn()?.width && !panel.current?.querySelector('input');
   const isNewest = useLayer(panel, {
     onClose,
     leavesFocus: () => isForReading() && isInMessage(),
     ...(startsAtTop && { focusFirst: null }),
   });
 
-  // From the first moment: what stands in it scrolls to its end then.
-  const [place, setPlace] = useState(placeBeside);
+  // Measured before the first render, because the content scrolls to its end right then.
+  const [place, setPosition] = useState(getPosition);
   useLayoutEffect(() => {
-    const main = mainColumn();
+    const main = findMainColumn();
     if (!main) return;
-    // It changes with the window, and when a banner comes above it or goes.
-    const sizes = new ResizeObserver(() => setPlace(placeBeside()));
+    // The position changes with the window, and when a banner appears or disappears above it.
+    const sizes = new ResizeObserver(() => setPosition(getPosition()));
     sizes.observe(main);
     return () => sizes.disconnect();
   }, []);
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
     if (!(target instanceof Element) || panel.current?.contains(target) || !isNewest()) return;
-    // Who answers in a thread, and mutes themselves meanwhile, goes on there. A finger takes the focus, but means no more.
+    // Someone who mutes themselves while replying in a thread continues there. On touch screens, such a press takes the
+    // focus, but must not close the panel.
     if (leavesFocus(target) || target.closest('[data-toggle="talk"]')) return;
     if (!id || !target.closest(`[aria-controls="${id}"]`)) onClose();
   });

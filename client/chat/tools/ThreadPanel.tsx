@@ -26,12 +26,12 @@ import { useCopies } from './useCopies.ts';
 
 type ThreadPanelProps = {
   readonly channelId: string;
-  /** What the others answer. */
+  /** The message that the others reply to. */
   readonly root: Answered;
   onClose(): void;
 };
 
-/** A message and all answers to it. */
+/** A message and all replies to it. */
 export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelProps) {
   const serverId = serverOfChannel(channelId) ?? null;
   const channel = useServerList(serverId, 'channels')?.find(({ id }) => id === channelId);
@@ -49,7 +49,7 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
 
   const list = useRef<HTMLDivElement>(null);
   const count = messages.length;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: with each new answer
+  // biome-ignore lint/correctness/useExhaustiveDependencies: scrolls down after each new reply
   useLayoutEffect(() => void list.current?.scrollTo({ top: list.current.scrollHeight }), [count]);
 
   const chatKey = `thread ${root.id}`;
@@ -63,7 +63,7 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
       title="🧵 Thread"
       subtitle={channel ? `#${channel.name}` : ''}
       className={styles.thread}
-      // Without the focus in its field: a phone's keyboard would cover half of the thread.
+      // On phones, the keyboard would cover half of the thread.
       startsAtTop={!hasOwnKeyboard()}
       onClose={onClose}
     >
@@ -96,15 +96,15 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
           </FoundMessage>
         ))}
       </div>
-      <Answer channel={conversation} root={root} />
+      <ReplyForm channel={conversation} root={root} />
     </SidePanel>
   );
 }
 
 const NOBODY: readonly never[] = [];
 
-/** Where one answers. What is half written or was refused stays, like in every conversation. */
-function Answer({ channel, root }: { readonly channel: Conversation; readonly root: Answered }) {
+/** The field for replies. Unsent and refused texts stay, as in every conversation. */
+function ReplyForm({ channel, root }: { readonly channel: Conversation; readonly root: Answered }) {
   const id = `thread ${root.id}`;
   const { text, error } = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const name = useAuth(state => state.user?.displayName);

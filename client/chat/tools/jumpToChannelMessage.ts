@@ -8,7 +8,7 @@ import { serverOfChannel } from '#core/servers/serverLists.ts';
 
 export type MessageInChannel = Pick<ChannelMessage, 'id' | 'channelId'>;
 
-/** Opens the channel of a message that was found, and shows it there. */
+/** Opens a message's channel and shows the message there. */
 export function jumpToChannelMessage(message: MessageInChannel, fallbackServerId: string): void {
   const { channelId } = message;
   followPush({ type: 'channel', serverId: serverOfChannel(channelId) ?? fallbackServerId, channelId });
@@ -18,10 +18,10 @@ export function jumpToChannelMessage(message: MessageInChannel, fallbackServerId
 /** Shows a message in its channel, which is about to open. */
 export function showInChannel({ id: messageId, channelId }: MessageInChannel): void {
   channelConversation(channelId).show(messageId);
-  void ignoreFailure(tellOfTable(channelId), 'the channel itself asks for its table, too');
+  void ignoreFailure(showTableNotice(channelId), 'the channel loads its table itself, too');
 }
 
-async function tellOfTable(channelId: string): Promise<void> {
+async function showTableNotice(channelId: string): Promise<void> {
   const { enabled } = await api.channelTable(channelId);
   if (enabled) tellNews({ title: 'That channel is now a table', text: 'Its messages are no longer shown.' });
 }

@@ -1,6 +1,6 @@
 import type { Message } from '#core/messages/conversation.ts';
 
-/** A thread in its order: what the server has given, with what the channel knows by now, which is never older. */
+/** Returns a thread in order. Prefers the channel's versions of messages, which are never older than the loaded ones. */
 export function threadMessages(
   rootId: number,
   loaded: readonly Message[],

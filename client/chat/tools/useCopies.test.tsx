@@ -6,7 +6,7 @@ import { eachOnPageOf, leave, press, see, show } from '#core/testing/screen.ts';
 
 eachOnPageOf('maya');
 
-test('a list that cannot be loaded is asked for once at a time however often one retries, and no more once it is closed', async () => {
+test('a failing list is requested once at a time however often the user retries, and no longer after it is closed', async () => {
   const { startHub } = await import('#core/hub/chatHub.ts');
   const { SavedTab } = await import('./tabs/SavedTab.tsx');
   await startHub();

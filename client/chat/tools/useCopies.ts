@@ -5,21 +5,21 @@ import type { Tries } from '#core/hub/untilAnswered.ts';
 import { followCopies } from '#core/messages/followCopies.ts';
 import { channelChanges } from '#core/messages/messageChanges.ts';
 
-/** It may go on trying by `untilAnswered`, which the tries are for. */
+/** Loads the messages. Can pass its options to `untilAnswered` to keep trying. */
 type Loading = (tries: Tries) => Promise<readonly ChannelMessage[]>;
 
 type Copies = Pick<LoadedData<readonly ChannelMessage[]>, 'data' | 'error'>;
 
 /**
- * Messages that a panel shows outside their channels, as they are by now. `load` stays the same function as long as the
- * same ones are meant; without it there are none. `failure` says that they could not be loaded.
+ * Messages that a panel shows outside their channels, kept up to date. `load` must stay the same function while it loads
+ * the same messages. Without it, there are none. `failure` is the text to show if they can't be loaded.
  */
 export function useCopies(load: Loading | null, failure: string) {
   const [copies, setCopies] = useState<Copies & { readonly load: Loading }>();
   const [attempt, setAttempt] = useState(0);
-  // Ends the wait of `reload`.
+  // Resolves the promise of `reload`.
   const onOutcome = useRef<() => void>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every attempt asks anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads again
   useEffect(() => {
     if (!load) return;
     let isFollowed = true;

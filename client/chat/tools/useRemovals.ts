@@ -1,20 +1,20 @@
 import { useState } from 'react';
 import { failureText } from '#core/requests/failure.ts';
 
-/** What somebody takes out of a list is gone at once. When the server refuses, it stands there again, with the reason. */
+/** Hides removed items of a list immediately. If the server refuses, they return with the reason. */
 export function useRemovals<Id>(otherwise: string) {
-  /** By id: why it is back, or nothing as long as it is gone. */
+  /** By id: null while an item is hidden, or the reason why it has returned. */
   const [outcomes, setOutcomes] = useState<ReadonlyMap<Id, string | null>>(new Map());
-  const note = (id: Id, reason: string | null) => setOutcomes(known => new Map(known).set(id, reason));
+  const setOutcome = (id: Id, reason: string | null) => setOutcomes(known => new Map(known).set(id, reason));
   return {
     isRemoved: (id: Id) => outcomes.get(id) === null,
     errorOf: (id: Id) => outcomes.get(id),
-    async remove(id: Id, tellServer: () => Promise<unknown>): Promise<void> {
-      note(id, null);
+    async remove(id: Id, request: () => Promise<unknown>): Promise<void> {
+      setOutcome(id, null);
       try {
-        await tellServer();
+        await request();
       } catch (failure) {
-        note(id, failureText(failure, otherwise));
+        setOutcome(id, failureText(failure, otherwise));
       }
     },
   };

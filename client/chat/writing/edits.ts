@@ -27,7 +27,7 @@ export function writeAtEnd(field: HTMLTextAreaElement, options?: FocusOptions): 
  * with the new one in Chromium.
  */
 export function forgetUndo(field: HTMLTextAreaElement): void {
-  // It might close a phone's keyboard.
+  // Moving the field might close a phone's keyboard.
   if (!hasOwnKeyboard()) return;
   const { activeElement } = document;
   // Moving a field clears its undo history. In Firefox, it also loses the focus.

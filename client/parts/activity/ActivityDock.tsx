@@ -11,7 +11,7 @@ import { ActivitySharingControls } from './ActivitySharingControls.tsx';
 import styles from './activity.module.css';
 import { sharingLine } from './sharingLine.ts';
 
-/** What the user plays or hears, and who may see it. Nothing while that is nothing. */
+/** Shows what the user is playing or listening to, and who can see it. Renders nothing if there is no activity. */
 export default function ActivityDock() {
   const isBusy = useActivitySharing(({ game, spotify }) => game !== null || spotify !== null);
   return isBusy && <Dock />;
@@ -64,7 +64,7 @@ function Options({ at, isHidden, onClose }: OptionsProps) {
       className={styles.options}
       placement={{ gap: 8, align: 'start', side: 'above' }}
       focusFirst="button"
-      // It ends below the title bar.
+      // Leaves room for the title bar.
       maxHeight={at.getBoundingClientRect().top - 56}
       onClose={onClose}
     >

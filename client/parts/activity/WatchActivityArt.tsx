@@ -7,7 +7,7 @@ type WatchActivityArtProps = {
   activity: Pick<WatchActivity, 'kind' | 'poster'>;
 };
 
-/** The poster of what somebody watched. */
+/** The poster of a watched title. */
 export function WatchActivityArt({ activity: { kind, poster } }: WatchActivityArtProps) {
   const [broken, setBroken] = useState<string>();
   return (

@@ -12,7 +12,7 @@ const played = (userId: string, game: string, minutes: number, minutesAgo: numbe
   lastPlayedAt: ago(minutesAgo),
 });
 
-test('what is played now comes first and once, then all else by its time', () => {
+test('lists current games first and only once, then everything else by time', () => {
   const film = { id: 'w', userId: 'ines', title: 'Small Hours', kind: 'movie', tmdbId: null } as const;
   const feed = mergeActivityFeed({
     members: ['theo', 'ines', 'jonas', 'bot'].map(person),

@@ -5,10 +5,10 @@ import { minutesAgo } from '#core/format.ts';
 import { watchActivityText } from '#core/people/activity/watchActivityText.ts';
 import { isActivityName } from '#rules/activityNames.ts';
 
-/** One thing that somebody plays, has played or has watched. */
+/** Something that a person is playing, has played or has watched. */
 export type ActivityFeedEntry = {
   readonly member: PublicUser;
-  /** The game's name, or what was watched in words. */
+  /** Name of the game, or a text about what was watched. */
   readonly game: string;
   readonly playing: boolean;
   readonly minutes: number;
@@ -20,14 +20,14 @@ type FeedSources = {
   readonly members: readonly PublicUser[];
   readonly games: readonly GameActivityRecord[];
   readonly watched: readonly WatchActivity[];
-  /** What is played now. */
+  /** Games that are being played now, by user id. */
   readonly activities: ActivityMap;
-  /** Whose activity is none, such as bots. */
+  /** Ids of users to leave out, such as bots. */
   readonly excluded: ReadonlySet<string>;
   readonly now: number;
 };
 
-/** What people play now, then what they have played and watched, the newest first. */
+/** Returns what people are playing now, then what they have played and watched, the newest first. */
 export function mergeActivityFeed(sources: FeedSources): readonly ActivityFeedEntry[] {
   const { games, watched, activities, excluded, now } = sources;
   const members = new Map(

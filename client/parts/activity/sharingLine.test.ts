@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { sharingLine } from './sharingLine.ts';
 
-test('the line says what others see', () => {
+test('describes what others can see', () => {
   const playing = {
     hasFailed: false,
     ready: true,

@@ -1,17 +1,17 @@
 import type { SpotifyActivity } from '#contract/people/presence.ts';
 
-type SharingNow = {
+type SharingState = {
   readonly hasFailed: boolean;
   readonly ready: boolean;
-  /** Somebody may see what the user does. */
+  /** At least someone can see what the user does. */
   readonly isOn: boolean;
-  /** The user keeps this title to themselves. */
+  /** The user has hidden this game from others. */
   readonly isHidden: boolean;
   readonly game: string | null;
   readonly spotify: SpotifyActivity | null;
 };
 
-function stateOf({ hasFailed, ready, isOn, isHidden, spotify }: SharingNow): string {
+function getStateText({ hasFailed, ready, isOn, isHidden, spotify }: SharingState): string {
   if (hasFailed) return 'Sharing needs attention';
   if (!ready) return 'Loading sharing preferences';
   if (!isOn) return 'Not sharing';
@@ -19,8 +19,8 @@ function stateOf({ hasFailed, ready, isOn, isHidden, spotify }: SharingNow): str
   return 'Sharing activity';
 }
 
-/** What becomes of the user's activity, in a line. */
-export function sharingLine(now: SharingNow): string {
+/** Describes in one line whether the user's activity is shared. */
+export function sharingLine(now: SharingState): string {
   const both = now.game !== null && now.spotify !== null && !now.isHidden;
-  return `${stateOf(now)}${both ? ' · Spotify' : ''}`;
+  return `${getStateText(now)}${both ? ' · Spotify' : ''}`;
 }

@@ -26,13 +26,13 @@ const LOADS = {
 
 const NOBODY: ReadonlySet<string> = new Set();
 
-/** Gives the function that ends it. */
+/** Calls back when the history may have changed. Returns a function that stops this. */
 function followActivity(onChange: () => void): () => void {
   const timer = setInterval(onChange, ACTIVITY_POLL_MS);
   window.addEventListener('focus', onChange);
   return together([
     hear('watch-library-changed', onChange),
-    // Who plays something else has a new history.
+    // When someone starts another game, their history changes.
     usePresence.subscribe((now, before) => now.activities !== before.activities && onChange()),
     () => clearInterval(timer),
     () => window.removeEventListener('focus', onChange),
@@ -40,8 +40,8 @@ function followActivity(onChange: () => void): () => void {
 }
 
 /**
- * What these people play, and have played and watched lately: friends of the user with that id, or the members of the
- * server. Kept fresh while it is shown.
+ * Returns what people are playing, and what they have recently played and watched. These are the friends of the user with
+ * this id, or the members of the server. Kept up to date while it is shown.
  */
 export function useActivityHistory(
   scope: keyof typeof LOADS,
@@ -59,7 +59,7 @@ export function useActivityHistory(
     load: () => LOADS[scope](id),
     explain: () => 'Could not load activity history.',
     follow: followActivity,
-    // Who comes has done something, too.
+    // New members have a history too.
     version: members.length,
   });
   const entries = useMemo(

@@ -73,7 +73,7 @@ export function useSendField<Fields extends HasText>(key: string, start: Fields,
       <>
         Not sent:
         {unsent.map(({ text }, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the same words may have failed twice
+          // biome-ignore lint/suspicious/noArrayIndexKey: the same text may have failed twice
           <Fragment key={index}>
             {' '}
             <q className="text">{text}</q>

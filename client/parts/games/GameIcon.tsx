@@ -5,19 +5,19 @@ import { gameArtFor, repairGameArt, resolveGameArt } from '#core/games/gameArt.t
 import { msSince } from '#core/time/msSince.ts';
 import styles from './games.module.css';
 
-/** At the return to the window, missing pictures are looked up again, at most this often. */
-const LOOK_AGAIN_MS = 60_000;
+/** When the user returns to the window, missing pictures are requested again, at most this often. */
+const MIN_RELOAD_MS = 60_000;
 
 type GameIconProps = {
-  /** The name of a game or program. */
+  /** Name of a game or program. */
   game: string;
   /** In pixels. */
   size?: number;
-  /** Nobody is asked for its picture: for what the user hides. */
+  /** Requests no picture, because that would reveal a game that the user hides. */
   localOnly?: boolean;
 };
 
-/** A game's picture, or its colour with a controller on it. The name stands beside it. */
+/** A game's picture, or a controller on the game's colour. Show the name beside it. */
 export function GameIcon({ game, size = 32, localOnly = false }: GameIconProps) {
   const [broken, setBroken] = useState<readonly string[]>([]);
   const { data: art = gameArtFor(game), replace } = useLoaded(localOnly ? null : game, {
@@ -25,16 +25,16 @@ export function GameIcon({ game, size = 32, localOnly = false }: GameIconProps) 
       await resolveGameArt(game);
       return gameArtFor(game);
     },
-    follow(look) {
-      let lookedAt = Date.now();
-      const lookAgain = () => {
-        if (msSince(lookedAt) < LOOK_AGAIN_MS) return;
-        lookedAt = Date.now();
+    follow(reload) {
+      let loadedAt = Date.now();
+      const reloadMissing = () => {
+        if (msSince(loadedAt) < MIN_RELOAD_MS) return;
+        loadedAt = Date.now();
         setBroken([]);
-        look();
+        reload();
       };
-      window.addEventListener('focus', lookAgain);
-      return () => window.removeEventListener('focus', lookAgain);
+      window.addEventListener('focus', reloadMissing);
+      return () => window.removeEventListener('focus', reloadMissing);
     },
   });
   const repair = async (image: string) => {

@@ -4,7 +4,7 @@ import { classes } from '#ui/classes.ts';
 import styles from './games.module.css';
 
 type GameLinkProps = {
-  /** Without one there is only the content. */
+  /** Without a game, only the content is shown. */
   game: string | null | undefined;
   title?: string;
   className?: string;
@@ -12,7 +12,7 @@ type GameLinkProps = {
   children: ReactNode;
 };
 
-/** Opens a game's details from whatever stands in it. Not inside another button. */
+/** A button that opens a game's details. Don't use it inside another button. */
 export function GameLink({ game, title, className, style, children }: GameLinkProps) {
   if (!game) return children;
   return (
@@ -22,7 +22,7 @@ export function GameLink({ game, title, className, style, children }: GameLinkPr
       style={style}
       title={title ?? `About ${game}`}
       onClick={event => {
-        // The row around it leads elsewhere.
+        // The row around it opens something else.
         event.stopPropagation();
         useGameDetails.getState().open(game);
       }}

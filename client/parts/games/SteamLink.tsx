@@ -11,7 +11,7 @@ type SteamLinkProps = {
   style?: CSSProperties;
 };
 
-/** Leads to a game's page in the store; nothing for a game that is not sold there. */
+/** Opens a game's page in the Steam store. Renders nothing if the game isn't sold there. */
 export function SteamLink({ game, compact, style }: SteamLinkProps) {
   const { data: appId } = useLoaded(game, {
     load: async () => {

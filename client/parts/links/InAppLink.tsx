@@ -5,7 +5,7 @@ import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import styles from './links.module.css';
 import { LINK, shownAddress, splitTrailingPunctuation } from './links.ts';
 
-/** Opens in a window of its own; events and what the watch library knows open in place. */
+/** A link that opens in a new window. Events, and titles that the watch library knows, open in the app. */
 export function InAppLink({ url }: { readonly url: string }) {
   const open = (event: MouseEvent) => {
     const target = parseWatchLink(url);
@@ -22,7 +22,7 @@ export function InAppLink({ url }: { readonly url: string }) {
   );
 }
 
-/** Of a text that was cut at its links, every second part is one. */
+/** The text was split at its links, so every second part is a link. */
 function drawPart(part: string, index: number): ReactNode {
   if (index % 2 === 0) return part;
   const { url, trailing } = splitTrailingPunctuation(part);
@@ -34,7 +34,7 @@ function drawPart(part: string, index: number): ReactNode {
   );
 }
 
-/** A text as it was typed, with links that can be pressed. */
+/** Text as it was typed, with links that can be pressed. */
 export const LinkedText = ({ text }: { readonly text: string }) =>
-  // Handed over as arguments, since parts that never change their order need no keys.
+  // Passed as arguments, because parts that never change their order need no keys.
   createElement(Fragment, null, ...text.split(LINK).map(drawPart));

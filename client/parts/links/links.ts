@@ -1,9 +1,11 @@
-/** An address in a text. Chinese and Japanese sentences go on behind it without a blank. */
+/** A link in a text. Chinese and Japanese sentences continue after it without a space. */
 export const LINK = /(https?:\/\/[^\s<，。、；：！？）」』】]+)/i;
 
 const ALWAYS_TRAILING = /[.,!?;:\]}>"'،؛؟…“”‘’»]/;
 
-/** The full stop or bracket after a link is the sentence's. A bracket that the link itself opened stays with it. */
+/**
+ * Separates a link from the punctuation of the sentence around it. A bracket that was opened inside the link stays with it.
+ */
 export function splitTrailingPunctuation(text: string): { readonly url: string; readonly trailing: string } {
   let unopened = text.split(')').length - text.split('(').length;
   let end = text.length;
@@ -15,5 +17,8 @@ export function splitTrailingPunctuation(text: string): { readonly url: string; 
   return { url: text.slice(0, end), trailing: text.slice(end) };
 }
 
-/** An address as it is shown. Characters that turn the writing round would make it look like another one. */
+/**
+ * Returns an address as text. Characters that reverse the writing direction could make it look like another
+ * one, so they are encoded.
+ */
 export const shownAddress = (url: string): string => url.replace(/\p{Bidi_Control}/gu, encodeURIComponent);

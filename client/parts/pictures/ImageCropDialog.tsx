@@ -8,7 +8,7 @@ import styles from './crop.module.css';
 import { asPngName, FRAME_WIDTH, frameHeight, placeInFrame } from './crop.ts';
 import { drawPicture } from './drawPicture.ts';
 
-/** Which way an arrow key moves the picture, in pixels. */
+/** How far each arrow key moves the picture, in pixels. */
 const ARROWS: Partial<Record<string, readonly [number, number]>> = {
   ArrowLeft: [-10, 0],
   ArrowRight: [10, 0],
@@ -18,19 +18,19 @@ const ARROWS: Partial<Record<string, readonly [number, number]>> = {
 
 type ImageCropDialogProps = {
   readonly file: File;
-  /** Width by height of the result. */
+  /** Width of the result divided by its height. */
   readonly aspect: number;
-  /** The result's width in pixels. */
+  /** Width of the result, in pixels. */
   readonly outWidth: number;
-  /** Shows the frame as a circle. The result is the whole rectangle all the same. */
+  /** Shows the frame as a circle. The result is still the whole rectangle. */
   readonly round: boolean;
   readonly title?: string;
   onCancel(): void;
-  /** Gets a PNG. */
+  /** Called with the result, which is a PNG. */
   onConfirm(picture: File): void;
 };
 
-/** Lets people choose which part of a picture is used. */
+/** Lets the user choose which part of a picture to use. */
 export default function ImageCropDialog(props: ImageCropDialogProps) {
   const { file, aspect, outWidth, round, title = 'Adjust image', onCancel, onConfirm } = props;
   const [picture, setPicture] = useState<HTMLImageElement | null>(null);
@@ -43,7 +43,7 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
     const url = URL.createObjectURL(file);
     const loading = new Image();
     loading.onload = () => setPicture(loading);
-    // It is no picture, or none that this browser can read.
+    // The file isn't a picture, or this browser can't read it.
     loading.onerror = () => setOutcome({ text: 'Please choose an image file.', isError: true });
     loading.src = url;
     return () => {
@@ -63,19 +63,19 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
     event.preventDefault();
     moveTo(placed.x + right, placed.y + down);
   };
-  /** Kept as it is shown: what lies beyond an edge would come back with the next zoom. */
+  /** Saves the position as it is shown. Otherwise an offset beyond the edge would reappear at the next zoom. */
   const moveTo = (x: number, y: number) => {
     const kept = placeInFrame(size, { aspect, zoom, x, y });
     setCorner({ x: kept.x, y: kept.y });
   };
-  const hold = (event: PointerEvent) => {
+  const startDragging = (event: PointerEvent) => {
     event.currentTarget.setPointerCapture(event.pointerId);
     drag.current = { x: placed.x - event.clientX, y: placed.y - event.clientY };
   };
-  const move = ({ clientX, clientY }: PointerEvent) => {
+  const dragPicture = ({ clientX, clientY }: PointerEvent) => {
     if (drag.current) moveTo(drag.current.x + clientX, drag.current.y + clientY);
   };
-  const letGo = () => {
+  const stopDragging = () => {
     drag.current = null;
   };
 
@@ -119,10 +119,10 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
         // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys move the picture
         tabIndex={0}
         onKeyDown={moveByKey}
-        onPointerDown={hold}
-        onPointerMove={move}
-        onPointerUp={letGo}
-        onPointerCancel={letGo}
+        onPointerDown={startDragging}
+        onPointerMove={dragPicture}
+        onPointerUp={stopDragging}
+        onPointerCancel={stopDragging}
       >
         {picture && (
           <img

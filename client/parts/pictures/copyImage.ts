@@ -1,6 +1,6 @@
 import { drawPicture } from './drawPicture.ts';
 
-/** Clipboards take no other kind of picture. */
+/** Clipboards only accept PNG pictures. */
 async function toPngBlob(blob: Blob): Promise<Blob> {
   const bitmap = await createImageBitmap(blob);
   try {
@@ -10,7 +10,7 @@ async function toPngBlob(blob: Blob): Promise<Blob> {
   }
 }
 
-/** Whether the picture is in the clipboard now. Never fails. */
+/** Copies a picture. Resolves to true if it is on the clipboard. Never rejects. */
 export async function copyPicture(load: () => Blob | Promise<Blob>): Promise<boolean> {
   // Both are missing on pages that were not loaded securely.
   if (!('ClipboardItem' in window) || !navigator.clipboard) return false;
@@ -19,7 +19,8 @@ export async function copyPicture(load: () => Blob | Promise<Blob>): Promise<boo
       const picture = await load();
       return picture.type === 'image/png' ? picture : toPngBlob(picture);
     })();
-    // Safari lets a page write only during the press itself, so the clipboard waits for the picture.
+    // Safari only lets a page write to the clipboard during the press itself. So the clipboard gets a promise,
+    // and waits for the picture.
     await navigator.clipboard.write([new ClipboardItem({ 'image/png': png })]);
     return true;
   } catch {
@@ -27,7 +28,7 @@ export async function copyPicture(load: () => Blob | Promise<Blob>): Promise<boo
   }
 }
 
-/** The same for the picture at that address. */
+/** Copies the picture at an address. Resolves to true if it is on the clipboard. */
 export const copyImageToClipboard = (url: string): Promise<boolean> =>
   copyPicture(async () => {
     const response = await fetch(url, { credentials: 'omit', signal: AbortSignal.timeout(30_000) });

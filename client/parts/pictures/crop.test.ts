@@ -11,7 +11,7 @@ test('a picture covers its frame wherever it is dragged', () => {
   expect(placeInFrame(PANORAMA, { ...middle, x: -9000 })).toMatchObject({ x: 340 - 764 });
   const dragged = { ...middle, x: -1000, y: -120 };
   expect(placeInFrame(PANORAMA, { ...dragged, zoom: 2 })).toMatchObject({ x: -1000, y: -120 });
-  // Smaller again, it comes back.
+  // When the picture gets smaller again, it moves back.
   expect(placeInFrame(PANORAMA, dragged)).toMatchObject({ x: 340 - 764, y: 0 });
 });
 

@@ -1,15 +1,18 @@
 import type { Point, Size } from '#ui/layers/placement.ts';
 
-/** The frame that a picture is moved in, in pixels. */
+/** Width of the frame that the picture moves in, in pixels. */
 export const FRAME_WIDTH = 340;
 export const frameHeight = (aspect: number) => Math.round(FRAME_WIDTH / aspect);
 
-/** A picture in its frame: how large it is drawn, and where its top left corner lies. */
+/** A picture in its frame: its size, and the position of its top left corner. */
 export type Placed = Size & Point;
 
-const between = (least: number, value: number) => Math.min(0, Math.max(least, value));
+const clampOffset = (least: number, value: number) => Math.min(0, Math.max(least, value));
 
-/** The picture as large as the zoom says; at 1 it just covers the frame. It is never moved so far that the frame shows. */
+/**
+ * Returns the size and position of a picture. At a zoom of 1, it just covers the frame. It never moves so far that
+ * part of the frame is empty.
+ */
 export function placeInFrame(
   picture: Size,
   { aspect, zoom, x, y }: Point & { readonly aspect: number; readonly zoom: number },
@@ -17,8 +20,8 @@ export function placeInFrame(
   const height = frameHeight(aspect);
   const scale = Math.max(FRAME_WIDTH / picture.width, height / picture.height) * zoom;
   const size = { width: picture.width * scale, height: picture.height * scale };
-  return { ...size, x: between(FRAME_WIDTH - size.width, x), y: between(height - size.height, y) };
+  return { ...size, x: clampOffset(FRAME_WIDTH - size.width, x), y: clampOffset(height - size.height, y) };
 }
 
-/** `photo.jpeg` becomes `photo.png`. */
+/** Turns `photo.jpeg` into `photo.png`. */
 export const asPngName = (name: string) => `${name.replace(/\.[^.]*$/, '')}.png`;

@@ -1,15 +1,15 @@
-type DrawingWishes = {
+type DrawingOptions = {
   readonly width: number;
   readonly height: number;
-  /** Media type. A browser that cannot write it gives a PNG. */
+  /** Media type. Browsers that can't write it return a PNG. */
   readonly type?: string;
-  /** Of a JPEG or WebP, from 0 to 1. */
+  /** Quality of a JPEG or WebP, from 0 to 1. */
   readonly quality?: number;
 };
 
-/** Draws a picture of that size and gives its file. */
+/** Draws a picture of this size, and returns it as a file. */
 export function drawPicture(
-  { width, height, type = 'image/png', quality = 0.95 }: DrawingWishes,
+  { width, height, type = 'image/png', quality = 0.95 }: DrawingOptions,
   draw: (pen: CanvasRenderingContext2D) => void,
 ): Promise<Blob> {
   const canvas = document.createElement('canvas');

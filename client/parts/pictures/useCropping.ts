@@ -1,11 +1,11 @@
 import { useState } from 'react';
 
-/** Takes a picked picture through the crop dialog and on to `upload`. */
+/** Opens the crop dialog for a chosen picture, then passes the result to `upload`. */
 export function useCropping<Kind extends string>(upload: (kind: Kind, picture: File) => Promise<void>) {
   const [toCrop, setToCrop] = useState<{ readonly kind: Kind; readonly file: File } | null>(null);
   return {
     toCrop,
-    /** A moving picture would stand still once it is cropped, so it stays as it is. */
+    /** Cropping would stop the animation of a GIF, so it is uploaded as it is. */
     pick(kind: Kind, file: File) {
       if (file.type === 'image/gif') void upload(kind, file);
       else setToCrop({ kind, file });

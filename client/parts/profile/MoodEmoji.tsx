@@ -5,13 +5,13 @@ import { MoodMark } from './MoodMark.tsx';
 const OtherMood = lazyComponent(() => import('./OtherMood.tsx'));
 
 type MoodEmojiProps = {
-  /** A named mood, which moves, or any emoji, which does not. */
+  /** A named mood, which is animated, or any emoji, which isn't. */
   mood: string | null;
   /** In pixels. */
   size?: number;
 };
 
-/** How somebody feels, beside their name. */
+/** A person's mood, shown beside their name. */
 export function MoodEmoji({ mood, size = 18 }: MoodEmojiProps) {
   const named = namedMood(mood);
   if (!mood) return null;

@@ -1,7 +1,7 @@
 import styles from './marks.module.css';
 
 type MoodMarkProps = {
-  /** As it is stored. A named one moves. */
+  /** The mood as it is stored. Named ones are animated. */
   mood: string;
   emoji: string;
   label: string;

@@ -8,10 +8,10 @@ type NameBadgeProps = {
   color: string | null;
 };
 
-/** Whether a badge's icon is a picture, not an emoji. */
+/** True if a badge's icon is a picture, not an emoji. */
 export const isBadgePicture = (icon: string): boolean => /^(https?:|\/api\/uploads\/)/.test(icon);
 
-/** What somebody wears behind their name. */
+/** The badge after a person's name. */
 export function NameBadge({ text, icon, color }: NameBadgeProps) {
   if (!text && !icon) return null;
   return (

@@ -5,7 +5,7 @@ type NowLineProps = {
   extras: Pick<OwnProfileExtras, 'nowType' | 'nowText'> | null;
 };
 
-/** What somebody says they are up to; nothing while they say nothing. */
+/** What a person has written about what they are doing now. Renders nothing if they haven't. */
 export function NowLine({ extras }: NowLineProps) {
   const text = extras && nowLineText(extras.nowType, extras.nowText);
   return text && <p>{text}</p>;

@@ -1,7 +1,7 @@
 import { moodShown } from '#core/people/moodShown.ts';
 import { MoodMark } from './MoodMark.tsx';
 
-/** A mood that is no named one: needs the whole catalogue of emojis. */
+/** A mood that isn't one of the named ones. Loaded separately, because it needs the list of all emoji. */
 export default function OtherMood({ mood, size }: { mood: string; size: number }) {
   const shown = moodShown(mood);
   return shown && <MoodMark mood={mood} size={size} {...shown} />;

@@ -8,38 +8,41 @@ import styles from './profileHover.module.css';
 
 const HoverCard = lazyComponent(() => import('./card/HoverCard.tsx'), 'soon');
 
-const REST_MS = 350;
+const DELAY_MS = 350;
 
-type Pointed = { readonly person: Person; readonly at: Element };
+type Hovered = { readonly person: Person; readonly at: Element };
 
-/** Whose card is on screen. One for the whole page, so that the many faces and names need no state of their own. */
-const usePointed = create<{ readonly pointed: Pointed | null }>()(() => ({ pointed: null }));
+/**
+ * The person whose card is on screen. There is one store for the whole page, so the many avatars and names
+ * need no state of their own.
+ */
+const useHovered = create<{ readonly hovered: Hovered | null }>()(() => ({ hovered: null }));
 
-/** What the mouse is on. */
+/** The element under the mouse. */
 let owner: Element | null = null;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 function hide(): void {
   owner = null;
   clearTimeout(timer);
-  if (usePointed.getState().pointed) usePointed.setState({ pointed: null });
+  if (useHovered.getState().hovered) useHovered.setState({ hovered: null });
 }
 
-function rest(pointed: Pointed): void {
+function showAfterDelay(hovered: Hovered): void {
   clearTimeout(timer);
-  owner = pointed.at;
+  owner = hovered.at;
   HoverCard.preload();
-  timer = setTimeout(() => usePointed.setState({ pointed }), REST_MS);
+  timer = setTimeout(() => useHovered.setState({ hovered }), DELAY_MS);
 }
 
 /** The card of the person under the mouse. Mounted once. */
 export function PointedProfile() {
-  const pointed = usePointed(state => state.pointed);
-  return pointed && <HoverCard key={pointed.person.id} {...pointed} />;
+  const hovered = useHovered(state => state.hovered);
+  return hovered && <HoverCard key={hovered.person.id} {...hovered} />;
 }
 
-/** Closes the card when the element it belongs to leaves the page. */
-const leaveWithOwner = (element: Element | null) => () => {
+/** Closes the card when its element leaves the page. */
+const hideWithOwner = (element: Element | null) => () => {
   if (element === owner) hide();
 };
 
@@ -48,28 +51,28 @@ type ProfileHoverProps = Omit<ComponentProps<'button'>, 'ref'> & {
 };
 
 /**
- * Whatever shows a person, such as a face or a name: resting the mouse on it shows who they are, a press opens their
- * profile card. It is a button, so it stands beside other buttons, not in them.
+ * A button for anything that shows a person, such as an avatar or a name. Hovering over it shows a short card, and pressing
+ * it opens the full profile card. Don't use it inside another button.
  */
 export const ProfileHover = ({ person, className, ...button }: ProfileHoverProps) => (
   <button
     type="button"
     {...button}
-    ref={leaveWithOwner}
+    ref={hideWithOwner}
     className={classes(styles.hover, className)}
     onPointerMove={event => {
-      // A finger that moves on opens no menu.
+      // Lets the caller cancel a long press when the finger moves.
       button.onPointerMove?.(event);
       const { pointerType, currentTarget, movementX, movementY } = event;
-      // A finger does not rest on things, and people who scroll by under a mouse that rests were not pointed at.
-      const isPointed = pointerType !== 'touch' && (movementX !== 0 || movementY !== 0);
-      if (isPointed && owner !== currentTarget) rest({ person, at: currentTarget });
+      // Touches don't count as hovering. People who scroll past under a resting mouse don't either.
+      const isHovering = pointerType !== 'touch' && (movementX !== 0 || movementY !== 0);
+      if (isHovering && owner !== currentTarget) showAfterDelay({ person, at: currentTarget });
     }}
     onPointerLeave={hide}
-    // A menu may open here.
+    // The press may open a menu.
     onPointerDownCapture={hide}
     onClick={event => {
-      // The row around it leads elsewhere.
+      // The row around it opens something else.
       event.stopPropagation();
       hide();
       openDialog('profileCard', { person, anchor: event.currentTarget.getBoundingClientRect() });

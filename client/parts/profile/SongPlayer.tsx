@@ -1,12 +1,12 @@
 import styles from './marks.module.css';
 
 type SongPlayerProps = {
-  /** From `themeSongEmbedUrl`, never a link as somebody wrote it. */
+  /** Address from `themeSongEmbedUrl`, never a link as the user typed it. */
   src: string;
   lazy?: boolean;
 };
 
-/** Another site's player, which begins to play by itself. */
+/** Another website's player, which starts by itself. */
 export const SongPlayer = ({ src, lazy }: SongPlayerProps) => (
   <iframe
     className={styles.player}

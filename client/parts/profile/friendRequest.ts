@@ -11,47 +11,47 @@ const LABELS: Readonly<Record<Direction, string>> = {
   none: 'Add Friend',
 };
 
-const DEEDS: Readonly<Record<Direction, (name: string) => string>> = {
+const ACTION_NAMES: Readonly<Record<Direction, (name: string) => string>> = {
   incoming: name => `Accepting ${name}'s friend request`,
   outgoing: name => `Cancelling your friend request to ${name}`,
   none: name => `Sending a friend request to ${name}`,
 };
 
-const directionOf = (userId: string): Direction =>
+const getDirection = (userId: string): Direction =>
   friendRequests.now()?.find(({ user }) => user.id === userId)?.direction ?? 'none';
 
 /**
- * Takes the own request back, or else asks, which accepts a request of the other side. Gives what to say where that does not
- * show.
+ * Cancels the user's own request. Otherwise sends one, which also accepts a request from the other person. Returns an error
+ * text if the new status couldn't be loaded, or an empty string.
  */
-async function change({ id, userName }: PublicUser): Promise<string> {
-  if (directionOf(id) === 'outgoing') {
+async function takeNextStep({ id, userName }: PublicUser): Promise<string> {
+  if (getDirection(id) === 'outgoing') {
     await declineFriend(id);
-    if (directionOf(id) !== 'outgoing') return '';
+    if (getDirection(id) !== 'outgoing') return '';
     return 'Request cancelled, but its status could not be refreshed. Please try again later.';
   }
   const isFriend = () => friendsNow().some(friend => friend.id === id);
   await askToBeFriends(userName).catch(failure => {
-    // The request was accepted, and only the answer got lost.
+    // The request was accepted, and only the answer was lost.
     if (!isFriend()) throw failure;
   });
-  if (directionOf(id) !== 'none' || isFriend()) return '';
+  if (getDirection(id) !== 'none' || isFriend()) return '';
   return 'Request sent, but its status could not be refreshed. Please try again later.';
 }
 
-/** The next step towards being friends with somebody who is no friend yet, for a button or a menu. */
+/** Returns the next step towards a friendship, for a button or a menu. For people who aren't friends yet. */
 export function useFriendRequest(person: PublicUser) {
-  const direction = friendRequests.store(() => directionOf(person.id));
+  const direction = friendRequests.store(() => getDirection(person.id));
   const { busy, error, isThere, run } = useAction();
   const press = () =>
     pressOnce(`friend ${person.id}`, () =>
       run(
         {
-          deed: DEEDS[direction](person.displayName),
+          deed: ACTION_NAMES[direction](person.displayName),
           otherwise: 'Could not update friend request.',
         },
         async () => {
-          const unseen = await change(person);
+          const unseen = await takeNextStep(person);
           if (unseen && isThere()) throw new Error(unseen);
         },
       ),

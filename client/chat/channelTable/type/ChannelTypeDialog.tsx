@@ -11,7 +11,7 @@ type ChannelTypeDialogProps = {
   onClose(): void;
 };
 
-/** Lets a manager decide whether a channel is a chat or a table. */
+/** Lets a manager choose whether a channel is a chat or a table. */
 export default function ChannelTypeDialog({ channel, onClose }: ChannelTypeDialogProps) {
   const { table, isOnlyChat, error, reload } = useChannelTable(channel.id, { isFresh: true });
   if (table?.canManage) {

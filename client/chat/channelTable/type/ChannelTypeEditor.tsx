@@ -19,8 +19,8 @@ import { TableForm } from '../TableForm.tsx';
 import { newColumn, type TableKind, tableKindOf, watchlistColumns } from '../tableRules.ts';
 import styles from './type.module.css';
 
-const MOST_COLUMNS = 12;
-const MOST_ROWS = 500;
+const MAX_COLUMNS = 12;
+const MAX_ROWS = 500;
 
 const TYPES = TABLE_COLUMN_TYPES.map(type => ({
   value: type,
@@ -34,14 +34,13 @@ const TEMPLATES: Readonly<Record<TableKind, () => readonly TableColumn[]>> = {
 
 type ChannelTypeEditorProps = {
   readonly channelId: string;
-  /** As it is by now. */
+  /** The table as it is now. */
   readonly table: ChannelTable;
   onClose(): void;
-  /** Loads the table again. */
   onSaved(): Promise<void>;
 };
 
-/** Chat or table, and what stands in the table. */
+/** Switches a channel between chat and table, and edits the table's columns. */
 export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: ChannelTypeEditorProps) {
   const [stored] = useState<TableConfig>(() => ({
     enabled: table.enabled,
@@ -49,12 +48,12 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
     maxRows: table.maxRows,
     columns: table.columns.length > 0 ? table.columns : watchlistColumns(),
   }));
-  // What was left over another revision could never be saved.
+  // Changes to another revision could never be saved, so they are not restored.
   const key = `type of ${channelId} at ${stored.revision}`;
   const { fields: config, changes, edit, reset, save } = useEdit(key, stored, 'all');
   const { enabled, revision, maxRows, columns } = config;
   const [template, setTemplate] = useState(() => tableKindOf(columns));
-  // By an earlier press, whose answer may have got lost.
+  // Already saved by an earlier press, whose answer may have been lost.
   const isStored = isSame([enabled, maxRows, columns], [table.enabled, table.maxRows, table.columns]);
   const savedRows = table.rowCount ?? table.rows.length;
 
@@ -79,7 +78,8 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
       forget={reset}
       reload={onSaved}
       onClose={() => {
-        // Choices alone took no time, and would look like what is so.
+        // Without changed columns, there is little to restore. Restored choices would look like the
+        // channel's current settings.
         if (!changes.columns) reset();
         onClose();
       }}
@@ -102,7 +102,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
                 label="Entry limit"
                 value={maxRows}
                 min={Math.max(1, savedRows)}
-                max={MOST_ROWS}
+                max={MAX_ROWS}
                 readOnly={isBusy}
                 onChange={limit => edit({ maxRows: limit })}
               />
@@ -131,15 +131,15 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
               )}
               <section>
                 <h3 className="heading">
-                  Columns ({columns.length} / {MOST_COLUMNS})
+                  Columns ({columns.length} / {MAX_COLUMNS})
                 </h3>
                 <ol className={styles.columns}>
                   {columns.map((column, index) => (
-                    <ColumnLine
+                    <ColumnRow
                       key={column.id}
                       column={column}
                       place={index + 1}
-                      isKept={savedRows > 0}
+                      isInUse={savedRows > 0}
                       isOnly={columns.length === 1}
                       disabled={isBusy}
                       onChange={changed => setColumns(columns.map(one => (one === column ? changed : one)))}
@@ -149,7 +149,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
                 </ol>
                 <Button
                   size="small"
-                  disabled={isBusy || columns.length >= MOST_COLUMNS}
+                  disabled={isBusy || columns.length >= MAX_COLUMNS}
                   onClick={() => setColumns([...columns, newColumn('New column')])}
                 >
                   <Plus className="icon-small" /> Add column
@@ -163,22 +163,22 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
   );
 }
 
-type ColumnLineProps = {
+type ColumnRowProps = {
   readonly column: TableColumn;
-  /** Counted from 1. */
+  /** Position in the list, starting at 1. */
   readonly place: number;
-  /** Entries need it. */
-  readonly isKept: boolean;
+  /** A column can't be removed once there are entries. */
+  readonly isInUse: boolean;
   readonly isOnly: boolean;
   readonly disabled: boolean;
   onChange(column: TableColumn): void;
   onRemove(): void;
 };
 
-function ColumnLine({ column, place, isKept, isOnly, disabled, onChange, onRemove }: ColumnLineProps) {
+function ColumnRow({ column, place, isInUse, isOnly, disabled, onChange, onRemove }: ColumnRowProps) {
   const { name, type, options } = column;
   const setType = (chosen: TableColumnType) => {
-    // Choosing the same type again keeps its options.
+    // Choosing the same type again keeps the options.
     if (chosen === type) return;
     onChange({ ...column, type: chosen, options: chosen === 'select' ? ['Planned', 'Finished'] : [] });
   };
@@ -200,11 +200,11 @@ function ColumnLine({ column, place, isKept, isOnly, disabled, onChange, onRemov
         onChange={setType}
         choices={TYPES}
       />
-      <span data-tip={isKept ? 'Columns with saved entries cannot be removed' : 'Remove column'}>
+      <span data-tip={isInUse ? 'Columns with saved entries cannot be removed' : 'Remove column'}>
         <IconButton
           label={`Remove column ${place}`}
           data-tip={undefined}
-          disabled={disabled || isOnly || isKept}
+          disabled={disabled || isOnly || isInUse}
           onClick={onRemove}
         >
           <Trash2 />

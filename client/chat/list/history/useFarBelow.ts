@@ -74,7 +74,7 @@ export function useFarBelow({ keeper, list, content, messages }: Parts) {
     setGap(far && (!gap || far.from < gap.from) ? far : gap);
   });
   const oldest = messages[0]?.id;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever older ones have come in above
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after older messages were added above
   useEffect(removeFarRows, [oldest]);
 
   const restoreRowsInView = useEffectEvent(() => {

@@ -51,7 +51,7 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
     await nextFrame();
     setLoaded(before => before || isLoaded);
   }, [conversation]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what failed may succeed when the connection is back
+  // biome-ignore lint/correctness/useExhaustiveDependencies: tries again on reconnect
   useEffect(() => void open(), [open, connected]);
   useEffect(() => {
     // Something else may have loaded the messages, such as the check whether a message was sent. Then show them.

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { unreadMark } from './unreadMark.ts';
 
-/** The last but one is the reader's own. */
+/** The second to last message is the user's own. */
 const messages = Array.from({ length: 50 }, (_, index) => ({
   id: 101 + index,
   authorId: index === 48 ? 'sam' : 'maya',

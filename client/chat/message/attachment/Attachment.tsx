@@ -12,7 +12,7 @@ import { classes } from '#ui/classes.ts';
 import { useLook } from '../../conversationContext.ts';
 import { downloadMedia, savedName } from '../../photo/downloadMedia.ts';
 import { useImageContextMenu } from '../../photo/useImageContextMenu.tsx';
-import { leaveButton } from '../leaveButton.ts';
+import { moveFocusToMessage } from '../moveFocusToMessage.ts';
 import styles from './attachment.module.css';
 import { behindName } from './behindName.ts';
 import { isServed, Picture } from './Picture.tsx';
@@ -25,16 +25,16 @@ type AttachmentProps = {
   readonly url: string;
 };
 
-/** By the first part of the media type: what is drawn in the message, and would load with it. */
-const OFFERS: Readonly<Record<string, string>> = {
+/** Media that is shown inside the message and would load with it, by the first part of the media type. */
+const SHOW_LABELS: Readonly<Record<string, string>> = {
   image: 'Show picture',
   video: 'Show video',
   audio: 'Play sound',
 };
 
 /**
- * What is attached to a message. What is marked as a spoiler stays covered until it is pressed, and what lies on a foreign
- * host is not asked for before.
+ * The attachment of a message. Spoilers stay covered until they are pressed. Media on another host
+ * loads only after a press.
  */
 export function Attachment({ message, url }: AttachmentProps) {
   const { files } = useLook();
@@ -44,14 +44,14 @@ export function Attachment({ message, url }: AttachmentProps) {
   const Card = files.cardFor(type);
   if (Card) return <Card message={message} />;
   const host = foreignHost(url);
-  const offer = entryAt(OFFERS, type.split('/')[0] ?? '');
+  const offer = entryAt(SHOW_LABELS, type.split('/')[0] ?? '');
   if (host && offer && !isWanted) {
     return (
       <button
         type="button"
         className={classes(styles.file, styles.offer)}
         onClick={({ currentTarget }) => {
-          leaveButton(currentTarget);
+          moveFocusToMessage(currentTarget);
           setWanted(true);
         }}
       >
@@ -67,7 +67,7 @@ export function Attachment({ message, url }: AttachmentProps) {
       <button
         type="button"
         onClick={({ currentTarget }) => {
-          leaveButton(currentTarget);
+          moveFocusToMessage(currentTarget);
           setCovered(false);
         }}
       >
@@ -77,8 +77,8 @@ export function Attachment({ message, url }: AttachmentProps) {
   );
 }
 
-/** Media types of pictures that no browser fails at: only the line does. */
-const KNOWN_TO_ALL = ['image/jpeg', 'image/png', 'image/gif', 'image/webp'];
+/** Picture types that all browsers support. If one fails, the connection is the cause. */
+const SUPPORTED_BY_ALL = ['image/jpeg', 'image/png', 'image/gif', 'image/webp'];
 
 function Content({ message, url }: AttachmentProps) {
   const { files } = useLook();
@@ -87,17 +87,18 @@ function Content({ message, url }: AttachmentProps) {
   const alt = message.attachmentAlt || name;
   const behind = behindName(name, url);
   /**
-   * How often this browser has failed to show a picture or video that the server has. Once may be the line; then it is drawn
-   * anew. Twice makes it a file like any other, or is a bad line, which the picture waits for.
+   * How often the browser failed to show a picture or video that the server has. After the first failure it is loaded
+   * again, because the connection may have been the cause. After the second it is shown as a file, unless all browsers
+   * support its type: then it waits for a better connection.
    */
   const [failures, setFailures] = useState(0);
-  const isUnknown = failures > 1;
-  const most = KNOWN_TO_ALL.includes(type) ? 1 : 2;
-  const onUnknownForm = () => setFailures(count => Math.min(count + 1, most));
-  if (type.startsWith('image/') && !isUnknown) {
-    return <PictureButton key={failures} {...{ url, name, alt, type, onUnknownForm }} />;
+  const isUnsupported = failures > 1;
+  const most = SUPPORTED_BY_ALL.includes(type) ? 1 : 2;
+  const onUnknownFormat = () => setFailures(count => Math.min(count + 1, most));
+  if (type.startsWith('image/') && !isUnsupported) {
+    return <PictureButton key={failures} {...{ url, name, alt, type, onUnknownFormat }} />;
   }
-  if (type.startsWith('video/') && !isUnknown) {
+  if (type.startsWith('video/') && !isUnsupported) {
     return (
       <div className={classes('shot', styles.video)}>
         <ChatVideoPlayer
@@ -105,7 +106,7 @@ function Content({ message, url }: AttachmentProps) {
           src={url}
           name={name}
           alt={alt}
-          onUnplayable={async () => (await isServed(url)) && onUnknownForm()}
+          onUnplayable={async () => (await isServed(url)) && onUnknownFormat()}
         />
       </div>
     );
@@ -125,7 +126,7 @@ function Content({ message, url }: AttachmentProps) {
   );
 }
 
-/** Media types that browsers show in a window of their own. */
+/** Media types that browsers show in a tab. */
 const SHOWN_BY_BROWSERS = ['application/pdf', 'text/plain'];
 
 type FileLinkProps = {
@@ -139,9 +140,9 @@ type FileLinkProps = {
 /** Opens a file, or saves it under its name. */
 function FileLink({ url, name, type, children }: FileLinkProps) {
   const { busy, run } = useAction();
-  // Out of the phone app, the system's browser saves it.
+  // The phone app opens the file in the system's browser, which saves it.
   const isSaved = !isNative && !SHOWN_BY_BROWSERS.includes(type) && !foreignHost(url);
-  // Only for a file of the page's own origin do browsers keep to the name that its link gives.
+  // Browsers only use the name in a link for files of the page's own origin.
   const isOwn = URL.parse(url)?.origin === window.location.origin;
   return (
     <a
@@ -168,10 +169,10 @@ type PictureButtonProps = {
   readonly alt: string;
   /** Media type. */
   readonly type: string;
-  onUnknownForm(): void;
+  onUnknownFormat(): void;
 };
 
-function PictureButton({ url, name, alt, type, onUnknownForm }: PictureButtonProps) {
+function PictureButton({ url, name, alt, type, onUnknownFormat }: PictureButtonProps) {
   const { onContextMenu, menu } = useImageContextMenu();
   return (
     <>
@@ -182,7 +183,7 @@ function PictureButton({ url, name, alt, type, onUnknownForm }: PictureButtonPro
         onClick={() => openDialog('photoViewer', { url, name })}
         onContextMenu={onContextMenu(url, name)}
       >
-        <Picture url={url} alt={alt} type={type} onUnknownForm={onUnknownForm} />
+        <Picture url={url} alt={alt} type={type} onUnknownFormat={onUnknownFormat} />
       </button>
       {menu}
     </>

@@ -11,19 +11,19 @@ type PictureProps = {
   readonly alt: string;
   /** Media type. */
   readonly type: string;
-  /** The picture is there, but in a form that this browser does not know. */
-  onUnknownForm?(): void;
+  /** Called if the server has the picture, but the browser doesn't support its format. */
+  onUnknownFormat?(): void;
 };
 
-/** Whether the server has the file: then the browser is what fails at it. */
+/** Resolves to true if the server has the file. Then the browser is unable to show it. */
 export const isServed = (url: string): Promise<boolean> =>
   fetch(url, { method: 'HEAD' }).then(
     ({ ok }) => ok,
     () => false,
   );
 
-/** A picture that has its place before it has loaded. */
-export function Picture({ url, alt, type, onUnknownForm }: PictureProps) {
+/** A picture that reserves its space before it has loaded. */
+export function Picture({ url, alt, type, onUnknownFormat }: PictureProps) {
   const [size, setSize] = useState(() => knownSize(url));
   const measure = useCallback(
     (picture: HTMLImageElement | null) => {
@@ -37,7 +37,7 @@ export function Picture({ url, alt, type, onUnknownForm }: PictureProps) {
   );
   const [brokenUrl, setBrokenUrl] = useBrokenPicture();
   const isMissing = brokenUrl === url;
-  // When the server is back, it is tried at once.
+  // Tries again immediately on reconnect.
   useEffect(
     () => (isMissing ? subscribeMissed(() => setBrokenUrl(undefined)) : undefined),
     [isMissing, setBrokenUrl],
@@ -63,7 +63,7 @@ export function Picture({ url, alt, type, onUnknownForm }: PictureProps) {
       style={{ width, aspectRatio: `${width} / ${height}` }}
       onError={async () => {
         setBrokenUrl(url);
-        if (onUnknownForm && (await isServed(url))) onUnknownForm();
+        if (onUnknownFormat && (await isServed(url))) onUnknownFormat();
       }}
       onLoad={event => {
         learnSize(url, event.currentTarget);

@@ -20,31 +20,28 @@ afterEach(() => {
 test.each([
   ['image/heic', 'img'],
   ['video/mp4', 'source'],
-])(
-  'one lost request of %s is no reason to take it for a form that the browser does not know',
-  async (type, part) => {
-    vi.stubGlobal('fetch', async () => new Response());
-    const message = { attachmentType: type, attachmentName: 'lake' } as Message;
-    show(() => (
-      <ConversationContext value={open}>
-        <Attachment message={message} url="/lake" />
-      </ConversationContext>
-    ));
-    const shown = (other?: Element) =>
-      vi.waitFor(() => {
-        const element = document.querySelector(part);
-        if (!element || element === other) throw new Error(`There is no ${part}.`);
-        return element;
-      });
-    const first = await shown();
-    first.dispatchEvent(new Event('error'));
-    const second = await shown(first);
-    second.dispatchEvent(new Event('error'));
-    await vi.waitFor(() => expect(document.querySelector('a')?.textContent).toContain('lake'));
-  },
-);
+])('one failed request does not make %s an unsupported format', async (type, part) => {
+  vi.stubGlobal('fetch', async () => new Response());
+  const message = { attachmentType: type, attachmentName: 'lake' } as Message;
+  show(() => (
+    <ConversationContext value={open}>
+      <Attachment message={message} url="/lake" />
+    </ConversationContext>
+  ));
+  const shown = (other?: Element) =>
+    vi.waitFor(() => {
+      const element = document.querySelector(part);
+      if (!element || element === other) throw new Error(`There is no ${part}.`);
+      return element;
+    });
+  const first = await shown();
+  first.dispatchEvent(new Event('error'));
+  const second = await shown(first);
+  second.dispatchEvent(new Event('error'));
+  await vi.waitFor(() => expect(document.querySelector('a')?.textContent).toContain('lake'));
+});
 
-test('a picture that a short gap in the line has cost comes back by itself', async () => {
+test('a picture that fails during a short connection loss comes back by itself', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   vi.stubGlobal('fetch', async () => new Response());
@@ -71,7 +68,7 @@ test('a picture that a short gap in the line has cost comes back by itself', asy
     }, 10_000);
   const first = await until(Boolean);
   first?.dispatchEvent(new Event('error'));
-  // It is asked for again at once, and that is lost, too.
+  // The picture is requested again immediately, and fails again.
   const second = await until(picture => picture !== null && picture !== first);
   second?.dispatchEvent(new Event('error'));
   await until(picture => picture === null);

@@ -7,6 +7,6 @@ test.each([
   ['holiday.pdf', '/api/uploads/4f.exe', '.exe'],
   ['notes.tar.GZ', '/api/uploads/4f.gz', ''],
   ['README', '/api/uploads/4f.bin', ''],
-])('%s at %s is %j', (name, url, behind) => {
+])('the warning for %s at %s is %j', (name, url, behind) => {
   expect(behindName(name, url)).toBe(behind);
 });

@@ -1,15 +1,15 @@
 import { foreignHost, mediaUrl } from '#core/platform/origins.ts';
 
-const endingOf = (path: string) => /\.[a-z0-9]{1,8}$/i.exec(path)?.[0].toLowerCase() ?? '';
+const getExtension = (path: string) => /\.[a-z0-9]{1,8}$/i.exec(path)?.[0].toLowerCase() ?? '';
 
-/** The ending that a file really has, such as `.png`, where its name does not say it. Otherwise empty. */
+/** Returns the real extension of a file, such as `.png`, if its name doesn't show it. Otherwise empty. */
 export function hiddenEnding(name: string, url: string): string {
-  const ending = endingOf(URL.parse(mediaUrl(url))?.pathname ?? url);
-  // What has no ending of its own is kept under this one.
-  return ending === '.bin' || ending === endingOf(name) ? '' : ending;
+  const extension = getExtension(URL.parse(mediaUrl(url))?.pathname ?? url);
+  // Files without an extension are stored as `.bin`.
+  return extension === '.bin' || extension === getExtension(name) ? '' : extension;
 }
 
-/** What a file's name does not tell: the ending that it really has, and that it lies on a foreign host. */
+/** Returns what a file's name doesn't show: its real extension, and its host if that isn't the app's own server. */
 export function behindName(name: string, url: string): string {
   const host = foreignHost(url);
   return [hiddenEnding(name, url), host && `from ${host}`].filter(Boolean).join(' ');

@@ -26,25 +26,25 @@ type Filters = {
 };
 
 type Search = Filters & {
-  /** Looks for what was last searched for; null while nothing was. */
+  /** Runs the last search again. Null if there was none. */
   readonly ask: (() => Promise<readonly ChannelMessage[]>) | null;
-  /** How far the results were scrolled when one of them was jumped to, in pixels. */
+  /** Scroll position of the results when the user jumped to one of them, in pixels. */
   readonly scrolled: number;
 };
 
 const NO_SEARCH: Search = { q: '', from: '', channelId: '', hasAttachment: false, ask: null, scrolled: 0 };
 
-/** The last search in each server. It is still there when somebody comes back from one result for the next. */
+/** The last search in each server. It is still there when the user returns from one result to open the next. */
 const useSearches = create<Readonly<Record<string, Search>>>()(() => ({}));
 
 type MessageSearchTabProps = AllChannelsTabProps & {
   readonly serverId: string;
 };
 
-/** Looks through all channels of the server. */
+/** Searches all channels of the server. */
 export function MessageSearchTab({ serverId, channelNames, people, onJump }: MessageSearchTabProps) {
-  const { ask, scrolled, ...words } = useSearches(searches => searches[serverId] ?? NO_SEARCH);
-  const { q, from, channelId, hasAttachment } = words;
+  const { ask, scrolled, ...typedFilters } = useSearches(searches => searches[serverId] ?? NO_SEARCH);
+  const { q, from, channelId, hasAttachment } = typedFilters;
   const change = (changed: Partial<Search>) =>
     useSearches.setState(searches => ({
       [serverId]: { ...(searches[serverId] ?? NO_SEARCH), ...changed },
@@ -55,33 +55,33 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
 
   const list = useRef<HTMLDivElement>(null);
   const isFound = found.data !== undefined;
-  /** On a phone on its side, the fields scroll with the list. */
-  const scroller = () => scrollerOf(list.current);
-  const goOn = useEffectEvent(() => {
-    if (scrolled > 0) scroller()?.scrollTo({ top: scrolled });
+  /** On a phone in landscape, the fields scroll with the list. */
+  const findListScroller = () => scrollerOf(list.current);
+  const restoreScroll = useEffectEvent(() => {
+    if (scrolled > 0) findListScroller()?.scrollTo({ top: scrolled });
   });
   useLayoutEffect(() => {
-    if (isFound) goOn();
+    if (isFound) restoreScroll();
   }, [isFound]);
-  // From each answer on: that one was asked for.
+  // Starts after each answer. The answer itself may move rows, because the user has requested it.
   useEffect(() => (isFound ? watchRows(list.current) : undefined), [isFound]);
 
   const field = useRef<HTMLInputElement>(null);
   useEffect(() => {
-    // While somebody goes along the tabs with the keyboard, the focus stays there.
+    // If the user is moving through the tabs with the keyboard, the focus stays there.
     if (document.activeElement?.matches('[role="tab"]:focus-visible')) return;
     field.current?.focus();
     field.current?.select();
   }, []);
 
   const search = (changed: Partial<Filters> = {}) => {
-    const filters = { ...words, ...changed };
-    // As names stand in profiles and mentions.
+    const filters = { ...typedFilters, ...changed };
+    // Names start with `@` in profiles and mentions, so the user may type it.
     const author = filters.from.trim().replace(/^@/, '');
     const asked = { ...filters, q: filters.q.trim(), from: author };
     change({ ...changed, ask: () => api.searchMessages(serverId, asked), scrolled: 0 });
   };
-  /** Also holds for what was found before: a list beside a tick would seem to follow it. */
+  /** Searches again if there are results. Otherwise they would not match the filters shown. */
   const choose = (changed: Partial<Filters>) => (ask ? search(changed) : change(changed));
   const submit = (event: FormEvent) => {
     event.preventDefault();
@@ -94,7 +94,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
           label="Search text"
           placeholder="Search messages…"
           value={q}
-          // It stays in view then, though the last results may only arrive now.
+          // Keeps the field in view, even if results are still loading.
           onChange={text => change({ q: text, scrolled: 0 })}
           ref={field}
         />
@@ -121,9 +121,9 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
           <CheckBox
             label="Has file"
             checked={hasAttachment}
-            onChange={isTicked => choose({ hasAttachment: isTicked })}
+            onChange={isChecked => choose({ hasAttachment: isChecked })}
           />
-          {/* Pressed again, it looks for the new words. */}
+          {/* Pressing it again searches for the new text. */}
           <Button type="submit" kind="primary" aria-busy={isSearching}>
             {isSearching ? 'Searching…' : 'Search'}
           </Button>
@@ -153,7 +153,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
                     channelName={channelNames.get(message.channelId)}
                     people={people}
                     onJump={() => {
-                      change({ scrolled: scroller()?.scrollTop ?? 0 });
+                      change({ scrolled: findListScroller()?.scrollTop ?? 0 });
                       onJump(message);
                     }}
                   />

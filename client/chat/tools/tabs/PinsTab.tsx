@@ -6,7 +6,6 @@ import { Pins, UnpinButton } from '../Pins.tsx';
 import styles from '../tools.module.css';
 import type { ChannelTabProps } from './tabProps.ts';
 
-/** The channel's pinned messages. */
 export function PinsTab({ conversation, name, people, onJump }: ChannelTabProps) {
   const canPin = useRights()?.canPin;
   const hint = `No pinned messages in #${name} yet. Open a message’s ⋯ menu to pin it.`;

@@ -13,7 +13,6 @@ import { useCopies } from '../useCopies.ts';
 import { useRemovals } from '../useRemovals.ts';
 import type { AllChannelsTabProps } from './tabProps.ts';
 
-/** The messages that the user wants to be reminded of. */
 export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabProps) {
   const [reminders, setReminders] = useState<readonly Reminder[]>([]);
   const { isRemoved, errorOf, remove } = useRemovals<string>('Could not cancel the reminder.');

@@ -13,7 +13,7 @@ import type { AllChannelsTabProps } from './tabProps.ts';
 
 const load = (tries: Tries) => untilAnswered(api.savedMessages, tries);
 
-/** What the user has saved, in all servers. */
+/** Messages that the user has saved, from all servers. */
 export function SavedTab({ channelNames, people, onJump }: AllChannelsTabProps) {
   const { isRemoved, errorOf, remove } = useRemovals<number>('Could not remove the message.');
   const saved = useCopies(load, 'Could not load your saved messages.');

@@ -13,11 +13,11 @@ import styles from '../tools.module.css';
 import type { ChannelTabProps } from './tabProps.ts';
 
 type ThreadsTabProps = Omit<ChannelTabProps, 'onJump'> & {
-  /** A thread was opened. */
+  /** Called when the user opens a thread. */
   onOpen(): void;
 };
 
-/** The loaded messages of the channel that were answered, the newest first. */
+/** The channel's loaded messages that have replies, the newest first. */
 export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabProps) {
   const messages = useStateOf(conversation, state => state.messages);
   const isComplete = useStateOf(conversation, state => state.isComplete);
@@ -25,7 +25,7 @@ export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabPro
     () => messages.filter(({ replyCount = 0 }) => replyCount > 0).reverse(),
     [messages],
   );
-  if (messages.length === 0 && !isComplete) return <AwaitedMessages conversation={conversation} />;
+  if (messages.length === 0 && !isComplete) return <MessagesLoader conversation={conversation} />;
   if (threads.length === 0) {
     const searched = isComplete ? '' : `the newest ${counted(messages.length, 'message')} of `;
     const text = `No threads in ${searched}#${name} yet. Open a message’s ⋯ menu and choose Reply in thread.`;
@@ -54,8 +54,8 @@ export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabPro
   );
 }
 
-/** In place of the threads until the channel's messages are there. The chat beside it asks the same, once for both. */
-function AwaitedMessages({ conversation }: { conversation: Conversation }) {
+/** Shown until the channel's messages are loaded. The chat beside it loads them too, and both share one request. */
+function MessagesLoader({ conversation }: { conversation: Conversation }) {
   const { error, reload } = useLoaded(conversation.id, {
     load: async () => {
       if (!(await conversation.open())) throw new Error('Could not load the messages.');

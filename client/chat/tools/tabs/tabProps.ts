@@ -4,17 +4,17 @@ import type { MessageInChannel } from '../jumpToChannelMessage.ts';
 
 type TabProps = {
   readonly people: People;
-  /** Shows the message where it was said. */
+  /** Shows the message in its channel. */
   onJump(message: MessageInChannel): void;
 };
 
-/** Of a tab about the open channel. */
+/** Props of a tab about the open channel. */
 export type ChannelTabProps = TabProps & {
   readonly conversation: Conversation;
   readonly name: string;
 };
 
-/** Of a tab about all channels. */
+/** Props of a tab about all channels. */
 export type AllChannelsTabProps = TabProps & {
   readonly channelNames: ReadonlyMap<string, string>;
 };

@@ -21,7 +21,7 @@ const showThreads = () => {
   ));
 };
 
-it('offers another try where the messages could not be loaded, as the chat beside it does', async () => {
+it('offers a retry if the messages could not be loaded, as the chat beside it does', async () => {
   const loadHistory = vi.fn(async () => false);
   useChat.setState({ messages: {}, loadHistory, join: async () => undefined });
   showThreads();
@@ -36,7 +36,7 @@ it('offers another try where the messages could not be loaded, as the chat besid
   leave();
 });
 
-it('says of no channel that it has no threads while older messages are not loaded', async () => {
+it('does not claim that a channel has no threads while older messages are not loaded', async () => {
   useChat.setState({ messages: { sofa: [{ ...ladder, replyCount: 0 }] } });
   showThreads();
   await see('No threads in the newest 1 message of #the-sofa yet. Open a message’s ⋯ menu');

@@ -5,7 +5,7 @@ import { useDirectCalls } from '#core/people/directCalls.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 
 type CallButtonsProps = {
-  /** A friend. */
+  /** Must be a friend. */
   person: PublicUser;
   onCalled(): void;
 };

@@ -4,7 +4,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { useFriendRequest } from '../friendRequest.ts';
 import styles from './profileCard.module.css';
 
-/** Sends or answers a friend request, as long as somebody is no friend. */
+/** Sends or answers a friend request. For people who aren't friends yet. */
 export function FriendButton({ person }: { person: PublicUser }) {
   const { direction, label, busy, error, press } = useFriendRequest(person);
   return (

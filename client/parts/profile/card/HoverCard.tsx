@@ -9,7 +9,7 @@ type HoverCardProps = {
   at: Element;
 };
 
-/** Who somebody is, at a glance: to look at only. */
+/** A short profile card shown on hover. It has no controls. */
 export default function HoverCard({ person, at }: HoverCardProps) {
   return (
     <Placed at={at} placement={hoverCardPlace} className={`float ${styles.hover}`} role="tooltip">

@@ -13,11 +13,11 @@ import styles from './activityTab.module.css';
 
 type ProfileActivityTabProps = {
   userId: string;
-  /** Called by what leads away from the card. */
+  /** Called when the user opens something outside the card. */
   onClose(): void;
 };
 
-/** What somebody played and watched lately, as far as they share it. */
+/** What a person has recently played and watched, if they share it. */
 export function ProfileActivityTab({ userId, onClose }: ProfileActivityTabProps) {
   const games = useLoaded(userId, {
     load: () => api.userActivity(userId),
@@ -33,7 +33,7 @@ export function ProfileActivityTab({ userId, onClose }: ProfileActivityTabProps)
       <Loaded
         from={games}
         loading={<p className={styles.note}>Loading games…</p>}
-        empty={<Nothing title="No recent game activity.">Games played will show up here.</Nothing>}
+        empty={<EmptyNote title="No recent game activity.">Games played will show up here.</EmptyNote>}
       >
         {played => <Games games={played} />}
       </Loaded>
@@ -42,9 +42,9 @@ export function ProfileActivityTab({ userId, onClose }: ProfileActivityTabProps)
         from={watched}
         loading={<p className={styles.note}>Loading watched activity…</p>}
         empty={
-          <Nothing title="No recent watched activity.">
+          <EmptyNote title="No recent watched activity.">
             Activity is recorded when sharing is enabled with an audience.
-          </Nothing>
+          </EmptyNote>
         }
       >
         {activities => <Watched watched={activities} onClose={onClose} />}
@@ -60,7 +60,7 @@ const Head = ({ children }: { children: ReactNode }) => (
   </div>
 );
 
-const Nothing = ({ title, children }: { title: string; children: ReactNode }) => (
+const EmptyNote = ({ title, children }: { title: string; children: ReactNode }) => (
   <p className={styles.note}>
     <b>{title}</b>
     {children}

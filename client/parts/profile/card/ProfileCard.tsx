@@ -16,21 +16,21 @@ import styles from './profileCard.module.css';
 
 type ProfileCardProps = {
   person: Person;
-  /** What it opens beside, where there is room; else it stands in the middle, and on phones at the bottom. */
+  /** The card opens beside this. Without it, the card is centred. On phones, it is always at the bottom. */
   anchor?: DOMRect;
   onClose(): void;
 };
 
 const MIDDLE = { x: 0, y: 0 };
 
-/** Who somebody is, what they do, and all that one can do with them. */
+/** A person's profile, with everything the user can do with them. */
 export default function ProfileCard({ person: opened, anchor, onClose }: ProfileCardProps) {
   const person = useLivePerson(opened);
   const isSelf = useAuth(({ user }) => user?.id === person.id);
   const [tab, setTab] = useState<'profile' | 'activity'>('profile');
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose, focusFirst: '[role="tab"]' });
-  // It moves up when it needs more room, and never down: its tabs would move away from the mouse.
+  // The card moves up if it needs more room, but never down, because its tabs would move away from the mouse.
   const top = useRef(Number.POSITIVE_INFINITY);
   usePlacement(panel, anchor ?? MIDDLE, (corner, card, view) => {
     const { x, y } = profileCardPlace(anchor ?? corner, card, view);

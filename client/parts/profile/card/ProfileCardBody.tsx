@@ -25,11 +25,11 @@ import { StatusPicker } from './StatusPicker.tsx';
 
 type ProfileCardBodyProps = {
   person: Person;
-  /** Closes the card after whatever leads away from it. Without it the card is only to look at. */
+  /** Called when the user opens something outside the card. Without this function, the card has no controls. */
   onClose?(): void;
 };
 
-/** What both cards show of a person. */
+/** The content of the full card and of the one shown on hover. */
 export function ProfileCardBody({ person, onClose }: ProfileCardBodyProps) {
   const { id } = person;
   const isSelf = useAuth(({ user }) => user?.id === id);
@@ -60,19 +60,19 @@ export function ProfileCardBody({ person, onClose }: ProfileCardBodyProps) {
         )}
       </ProfileHead>
       {onClose && isSelf && <StatusPicker />}
-      <Doing person={person} isFriend={isFriend} inRoom={inRoom} onClose={onClose} />
+      <CurrentActivity person={person} isFriend={isFriend} inRoom={inRoom} onClose={onClose} />
       {isInteractive && extras && <ProfileExtrasSection userId={id} extras={extras} reload={reload} />}
     </div>
   );
 }
 
-type DoingProps = ProfileCardBodyProps & {
+type CurrentActivityProps = ProfileCardBodyProps & {
   isFriend: boolean;
   inRoom: boolean;
 };
 
-/** What somebody does now, and who they are on the server; nothing for people who tell nothing. */
-function Doing({ person, isFriend, inRoom, onClose }: DoingProps) {
+/** What a person is doing now, followed by their description and roles. Renders nothing if there is none of this. */
+function CurrentActivity({ person, isFriend, inRoom, onClose }: CurrentActivityProps) {
   const { id, displayName, customStatus, roles, role, accentColor } = person;
   const game = usePresence(({ activities }) => activities[id]);
   const track = usePresence(({ spotifyActivities }) => spotifyActivities[id]);
@@ -162,7 +162,7 @@ const Listening = ({ track: { title, artist, album, artwork } }: { track: Spotif
   </section>
 );
 
-/** The record's sleeve, or a record where there is none. */
+/** The album cover, or a record if there is none. */
 function Cover({ artwork }: Pick<SpotifyActivity, 'artwork'>) {
   const [broken, setBroken] = useState<string>();
   return (

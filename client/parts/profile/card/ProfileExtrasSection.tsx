@@ -23,7 +23,7 @@ type ProfileExtrasSectionProps = {
   reload(): Promise<unknown>;
 };
 
-/** The song that somebody shares, and what friends have stuck to their profile. */
+/** A person's theme song, and the notes that friends have left on their profile. */
 export function ProfileExtrasSection({ userId, extras, reload }: ProfileExtrasSectionProps) {
   const { themeSongUrl, notes, canNote } = extras;
   if (!themeSongUrl && notes.length === 0 && !canNote) return null;
@@ -65,15 +65,15 @@ function ThemeSong({ url, title }: { url: string; title: string | null }) {
   );
 }
 
-/** Notes hang a little crooked, each in its own way. */
-const tilt = (position: number) => ((position * 37) % 7) - 3;
+/** Returns a small angle in degrees, different for each note. */
+const getTilt = (position: number) => ((position * 37) % 7) - 3;
 
 function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: ProfileExtrasSectionProps) {
   const ownId = useAuth(({ user }) => user?.id);
   const { outcome, run } = useAction();
   const remove = ({ id }: StickyNote) =>
     run({ deed: 'Removing a note', otherwise: 'Could not remove the note.', changed: id }, () =>
-      takeAway(id, api.deleteProfileNote(userId, id), () => notesOf(userId)).finally(reload),
+      takeAway(id, api.deleteProfileNote(userId, id), () => loadNotes(userId)).finally(reload),
     );
   return (
     <section>
@@ -81,7 +81,7 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
       {notes.length > 0 && (
         <ul ref={watchRows} className={styles.notes}>
           {notes.map((note, position) => (
-            <li key={note.id} data-color={note.color} style={{ '--tilt': `${tilt(position)}deg` }}>
+            <li key={note.id} data-color={note.color} style={{ '--tilt': `${getTilt(position)}deg` }}>
               <p className="text">{note.text}</p>
               <small className="truncate">{note.authorName}</small>
               {(canModerate || note.authorId === ownId) && (
@@ -104,10 +104,10 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
   );
 }
 
-const notesOf = async (userId: string) => (await api.profileExtras(userId)).notes;
+const loadNotes = async (userId: string) => (await api.profileExtras(userId)).notes;
 
 const addNote = makeOnce((userId: string, text: string, color: NoteColor) => ({
-  list: () => notesOf(userId),
+  list: () => loadNotes(userId),
   isIt: note => note.authorId === useAuth.getState().user?.id && note.text === text,
   send: () => api.addProfileNote(userId, { text, color }),
 }));

@@ -13,21 +13,21 @@ import styles from './profileHead.module.css';
 
 type ProfileHeadProps = {
   person: PublicUser;
-  /** Missing until they are loaded. */
+  /** Null until loaded. */
   extras: Pick<OwnProfileExtras, 'bannerPreset' | 'mood'> | null;
-  /** Where there is little room. */
+  /** For cards with little room. */
   isSmall?: boolean;
-  /** A press on a picture shows it in full. */
+  /** Pressing a picture shows it in full. */
   isViewable?: boolean;
-  /** Whether they are here. */
+  /** The person's presence. */
   dot?: ReactNode;
-  /** What one can do with them, opposite the face. */
+  /** Buttons opposite the avatar. */
   actions?: ReactNode;
-  /** What they say of themselves, below their name. */
+  /** Shown below the name. */
   children?: ReactNode;
 };
 
-/** Somebody's banner, face and name. */
+/** A person's banner, avatar and name. */
 export function ProfileHead({
   person,
   extras,
@@ -83,7 +83,7 @@ type ViewableProps = {
   children: ReactNode;
 };
 
-/** A picture that opens in full where there is one. */
+/** A picture that opens in full, if there is one. */
 const Viewable = ({ url, name, label, className, children }: ViewableProps) =>
   url ? (
     <button

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { closePage, openPageOf } from '#core/testing/page.ts';
 import { leave, press, see, show } from '#core/testing/screen.ts';
 
-test('people choose on their own card how others see them', async () => {
+test('changes how others see the user, and shows why if that fails', async () => {
   const server = await openPageOf('maya');
   const { Failure, UNREACHABLE } = await import('#core/requests/failure.ts');
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');

@@ -4,7 +4,7 @@ import { hoverCardPlace, profileCardPlace } from './cardPlace.ts';
 const view = { width: 1440, height: 900 };
 const box = (left: number, top: number) => ({ left, top, right: left + 100, bottom: top + 40 });
 
-test('cards stand beside their owner, where the room is, and inside the window', () => {
+test('places cards beside their owner, on the side with more room and inside the window', () => {
   const hover = (left: number, top: number) => hoverCardPlace(box(left, top), { width: 1, height: 1 }, view);
   const full = (left: number, top: number, height: number) =>
     profileCardPlace(box(left, top), { width: 360, height }, view);

@@ -3,9 +3,9 @@ import { useState } from 'react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
-import type { ComposerStep } from '../composerProps.ts';
+import type { ComposerAction } from '../composerProps.ts';
 
-export const StepButton = ({ label, icon, disabled, run }: ComposerStep) => (
+export const ComposerButton = ({ label, icon, disabled, run }: ComposerAction) => (
   <IconButton label={label} disabled={disabled} onMouseDown={keepFocus} onClick={run}>
     {icon}
   </IconButton>
@@ -15,13 +15,13 @@ type AttachButtonProps = {
   readonly label: string;
   readonly disabled: boolean;
   /** Other actions, shown in a menu if the bar is too narrow for their buttons. */
-  readonly steps: readonly ComposerStep[];
+  readonly actions: readonly ComposerAction[];
   onChoose(): void;
 };
 
-export function AttachButton({ label, disabled, steps, onChoose }: AttachButtonProps) {
+export function AttachButton({ label, disabled, actions, onChoose }: AttachButtonProps) {
   const [menuAt, setMenuAt] = useState<Element | null>(null);
-  const hasMenu = steps.length > 0;
+  const hasMenu = actions.length > 0;
   return (
     <>
       <IconButton
@@ -37,7 +37,7 @@ export function AttachButton({ label, disabled, steps, onChoose }: AttachButtonP
           <MenuItem icon={<Paperclip />} onClick={onChoose}>
             Attach files
           </MenuItem>
-          {steps.map(({ label, icon, disabled, run }) => (
+          {actions.map(({ label, icon, disabled, run }) => (
             <MenuItem key={label} icon={icon} disabled={disabled} onClick={run}>
               {label}
             </MenuItem>

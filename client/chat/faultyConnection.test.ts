@@ -1,0 +1,726 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { User } from '#contract/people/session.ts';
+import { wait } from '#core/async.ts';
+import type { Conversation, Message } from '#core/messages/conversation.ts';
+import { newWriting } from '#core/requests/makeOnce.ts';
+import { type BadLine, badLine } from '#core/testing/badLine.ts';
+import { stall } from '#core/testing/hubEvents.ts';
+import { addNeighbour, closePage, holdBack, openPage, signUp } from '#core/testing/page.ts';
+import { SEEDS, walk } from '#core/testing/walk.ts';
+import { randomItem } from '#rules/random.ts';
+import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
+import { type Person, signIn } from '../../localserver/testPerson.ts';
+
+let server: LocalServer;
+let line: BadLine;
+let sam: Person;
+/** Another device of Maya's, with a good connection. */
+let phone: Person;
+let page: Page;
+let mayaId: string;
+
+/** The signed-in client without its screens. Maya uses it over a faulty connection. */
+type Page = Awaited<ReturnType<typeof openChats>>;
+
+async function openChats(channelId: string, conversationId: string) {
+  const [{ useChat }, { useSocial }, { channelConversation }, { directConversation }] = await Promise.all([
+    import('#core/messages/chat.ts'),
+    import('#core/messages/social.ts'),
+    import('#core/messages/channelConversation.ts'),
+    import('#core/messages/directConversation.ts'),
+  ]);
+  const { together } = await import('#core/listeners.ts');
+  const { getHub, stopHub } = await import('#core/hub/chatHub.ts');
+  const { keepDrafts } = await import('./drafts/keepDrafts.ts');
+  const drafts = {
+    ...(await import('./drafts/drafts.ts')),
+    ...(await import('./drafts/field.ts')),
+    ...(await import('./drafts/outbox.ts')),
+    ...(await import('./drafts/tray.ts')),
+  };
+  const sending = await import('./drafts/sendDraft.ts');
+  const { postOnce } = await import('./drafts/postOnce.ts');
+  const { startEdit, setEdit, saveEdit } = await import('./drafts/openEdits.ts');
+  const { setVote } = await import('./polls/setVote.ts');
+  const { addOption } = await import('./polls/addOption.ts');
+  const { getScheduledTarget } = await import('./drafts/arrivals.ts');
+  const { api } = await import('#core/requests/api.ts');
+  const { startScheduled } = await import('./later/scheduled.ts');
+  const end = together([
+    useChat.getState().start(),
+    useSocial.getState().start(),
+    keepDrafts(),
+    startScheduled(),
+  ]);
+  const chats = [channelConversation(channelId), directConversation(conversationId)] as const;
+  for (const chat of chats) drafts.openDraft(chat);
+  // The message lists do the same.
+  const open = () => void Promise.all(chats.map(chat => chat.open()));
+  open();
+  useChat.subscribe(({ connected }, before) => connected !== before.connected && open());
+  return {
+    chats,
+    ...drafts,
+    ...sending,
+    postOnce,
+    startEdit,
+    setEdit,
+    saveEdit,
+    setVote,
+    addOption,
+    api,
+    getScheduledTarget,
+    getHub,
+    isConnected: () => useChat.getState().connected,
+    /** Simulates the end of a page: everything it was doing stops. */
+    async leave() {
+      end();
+      const gone = new TypeError('Failed to fetch');
+      vi.spyOn(api, 'schedule').mockRejectedValue(gone);
+      vi.spyOn(api, 'unschedule').mockRejectedValue(gone);
+      await stopHub();
+    },
+  };
+}
+
+/** The current state of the connection. */
+let fault: 'hang' | 'loseAnswers' | 'cut' | 'mend';
+
+function setConnection(next: typeof fault): void {
+  fault = next;
+  line[next]();
+}
+
+/** Reloads the page. Requests in progress are lost, and the next page continues the same session. */
+async function reload(): Promise<void> {
+  line.cut();
+  line[fault]();
+  const { getAccessToken } = await import('#core/requests/session/tokens.ts');
+  const { useAuth } = await import('#core/session/auth.ts');
+  const [token, user] = [getAccessToken(), useAuth.getState().user as User];
+  const [channel, direct] = page.chats;
+  void page.leave();
+  openPage(line);
+  const tokens = await import('#core/requests/session/tokens.ts');
+  tokens.setAccessToken(token, Date.now() + 900_000);
+  const auth = await import('#core/session/auth.ts');
+  auth.useAuth.setState({ user, status: 'authenticated' });
+  page = await openChats(channel.id, direct.id);
+}
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  line = await badLine(server);
+  setConnection('mend');
+  openPage(line);
+  await signUp(server, 'maya');
+  const { api } = await import('#core/requests/api.ts');
+  sam = await addNeighbour(server, 'sam');
+  mayaId = (await api.me()).id;
+  phone = await signIn(server, 'maya', 'porch-light');
+  const { id: serverId } = await api.createServer('Household', '#ff8552');
+  await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(serverId)).code });
+  const channelId = (await api.serverChannels(serverId)).find(({ type }) => type === 'Text')?.id ?? '';
+  page = await openChats(channelId, (await api.openDm(sam.id)).id);
+  await vi.waitFor(() => expect(page.isConnected()).toBe(true), 5_000);
+});
+afterEach(async () => {
+  await page.leave();
+  await closePage(server);
+  await line.close();
+});
+
+/** Loads all messages of a conversation from the server. */
+async function loadMessages({ kind, id }: Conversation): Promise<readonly Message[]> {
+  const path = kind === 'channel' ? `/api/channels/${id}/messages` : `/api/dms/${id}/messages`;
+  const all: Message[] = [];
+  for (;;) {
+    const before = all[0] ? `?before=${all[0].id}` : '';
+    const { body } = await sam.ask('GET', path + before);
+    all.unshift(...body);
+    if (body.length < 50) return all;
+  }
+}
+
+/** Sends many messages as Sam, as if Maya had been away for a long time. */
+async function sendManyFromSam({ kind, id }: Conversation, count: number): Promise<void> {
+  const method = kind === 'channel' ? 'SendMessage' : 'SendDirectMessage';
+  for (let number = 0; number < count; number += 1) await sam.hub.invoke(method, id, 'So …', null, null);
+}
+
+test('a message delayed on a lost connection does not arrive after the reconnect', async () => {
+  const [channel] = page.chats;
+  const { getHub, startHub } = await import('#core/hub/chatHub.ts');
+  line.delayBy(() => 1_000);
+  const late = channel.send('Late').catch(() => 'lost');
+  await wait(50);
+  line.delayBy(() => 0);
+  await getHub().stop();
+  expect(await late).toBe('lost');
+  await startHub();
+  await wait(1_200);
+  expect((await loadMessages(channel)).map(({ content }) => content)).not.toContain('Late');
+});
+
+test('the second message does not overtake the first when the connection drops', async () => {
+  for (const chat of page.chats) await chat.open();
+  setConnection('hang');
+  for (const text of ['One', 'Two']) {
+    for (const chat of page.chats) {
+      page.writeDraft(chat.id, text);
+      void page.sendDraft(chat);
+    }
+    await wait(50);
+  }
+  setConnection('cut');
+  setConnection('mend');
+  for (const chat of page.chats) {
+    const back = { text: 'Two', outbox: [{ text: 'One', state: 'unsent' }] };
+    await vi.waitFor(() => expect(page.getDraft(chat.id)).toMatchObject(back), 8_000);
+    void page.sendDraft(chat);
+    const newest = async () => (await loadMessages(chat)).slice(-2).map(({ content }) => content);
+    await vi.waitFor(async () => expect(await newest()).toEqual(['One', 'Two']), 5_000);
+  }
+}, 20_000);
+
+test('the second message does not overtake the first while the conversation is opening', async () => {
+  const { directConversation } = await import('#core/messages/directConversation.ts');
+  const theo = await addNeighbour(server, 'theo');
+  const chat = directConversation((await page.api.openDm(theo.id)).id);
+  const { sent, letGo } = holdBack(`/api/dms/${chat.id}/messages`);
+  page.writeDraft(chat.id, 'One');
+  void page.sendDraft(chat);
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
+  await theo.hub.invoke('SendDirectMessage', chat.id, 'Are you there?', null, null);
+  await vi.waitFor(() => expect(chat.state().messages).toHaveLength(1));
+  page.writeDraft(chat.id, 'Two');
+  void page.sendDraft(chat);
+  await wait(200);
+  letGo();
+  const said = () => chat.state().messages.map(({ content }) => content);
+  await vi.waitFor(() => expect(said()).toEqual(['Are you there?', 'One', 'Two']), 5_000);
+});
+
+/** Adds files to the tray. The first one is already uploaded and only has to be posted. */
+async function attach({ id }: Conversation, ...names: readonly string[]): Promise<void> {
+  const { uploadFile } = await import('#core/requests/upload.ts');
+  const [first = new File([], ''), ...others] = names.map(name => new File(['x'], name));
+  const upload = await uploadFile(first);
+  page.addToDraft(id, page.pendingFile(first, { upload }), ...others.map(file => page.pendingFile(file)));
+}
+const loadFileNames = async (chat: Conversation) =>
+  (await loadMessages(chat)).flatMap(one => one.attachmentName ?? []);
+
+test.each(['comes back', 'stays down'])(
+  'sends each file once, or shows that it was not sent, when the connection %s',
+  async outcome => {
+    const isAway = outcome === 'stays down';
+    const [channel] = page.chats;
+    const { useNews } = await import('#core/notifications/news.ts');
+    await channel.open();
+    await attach(channel, 'soup.txt', 'stew.txt', 'bread.txt');
+    setConnection('loseAnswers');
+    const sending = page.sendDraft(channel);
+    await vi.waitFor(async () => expect(await loadFileNames(channel)).toEqual(['soup.txt']));
+    setConnection('cut');
+    if (!isAway) setConnection('mend');
+    await sending;
+    if (isAway) {
+      const rest = { error: 'Not sent.', files: [{ name: 'stew.txt' }, { name: 'bread.txt' }] };
+      expect(page.getDraft(channel.id)).toMatchObject(rest);
+      expect(useNews.getState().news?.title).toBe('Your message was not sent');
+      setConnection('mend');
+      await vi.waitFor(() => expect(page.isConnected()).toBe(true), 8_000);
+      await page.sendDraft(channel);
+    }
+    expect(await loadFileNames(channel)).toEqual(['soup.txt', 'stew.txt', 'bread.txt']);
+    await vi.waitFor(() =>
+      expect(page.getDraft(channel.id)).toMatchObject({ files: [], outbox: [], error: '' }),
+    );
+  },
+  30_000,
+);
+
+test.each([
+  {
+    where: 'before the newer text',
+    write: () => undefined,
+    left: { text: 'Fresh from the oven\nWho wants some?', outbox: [] },
+  },
+  {
+    where: 'before the newer text, after a message whose answer was lost',
+    earlier: 'Is the oven on?',
+    write: () => undefined,
+    left: { text: 'Fresh from the oven\nWho wants some?', outbox: [{ text: 'Is the oven on?' }] },
+  },
+  {
+    where: 'above the field, if the newer text replies to another message',
+    write: (id: string) => page.replyInDraft(id, { id: 1, authorId: 'sam' }),
+    left: {
+      text: 'Who wants some?',
+      outbox: [{ text: 'Fresh from the oven', file: { name: 'bread.txt' } }],
+      replyTo: { id: 1 },
+      files: [],
+    },
+  },
+])('restores the comment of a file that cannot be uploaded $where', async ({ earlier, write, left }) => {
+  const [channel] = page.chats;
+  if (earlier) {
+    setConnection('loseAnswers');
+    page.writeDraft(channel.id, earlier);
+    void page.sendDraft(channel);
+    await vi.waitFor(async () =>
+      expect(await loadMessages(channel)).toMatchObject([{}, { content: earlier }]),
+    );
+  }
+  setConnection('cut');
+  if (earlier)
+    await vi.waitFor(() => expect(page.getDraft(channel.id).outbox).toMatchObject([{ state: 'unknown' }]));
+  page.addToDraft(channel.id, page.pendingFile(new File(['x'], 'bread.txt')));
+  page.writeDraft(channel.id, 'Fresh from the oven');
+  const sending = page.sendDraft(channel);
+  page.writeDraft(channel.id, 'Who wants some?');
+  write(channel.id);
+  await sending;
+  expect(page.getDraft(channel.id)).toMatchObject({ files: [{ name: 'bread.txt' }], ...left });
+});
+
+test('posts text, a GIF, a poll and a forwarded message once when their answers are lost, however many messages follow', async () => {
+  const [channel, direct] = page.chats;
+  const [wave, soup] = [newWriting(), newWriting()];
+  const forward = () =>
+    page.postOnce(wave, 'wave', {
+      conversation: direct,
+      isIt: ({ forwardedFromName }) => forwardedFromName !== null,
+      send: () => direct.forward('Wave', null, 'Sam'),
+    });
+  const ask = () =>
+    page.postOnce(soup, 'poll', {
+      conversation: direct,
+      isIt: ({ poll }) => poll?.question === 'Soup?',
+      send: () => direct.polls.create('Soup?', ['Yes', 'No'], false, null),
+    });
+  for (const chat of page.chats) await chat.open();
+  setConnection('loseAnswers');
+  const media = { url: '/gifs/wave.gif', name: 'Wave', type: 'image/gif', size: 0 };
+  void page.sendSeparately(channel, { attachment: media });
+  page.writeDraft(direct.id, 'Yes, at seven');
+  void page.sendDraft(direct);
+  const tries = Promise.allSettled([forward(), ask()]);
+  const gifs = async () =>
+    (await loadMessages(channel)).map(({ attachmentUrl }) => attachmentUrl).filter(Boolean);
+  await vi.waitFor(
+    async () => expect([(await loadMessages(direct)).length, await gifs()]).toEqual([3, ['/gifs/wave.gif']]),
+    5_000,
+  );
+  setConnection('cut');
+  for (const chat of page.chats) await sendManyFromSam(chat, 60);
+  expect((await tries).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+  setConnection('mend');
+  await vi.waitFor(() => expect(page.isConnected()).toBe(true), 8_000);
+  await Promise.all([forward(), ask()]);
+  for (const { id } of page.chats)
+    await vi.waitFor(
+      () => expect(page.getDraft(id)).toMatchObject({ text: '', error: '', outbox: [] }),
+      5_000,
+    );
+  expect([(await loadMessages(direct)).length, await gifs()]).toEqual([63, ['/gifs/wave.gif']]);
+}, 20_000);
+
+test('runs actions pressed while offline on reconnect, and does not undo a vote whose answer is lost', async () => {
+  const press = async (chat: Conversation, act: (message: Message, optionId: string) => Promise<void>) => {
+    const [message] = chat.state().messages.slice(-1);
+    return message && act(message, message.poll?.options[0]?.id ?? '');
+  };
+  const vote = (chat: Conversation, isWanted = true) =>
+    press(chat, async ({ poll }, optionId) => {
+      if (poll) await page.setVote(chat, poll, { optionId, voterId: mayaId, isWanted });
+    });
+  const votes = async (chat: Conversation) =>
+    (await loadMessages(chat)).at(-1)?.poll?.options.map(({ voterIds }) => voterIds.length);
+  for (const chat of page.chats) {
+    await chat.open();
+    await chat.polls.create('Soup?', ['Yes', 'No'], false, null);
+    await vi.waitFor(() => expect(chat.state().messages.at(-1)?.poll).toBeTruthy());
+  }
+  setConnection('cut');
+  await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
+  const presses = page.chats.flatMap(chat => [
+    press(chat, ({ id }) => chat.pin(id, true)),
+    press(chat, ({ id }) => chat.react(id, '🍲', false)),
+    vote(chat),
+  ]);
+  setConnection('mend');
+  await Promise.all(presses);
+  for (const chat of page.chats) {
+    expect((await loadMessages(chat)).at(-1)).toMatchObject({ isPinned: true, reactions: [{ emoji: '🍲' }] });
+    expect(await votes(chat)).toEqual([1, 0]);
+  }
+
+  await Promise.all(page.chats.map(chat => vote(chat, false)));
+  for (const chat of page.chats) expect(await votes(chat)).toEqual([0, 0]);
+  await wait(100);
+  setConnection('loseAnswers');
+  const unanswered = Promise.allSettled(page.chats.map(chat => vote(chat)));
+  for (const chat of page.chats) await vi.waitFor(async () => expect(await votes(chat)).toEqual([1, 0]));
+  setConnection('cut');
+  expect((await unanswered).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+  // The page doesn't show the previous vote yet.
+  const again = page.chats.map(chat => vote(chat));
+  setConnection('mend');
+  await Promise.all(again);
+  for (const chat of page.chats) expect(await votes(chat)).toEqual([1, 0]);
+}, 30_000);
+
+test('tells users who have moved elsewhere that an edit was not saved, and after a reload that a message was not sent', async () => {
+  const [channel, direct] = page.chats;
+  const told = async () => (await import('#core/notifications/news.ts')).useNews.getState().news;
+  await channel.open();
+  await channel.send('Soup');
+  const message = await vi.waitFor(() => channel.state().messages.at(-1) ?? expect.fail('There is none.'));
+  page.startEdit(channel.id, message);
+  page.setEdit(channel.id, { messageId: message.id, text: 'Stew', original: 'Soup' });
+  setConnection('cut');
+  await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
+  await page.saveEdit(channel);
+  expect(await told()).toMatchObject({ title: 'Your edit was not saved', target: { type: 'channel' } });
+
+  page.addToOutbox(direct.id, { text: 'Are you there?' });
+  await reload();
+  expect(await told()).toMatchObject({ title: 'Your message was not sent', target: { type: 'dm' } });
+}, 20_000);
+
+test('adds an option to a poll once when the answer is lost', async () => {
+  const [channel] = page.chats;
+  await channel.open();
+  await channel.polls.create('Soup?', ['Yes', 'No'], true, null);
+  const poll = await vi.waitFor(
+    () => channel.state().messages.at(-1)?.poll ?? expect.fail('There is no poll.'),
+  );
+  const options = async () => (await loadMessages(channel)).at(-1)?.poll?.options.map(({ text }) => text);
+  const written = newWriting();
+  const add = () => page.addOption(written, channel, poll.id, 'Stew');
+  setConnection('loseAnswers');
+  const first = expect(add()).rejects.toThrow();
+  await vi.waitFor(async () => expect(await options()).toContain('Stew'));
+  setConnection('cut');
+  await first;
+  setConnection('mend');
+  await add();
+  expect(await options()).toEqual(['Yes', 'No', 'Stew']);
+}, 20_000);
+
+test('counts only the last of several options pressed while offline', async () => {
+  const [channel] = page.chats;
+  await channel.open();
+  await channel.polls.create('Soup?', ['Yes', 'No', 'Perhaps', 'Later', 'Stew'], false, null);
+  const poll = await vi.waitFor(
+    () => channel.state().messages.at(-1)?.poll ?? expect.fail('There is no poll.'),
+  );
+  setConnection('cut');
+  await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
+  // Avoids a reconnect just before the first vote is retried.
+  await wait(500);
+  const presses: Promise<void>[] = [];
+  for (const { id: optionId } of poll.options) {
+    presses.push(page.setVote(channel, poll, { optionId, voterId: mayaId, isWanted: true }));
+    await wait(200);
+  }
+  setConnection('mend');
+  await Promise.all(presses);
+  const options = (await loadMessages(channel)).at(-1)?.poll?.options.map(({ voterIds }) => voterIds.length);
+  expect(options).toEqual([0, 0, 0, 0, 1]);
+}, 30_000);
+
+test('a vote right after the device wakes up waits for a working connection', async () => {
+  const [channel] = page.chats;
+  await channel.open();
+  await channel.polls.create('Soup?', ['Yes', 'No'], false, null);
+  const poll = await vi.waitFor(
+    () => channel.state().messages.at(-1)?.poll ?? expect.fail('There is no poll.'),
+  );
+  const hub = page.getHub();
+  const [dead, invoke, now] = [hub.connectionId, hub.invoke, Date.now];
+  const silence = new Promise<never>(() => undefined);
+  vi.spyOn(hub, 'invoke').mockImplementation((...call) =>
+    hub.connectionId === dead ? silence : Reflect.apply(invoke, hub, call),
+  );
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 60_000);
+  window.dispatchEvent(new Event('focus'));
+  await page.setVote(channel, poll, {
+    optionId: poll.options[0]?.id ?? '',
+    voterId: mayaId,
+    isWanted: true,
+  });
+  expect((await loadMessages(channel)).at(-1)?.poll?.totalVotes).toBe(1);
+}, 30_000);
+
+test('after a long absence, does not undo a vote that already counts, and rejects a vote in a deleted channel', async () => {
+  const [channel] = page.chats;
+  await channel.open();
+  await channel.polls.create('Soup?', ['Yes', 'No'], false, null);
+  const poll = await vi.waitFor(
+    () => channel.state().messages.at(-1)?.poll ?? expect.fail('There is no poll.'),
+  );
+  const vote = { optionId: poll.options[0]?.id ?? '', voterId: mayaId, isWanted: true };
+  const cut = async () => {
+    setConnection('cut');
+    await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
+  };
+  await cut();
+  await phone.hub.invoke('VotePoll', poll.id, vote.optionId);
+  await sendManyFromSam(channel, 200);
+  const again = page.setVote(channel, poll, vote);
+  setConnection('mend');
+  await again;
+  const { totalVotes } = (await loadMessages(channel)).find(message => message.poll)?.poll ?? {};
+  expect(totalVotes).toBe(1);
+
+  await cut();
+  for (const { id } of (await phone.ask('GET', '/api/servers')).body)
+    await phone.ask('DELETE', `/api/servers/${id}`);
+  const late = page.setVote(channel, poll, vote);
+  setConnection('mend');
+  await expect(late).rejects.toMatchObject({ fate: 'refused' });
+}, 30_000);
+
+test.each(SEEDS)(
+  'keeps each word and file in exactly one place, whatever the connection does (seed %i)',
+  async seed => {
+    /** Each word, with the conversation it was written for. A number is a file of that size. `ok` is written repeatedly. */
+    const written = new Map<string, string>();
+    /** Words and files that were removed, or lost in a reload. Each may still appear once, if it had already been posted. */
+    const discarded = new Set<string>();
+    /** Words typed into the composer, whose order must not change. */
+    const ordered = new Set<string>();
+    const ignoreOrder = (text: string) => {
+      for (const word of text.match(/w\d+/g) ?? []) ordered.delete(word);
+    };
+    /** Runs when the button of the open form is pressed. */
+    let forward: (() => Promise<unknown>) | undefined;
+    const chatFor = (random: () => number) => randomItem(page.chats, random());
+    /**
+     * Returns one of Maya's visible messages. Skips those without a unique word: the test couldn't
+     * tell which one was deleted.
+     */
+    const findOwnMessage = ({ state }: Conversation, random: () => number): Message | undefined => {
+      const own = state().messages.filter(
+        ({ authorId, content }) => authorId === mayaId && /w/.test(content),
+      );
+      return own[Math.floor(own.length * random())];
+    };
+    const [channel] = page.chats;
+    const [root = null] = await loadMessages(channel);
+    const thread = `thread ${root?.id}`;
+
+    const contents = new Map<number, Message>();
+    const keep = (message: Message) => contents.set(message.id, message);
+    const handleDeletion = ({ messageId }: { messageId: number }) => {
+      const { content = '', attachmentSize } = contents.get(messageId) ?? {};
+      for (const thing of [...(content.match(/w\d+/g) ?? []), `${attachmentSize}`]) discarded.add(thing);
+    };
+    for (const event of ['MessageReceived', 'MessageEdited'] as const) phone.hub.on(event, keep);
+    for (const event of ['DirectMessageReceived', 'DirectMessageEdited'] as const) phone.hub.on(event, keep);
+    for (const event of ['MessageDeleted', 'DirectMessageDeleted'] as const)
+      phone.hub.on(event, handleDeletion);
+    await phone.hub.invoke('JoinChannel', channel.id);
+
+    await walk({
+      seed,
+      rests: 3,
+      stepsToRest: 30,
+      pauseMs: 25,
+      steps: {
+        write: random => ordered.add(type(chatFor(random), 'w')),
+        agree: random => type(chatFor(random), 'ok'),
+        answer(random) {
+          const { id, state } = chatFor(random);
+          page.replyInDraft(id, state().messages.at(-1) ?? null);
+        },
+        send: random => page.sendDraft(chatFor(random)),
+        sendMore: random => page.sendDraft(chatFor(random)),
+        sendAgain(random) {
+          const chat = chatFor(random);
+          const failed = page.getDraft(chat.id).outbox.find(page.hasFailed);
+          return failed && page.post(page.toConversation(chat), failed.id);
+        },
+        sendLater(random) {
+          const chat = chatFor(random);
+          const sendAt = new Date(Date.now() + random() * 4_000).toISOString();
+          ignoreOrder(page.getDraft(chat.id).text);
+          // If two texts are equal, the test can't tell which one is scheduled and which one was posted.
+          return page.getDraft(chat.id).text.includes('ok') || page.sendLater(chat, sendAt);
+        },
+        writeInThread() {
+          page.openDraft(channel, thread);
+          type(channel, 'w', thread);
+        },
+        sendInThread() {
+          page.replyInDraft(thread, root);
+          return page.sendDraft(page.chats[0], thread);
+        },
+        async edit(random) {
+          const chat = chatFor(random);
+          const message = findOwnMessage(chat, random);
+          // The later of two edits wins, so each edit starts with the result of the one before.
+          if (!page.getDraft(chat.id).edit && message && chat.isCurrent()) page.startEdit(chat.id, message);
+          const { edit } = page.getDraft(chat.id);
+          if (!edit) return;
+          const word = `w${written.size}`;
+          written.set(word, chat.id);
+          page.setEdit(chat.id, { ...edit, text: `${edit.text} ${word}`, isActive: true });
+          ignoreOrder(edit.text);
+          await page.saveEdit(chat);
+        },
+        delete(random) {
+          const chat = chatFor(random);
+          const message = findOwnMessage(chat, random);
+          // Not awaited: it waits for the next connection, and a page that is closing gets none.
+          if (message && !message.content.includes('ok')) void Promise.allSettled([chat.remove(message.id)]);
+        },
+        async deleteOnPhone(random) {
+          const chat = chatFor(random);
+          const message = findOwnMessage(chat, random);
+          if (!message || message.content.includes('ok')) return;
+          if (chat.kind === 'channel') await phone.hub.invoke('DeleteMessage', chat.id, message.id);
+          else await phone.hub.invoke('DeleteDirectMessage', chat.id, message.id);
+        },
+        async sendOnPhone(random) {
+          const { kind, id } = chatFor(random);
+          const word = `w${written.size}`;
+          written.set(word, id);
+          await phone.hub
+            .invoke(kind === 'channel' ? 'SendMessage' : 'SendDirectMessage', id, word, null, null)
+            .catch(() => discarded.add(word));
+        },
+        attach(random) {
+          const { id } = chatFor(random);
+          page.addToDraft(id, page.pendingFile(newFile(id)));
+        },
+        record(random) {
+          const chat = chatFor(random);
+          return page.sendRecording(chat, newFile(chat.id));
+        },
+        choose(random) {
+          const chat = chatFor(random);
+          const { size } = newFile(chat.id);
+          const attachment = { url: `/gifs/${size}`, name: 'GIF', type: 'image/gif', size };
+          return page.sendSeparately(chat, { attachment });
+        },
+        forward(random) {
+          const chat = chatFor(random);
+          const word = `w${written.size}`;
+          written.set(word, chat.id);
+          discarded.add(word);
+          const writing = newWriting();
+          // Compares only the first word, because other steps may edit the message. Users can't do
+          // that while the form is open.
+          const isIt = ({ content }: Message) => content.split(' ')[0] === word;
+          const send = () => chat.forward(word, null, 'Sam');
+          forward = () => page.postOnce(writing, '', { conversation: chat, isIt, send });
+          return forward();
+        },
+        forwardAgain: () => forward?.(),
+        takeOut(random) {
+          const { id } = chatFor(random);
+          const [file] = page.getDraft(id).files;
+          if (!file) return;
+          discarded.add(`${file.file.size}`);
+          page.removeFromDraft(id, file.id);
+        },
+        reload() {
+          forward = undefined;
+          for (const [word] of written) if (Number(word)) discarded.add(word);
+          return reload();
+        },
+        refuse: () => sam.ask('POST', `/api/blocks/${mayaId}`),
+        allow: () => sam.ask('DELETE', `/api/blocks/${mayaId}`),
+        hang: () => setConnection('hang'),
+        loseAnswers: () => setConnection('loseAnswers'),
+        cut: () => setConnection('cut'),
+        // Requests in progress are lost, and the next connection works immediately.
+        changeNetwork() {
+          setConnection('cut');
+          setConnection('mend');
+        },
+        mend: () => setConnection('mend'),
+        delay(random) {
+          const most = 20 * random();
+          line.delayBy(() => most * Math.random());
+        },
+        sendManyFromSam: random => sendManyFromSam(chatFor(random), 60 + 100 * random()),
+        stall(random) {
+          const { deliver } = stall(page.getHub());
+          setTimeout(deliver, 300 * random());
+        },
+      },
+      mend() {
+        setConnection('mend');
+        window.dispatchEvent(new Event('online'));
+      },
+      check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
+    });
+
+    function type({ id }: Conversation, kind: 'w' | 'ok', draftId = id): string {
+      const word = `${kind}${written.size}`;
+      written.set(word, id);
+      const before = page.getDraft(draftId).text;
+      page.writeDraft(draftId, [before, kind === 'ok' ? kind : word].filter(Boolean).join(' '));
+      return word;
+    }
+
+    function newFile(chatId: string): File {
+      const size = written.size + 1;
+      written.set(`${size}`, chatId);
+      return new File(['x'.repeat(size)], 'notes.txt', { type: 'text/plain' });
+    }
+
+    async function check(): Promise<void> {
+      expect(page.isConnected()).toBe(true);
+      const found: string[] = [];
+      for (const chat of page.chats) {
+        // A user would see that the messages could not be loaded, and try again.
+        await chat.open();
+        expect(chat.isCurrent()).toBe(true);
+        const drafts = [chat.id, ...(chat.kind === 'channel' ? [thread] : [])].map(page.getDraft);
+        const [{ files, edit } = page.NO_DRAFT] = drafts;
+        const words = drafts.flatMap(draft => draft.outbox);
+        // Nothing is uncertain, and every unsent message shows why.
+        expect(words.filter(one => !page.hasFailed(one) || !one.error)).toEqual([]);
+        const said = await loadMessages(chat);
+        // Scheduled messages that could not be posted are back in the draft. The server also keeps them until the user acts.
+        const later = (await page.api.scheduled(page.getScheduledTarget(chat))).filter(
+          ({ failed }) => !failed,
+        );
+        const texts = [
+          ...drafts.map(({ text }) => text),
+          ...words.map(({ text }) => text),
+          // A message that is being edited counts with the text in its field, which the server may not have saved yet.
+          ...said.map(({ id, content }) => (id === edit?.messageId ? edit.text : content)),
+          ...later.map(({ content }) => content),
+        ];
+        const [{ outbox: above, text } = page.NO_DRAFT] = drafts;
+        const line = [...said.map(one => one.content), ...above.map(one => one.text), text]
+          .flatMap(one => one.match(/w\d+/g) ?? [])
+          .filter(word => ordered.has(word));
+        // In direct conversations, refused messages are only sent when the user retries them, so the order can change.
+        if (chat.kind === 'channel')
+          expect(line).toEqual(line.toSorted((one, other) => Number(one.slice(1)) - Number(other.slice(1))));
+        const sizes = [
+          ...files.map(({ file }) => file.size),
+          ...words.map(({ attachment, file }) => attachment?.size ?? file?.file.size),
+          ...said.map(one => one.attachmentSize),
+        ];
+        const things = [...texts.flatMap(one => one.match(/w\d+|ok/g) ?? []), ...sizes.filter(Boolean)];
+        found.push(...things.map(thing => `${thing} in ${chat.kind}`));
+      }
+      const kindOf = (id?: string) => page.chats.find(chat => chat.id === id)?.kind;
+      const expected = [...written].map(
+        ([thing, chatId]) => `${thing.replace(/ok\d+/, 'ok')} in ${kindOf(chatId)}`,
+      );
+      const isGone = (place: string) => discarded.has(place.split(' ')[0] ?? '') && !found.includes(place);
+      expect(found.sort()).toEqual(expected.filter(place => !isGone(place)).sort());
+    }
+  },
+);
