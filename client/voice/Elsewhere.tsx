@@ -27,12 +27,12 @@ const Line = ({ label, icon, title, name, children }: LineProps) => (
 );
 
 type CallElsewhereProps = {
-  /** Shown for the call in this conversation alone; otherwise for any, with the way to it. */
+  /** Only shows a call in this conversation. If missing, shows any call, and `onOpen` opens its conversation. */
   conversationId?: string;
   onOpen?(conversationId: string): void;
 };
 
-/** The user's call goes on on another of their devices, and can be taken over. */
+/** Shown during a call on another of the user's devices. The user can move the call to this one. */
 export function CallElsewhere({ conversationId, onOpen }: CallElsewhereProps) {
   const call = useCall(state => (state.status === 'idle' ? state.elsewhere : null));
   const [isJoining, join] = useBusy(() => useCall.getState().transferHere());
@@ -57,7 +57,7 @@ export function CallElsewhere({ conversationId, onOpen }: CallElsewhereProps) {
   );
 }
 
-/** The user sits in a voice channel of the current server on another device. */
+/** Shown while the user is in a voice channel of the current server on another device. */
 export function VoiceElsewhere() {
   const serverId = useServers(state => state.currentId);
   const channels = useCurrentList('channels');
@@ -77,7 +77,7 @@ export function VoiceElsewhere() {
   );
 }
 
-/** A device that has just left is still listed for a moment. */
+/** The server still lists a device for a moment after it has left. */
 const SETTLED_AFTER_MS = 1_500;
 
 function ChannelElsewhere({ name, onJoin }: { name: string; onJoin(): void }) {

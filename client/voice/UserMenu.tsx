@@ -14,9 +14,9 @@ export type UserMenuTarget = {
   readonly y: number;
   readonly userId: string;
   readonly name: string;
-  /** The shared screen that was pressed. */
+  /** The shared screen, if its tile was pressed. */
   readonly screen?: { readonly isWatched: boolean; onToggle(): void };
-  /** They share a screen, whose sound has a volume of its own. */
+  /** True if they are sharing a screen. Its sound has a separate volume. */
   readonly hasStream?: boolean;
 };
 
@@ -26,10 +26,10 @@ type UserMenuProps = {
   onClose(): void;
 };
 
-/** Voices in a channel can be made louder than they come. */
+/** Voices in a channel can be made louder than they arrive. */
 const LOUDEST: Readonly<Record<CallSession, number>> = { direct: 1, voice: 2 };
 
-/** How somebody in a talk is heard and seen on this device. */
+/** Menu that changes how the user hears and sees someone in a talk. Only affects this device. */
 export function UserMenu({ session, target, onClose }: UserMenuProps) {
   const { userId, name, screen, hasStream } = target;
   const isMuted = useSettings(state => state.mutedUsers.includes(userId));

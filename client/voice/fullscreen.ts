@@ -2,7 +2,7 @@ import { useEffect, useSyncExternalStore } from 'react';
 import { ignoreFailure } from '#core/async.ts';
 import { isNative } from '#core/platform/platform.ts';
 
-/** Enters full screen with an element, or leaves it. False where the platform has none. */
+/** Shows an element in full screen, or exits full screen. Returns false if the platform doesn't support it. */
 export function toggleFullscreen(element: Element | null): boolean {
   if (document.fullscreenElement) {
     ignoreFailure(document.exitFullscreen(), 'it was left in another way');

@@ -5,7 +5,7 @@ import { hearScreenSources, pickScreenSource, useScreenSources } from './screenS
 const ScreenSourceDialog = lazyComponent(() => import('./ScreenSourceDialog.tsx'));
 const cancel = () => pickScreenSource(null);
 
-/** Asks which screen or window to share, whenever the desktop application wants to know. */
+/** Lets the user choose a screen or window whenever the desktop app asks for one. */
 export function ScreenSourcePicker() {
   const isAsked = useScreenSources(state => state.sources !== null);
   useEffect(() => {

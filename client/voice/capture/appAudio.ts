@@ -1,16 +1,16 @@
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { canGenerateAudio, generateTrack, type PushedTrack } from './generatedAudio.ts';
 
-/** Audio that goes with a shared screen, whatever made it. */
+/** Audio that is shared with a screen, from any source. */
 export type AppAudioTrack = Pick<PushedTrack, 'track' | 'stop'>;
 
-/** Programs are captured more quietly than they play. */
+/** Apps are captured more quietly than they play. */
 const GAIN = 1.6;
 
 export const amplified = (samples: Float32Array) =>
   Float32Array.from(samples, sample => Math.max(-1, Math.min(1, sample * GAIN)));
 
-/** The sound of the window or screen that the desktop application shares; null when it cannot be had. */
+/** Returns the sound of the window or screen that the desktop app shares, or null if it isn't available. */
 export async function startAppAudioTrack(): Promise<AppAudioTrack | null> {
   const { appAudio } = desktopBridge();
   if (!appAudio || !canGenerateAudio()) return null;

@@ -1,6 +1,6 @@
 import { useSettings } from '#core/settings/settings.ts';
 
-/** What is asked of a camera or a screen, by the user's quality settings of the moment. */
+/** What to request from a camera or screen, based on the user's current quality settings. */
 
 const wide = (height: number) => Math.round((height * 16) / 9);
 
@@ -24,7 +24,7 @@ export function cameraConstraints(facing?: 'user' | 'environment'): MediaTrackCo
   };
 }
 
-/** Tells the encoder what matters more in a shared screen: smooth movement or sharp letters. */
+/** Tells the encoder what matters more in a shared screen: smooth movement or sharp text. */
 export function hintScreen(track: MediaStreamTrack): void {
   track.contentHint = useSettings.getState().screenFps >= 60 ? 'motion' : 'detail';
 }

@@ -12,7 +12,7 @@ const source = (name: string, thumbnail = ''): ScreenSource => ({
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('the sources stay in place while the list is refreshed, and after a choice nobody is asked again', () => {
+test('keeps the sources in place when the list is updated, and does not ask again after a choice', () => {
   let ask: (sources: readonly ScreenSource[], question: number) => void = () => undefined;
   const pick = vi.fn();
   vi.stubGlobal('quorvel', {

@@ -20,7 +20,7 @@ import { InviteButton } from './InviteButton.tsx';
 import { VoiceStage } from './VoiceStage.tsx';
 import styles from './voiceScreen.module.css';
 
-/** A voice channel. Opening it joins it. */
+/** The screen of a voice channel. Opening it joins the channel. */
 export default function VoiceScreen({ channel }: { channel: Channel }) {
   const { id, name, roomTheme, backgroundUrl } = channel;
   const serverId = useServers(state => state.currentId);
@@ -30,7 +30,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   const frame = useRef<HTMLDivElement>(null);
   useFocusHandover(frame);
   const isFullscreen = useIsFullscreen();
-  /** Where the platform has no full screen, it fills the window. */
+  /** Fills the window if the platform doesn't support full screen. */
   const [isEnlarged, setIsEnlarged] = useState(false);
   const isLarge = isFullscreen || isEnlarged;
   const [hint, showHint] = usePassing<string | null>(SHOWN_FOR_MS);
@@ -44,10 +44,10 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
       .catch(error => showHint(failureText(error, 'Could not join the voice channel. Please try again.')));
   };
   const joinOnOpening = useEffectEvent(join);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another channel is another place to sit down in
+  // biome-ignore lint/correctness/useExhaustiveDependencies: joins again when the channel changes
   useEffect(() => joinOnOpening(), [id]);
 
-  /** An invitation, or a talk on another device, leads to the channel that is open already. */
+  /** An invite, or a talk on another device, may lead to the channel that is already open. */
   const isAwaited = useVoiceInvites(({ pendingJoin }) => pendingJoin?.channelId === id);
   useEffect(() => {
     if (!isAwaited) return;
@@ -112,7 +112,7 @@ type DoorProps = {
   onJoin(): void;
 };
 
-/** A voice channel in which the user is not. */
+/** Shown until the user has joined the voice channel. */
 function Door({ channel, isConnecting, onJoin }: DoorProps) {
   const { name, topic } = channel;
   return (

@@ -7,7 +7,7 @@ import type { VoiceState } from '../stores/voiceState.ts';
 
 type Signal = readonly [connectionId: string | undefined, state: LinkState, bars: number];
 
-/** The worst link stands for the whole channel; alone in it, nothing can be wrong. */
+/** Returns the signal of the worst link, which stands for the whole channel. The signal is full while the user is alone. */
 function signalOf({ peers, connecting }: VoiceState, onlyReported: boolean): Signal {
   const reported = onlyReported
     ? Object.fromEntries(Object.entries(peers).filter(([, { link }]) => link !== undefined))
@@ -20,12 +20,12 @@ function signalOf({ peers, connecting }: VoiceState, onlyReported: boolean): Sig
   ];
 }
 
-/** How the joined voice channel is connected. */
+/** Returns the signal of the joined voice channel. */
 export const useVoiceSignal = (onlyReported = false): Signal =>
   useVoice(useShallow(state => signalOf(state, onlyReported)));
 
 type VoiceSignalProps = {
-  /** Leaves out the links that are only being made. */
+  /** Ignores links that haven't reported yet. */
   onlyReported?: boolean;
   className?: string;
 };

@@ -19,7 +19,7 @@ type VoiceTileProps = {
   onMenu(target: UserMenuTarget): void;
 };
 
-/** Somebody in the voice channel, with what only a channel has: sounds of the soundboard, and people who watch. */
+/** A tile in a voice channel. Adds what only channels have: soundboard sounds, and the viewers of a shared screen. */
 export function VoiceTile({ tile, people, isLarge, onPress, onMenu }: VoiceTileProps) {
   const { userId, connectionId, kind, awaitsWatching } = tile;
   const isFlashing = useVoice(state => state.soundUsers[userId] ?? false);
@@ -29,7 +29,7 @@ export function VoiceTile({ tile, people, isLarge, onPress, onMenu }: VoiceTileP
       ...at,
       userId,
       name: face.name,
-      // A face stands in for pictures that the user has hidden, and the screen's sound goes on.
+      // If the user has hidden this person's video, the tile shows their avatar, but the sound of their screen still plays.
       hasStream:
         kind !== 'camera' && connectionId !== null && connectionId in useVoice.getState().screenStreams,
       screen:
@@ -59,7 +59,7 @@ type WatchersProps = {
   withFaces?: boolean;
 };
 
-/** Who looks at a shared screen. */
+/** The people who are watching a shared screen. */
 function Watchers({ sharerId, people, withFaces }: WatchersProps) {
   const watcherIds = useVoice(state => state.watchers[sharerId] ?? NOBODY);
   if (watcherIds.length === 0) return null;

@@ -6,7 +6,7 @@ import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useVoice } from '../stores/voice.ts';
 
-/** The event that goes on in the joined channel, if the user may end it. */
+/** Returns the event that is taking place in the joined channel, if the user has permission to end it. */
 function ownEventHere() {
   const { channelId } = useVoice.getState();
   const event = events.now()?.find(one => one.status === 'Active' && one.channelId === channelId);
@@ -17,7 +17,7 @@ function ownEventHere() {
   return event.creator.id === userId || canManageEvents ? event : undefined;
 }
 
-/** Leaves the voice channel. First asks somebody who could end the event in it whether to do that. */
+/** Leaves the voice channel. Users who can end the event there are first asked whether they want to. */
 export async function requestLeaveVoice(): Promise<void> {
   const event = ownEventHere();
   if (event) openDialog('leaveEvent', { event });

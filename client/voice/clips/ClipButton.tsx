@@ -14,7 +14,7 @@ import { clipType } from './rollingRecorder.ts';
 type Props = {
   readonly session: CallSession;
   readonly screen: WatchedScreen;
-  /** Whose it is. */
+  /** Name of the person who shares the screen. */
   readonly name: string;
   readonly className?: string;
 };
@@ -24,11 +24,11 @@ const NOTE_MS = 5_000;
 function saveFile(file: Blob, name: string) {
   const url = URL.createObjectURL(file);
   Object.assign(document.createElement('a'), { href: url, download: name }).click();
-  // The browser reads it after the click.
+  // The browser reads the file after the click.
   setTimeout(() => URL.revokeObjectURL(url), 10_000);
 }
 
-/** Saves the last half minute of somebody's shared screen. Nothing is recorded until the user turns it on. */
+/** Saves the last half minute of a shared screen. Nothing is recorded until the user turns clips on. */
 export function ClipButton({ session, screen, name, className }: Props) {
   const isOn = useRecordings(recordings => screenIdOf(screen.userId, screen.stream.id) in recordings);
   const [note, tell] = usePassing<string>(NOTE_MS);
@@ -52,8 +52,8 @@ export function ClipButton({ session, screen, name, className }: Props) {
     }
   };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps presses from the tile beneath
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the same holds for keys, which the button takes
+    // biome-ignore lint/a11y/noStaticElementInteractions: only stops presses from reaching the tile behind it
+    // biome-ignore lint/a11y/useKeyWithClickEvents: keys go to the button
     <span className={classes(styles.control, className)} onClick={event => event.stopPropagation()}>
       {note && (
         <Glass small role="status">

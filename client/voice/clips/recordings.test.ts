@@ -4,7 +4,7 @@ import { retainVideoTrack } from '../stage/videoRetention.ts';
 import { useVoice } from '../stores/voice.ts';
 import { startRecording, takeClip, useRecordings } from './recordings.ts';
 
-/** A stream with one picture, which a recorder turns into its name again and again. */
+/** A stream with one video track. Each piece that `Recorder` records of it contains `shows`. */
 class Film extends EventTarget {
   readonly id = 'film';
   readonly active = true;
@@ -46,13 +46,13 @@ beforeEach(() => {
 });
 afterEach(() => vi.unstubAllGlobals());
 
-test('a recording goes on with the screen when its link is repaired, and ends with the watching', async () => {
+test('keeps recording a screen after its link is repaired, and stops when the user stops watching', async () => {
   const [before, after] = [new Film('before'), new Film('after')];
   shown(before);
   useVoice.getState().watchScreenAudio('maya film');
   startRecording('voice', screen(before));
   expect(await clip(before)).toBe('before');
-  // Nobody sees it, and it is recorded all the same.
+  // The video isn't visible anywhere, but is still recorded.
   retainVideoTrack(before.track as unknown as MediaStreamTrack, 0);
   expect(before.track.enabled).toBe(true);
 

@@ -12,8 +12,8 @@ type Recording = {
 };
 
 /**
- * The shared screens of which the last half minute is kept: `screenIdOf` a screen → its recording, null while nothing of
- * it arrives. A recording belongs to the screen that is watched, wherever it is shown, and ends with the watching.
+ * Recordings of shared screens, by `screenIdOf`. Each contains the last half minute, and is null while nothing arrives. It
+ * continues wherever the screen is shown, and stops when the user stops watching.
  */
 export const useRecordings = create<Readonly<Record<string, Recording | null>>>()(() => ({}));
 
@@ -36,7 +36,7 @@ function record(screenId: string, stream: MediaStream | undefined) {
   setRecordings({ ...recordings, [screenId]: recording });
 }
 
-/** Keeps the last half minute of a screen that the user watches, from now on. Fails with a text for them. */
+/** Starts recording a screen that the user watches. Throws an error with a message for them. */
 export function startRecording(session: CallSession, { userId, stream: shared }: WatchedScreen): void {
   const id = screenIdOf(userId, shared.id);
   record(id, shared);
@@ -48,7 +48,7 @@ export function startRecording(session: CallSession, { userId, stream: shared }:
       end(id);
       return;
     }
-    // A link that was repaired brings the same screen as a new stream, and nothing more comes over the old one.
+    // After a link was repaired, the same screen arrives as a new stream, and nothing more over the old one.
     const stream = watchedScreens(talk).find(one => screenIdOf(one.userId, one.stream.id) === id)?.stream;
     if (stream === recordings[id]?.stream) return;
     try {
@@ -61,7 +61,7 @@ export function startRecording(session: CallSession, { userId, stream: shared }:
   });
 }
 
-/** The last half minute of a screen, as far as it is recorded. */
+/** Returns the last half minute of a screen, or less if the recording has just started. */
 export async function takeClip({ userId, stream }: WatchedScreen): Promise<Clip> {
   const recording = useRecordings.getState()[screenIdOf(userId, stream.id)];
   if (!recording) throw new Error('Nothing is being recorded.');

@@ -1,16 +1,16 @@
 import { wait } from '#core/async.ts';
 import { withStarts } from '#core/webm.ts';
 
-/** A codec for sound that does not come leaves Firefox with an empty file. */
+/** For streams without sound. With a sound codec, Firefox would create an empty file. */
 const SILENT_TYPES = ['video/webm;codecs=vp9', 'video/webm;codecs=vp8', 'video/webm'];
 const TYPES = ['video/webm;codecs=vp9,opus', 'video/webm;codecs=vp8,opus', 'video/webm'];
 const WINDOW_MS = 30_000;
-/** How long the recorder gets to hand over what it has not delivered yet. */
+/** Maximum wait for data that the recorder hasn't delivered yet. */
 const LAST_PIECE_MS = 500;
-/** A busy device takes a while until it has encoded the very first pictures. */
+/** Maximum wait for the first data, because a busy device needs a while to encode it. */
 const FIRST_PIECE_MS = 5_000;
 
-/** What clips can be recorded as here, if they can. */
+/** Returns the format for clips, or undefined if this browser can't record any. */
 export const clipType = (hasSound = true): string | undefined =>
   'MediaRecorder' in globalThis
     ? (hasSound ? TYPES : SILENT_TYPES).find(type => MediaRecorder.isTypeSupported(type))
@@ -18,9 +18,9 @@ export const clipType = (hasSound = true): string | undefined =>
 
 export type Clip = { readonly file: Blob; readonly seconds: number };
 
-/** Records one stream all the time, and keeps its last moments. */
+/** Records a stream continuously, and only keeps the last part. */
 export type RollingRecorder = {
-  /** What was seen last: 15 to 30 seconds, or less when it has just begun. The recording goes on. */
+  /** Returns the last 15 to 30 seconds, or less if the recorder has just started. Recording continues. */
   take(): Promise<Clip>;
   stop(): void;
 };
@@ -53,19 +53,19 @@ async function lastPiece({ recorder }: Segment) {
 }
 
 /**
- * Keeps the last half minute of a stream. A recording can only be cut at its beginning, so two run at a time, each a
- * whole file, and the older one is the clip.
+ * Keeps the last half minute of a stream. The start of a recording can't be cut off, so there are always two, started 15
+ * seconds apart. The older one becomes the clip.
  */
 export function startRollingRecorder(stream: MediaStream): RollingRecorder {
   let segments = [startSegment(stream)];
-  // A recorder gives up when sound joins its picture.
+  // A recorder stops when a sound track is added to its stream.
   const beginAnew = () => {
     segments.forEach(stopSegment);
     segments = [startSegment(stream)];
   };
   stream.addEventListener('addtrack', beginAnew);
   const renewing = setInterval(() => {
-    // A share that has ended can be clipped still.
+    // After sharing has ended, keep what was recorded, so that it can still be saved.
     if (!stream.active) return;
     const [older, ...newer] = [...segments, startSegment(stream)];
     if (newer.length < 2) {

@@ -58,7 +58,9 @@ function Chips<Value extends string | number | boolean>({
   );
 }
 
-/** How sharp and smooth the user's camera and shared screen are, and whether a screen is shared with its sound. */
+/**
+ * Settings for the resolution and frame rate of the user's camera and shared screen, and for sharing the screen's sound.
+ */
 export const QualityMenu = ({ session }: { session: CallSession }) => (
   <OpenerButton
     label="Video & screen quality"
@@ -144,7 +146,10 @@ const AUDIO: Readonly<Record<AudioSource, { readonly label: string; readonly hin
   },
 };
 
-/** Which sound can go with a shared screen here; null while a phone has not answered, and where there is none. */
+/**
+ * Returns which sound can be shared with a screen on this device. Null if there is none, or while
+ * the phone is still checking.
+ */
 function useAudioSource(): AudioSource | null {
   const { data: isOnPhone, error } = useLoaded(isNativeAndroid ? 'phone' : null, {
     load: nativeScreenAudioSupported,

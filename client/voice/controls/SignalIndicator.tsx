@@ -10,7 +10,7 @@ import styles from './controls.module.css';
 import { linkDetails } from './linkText.ts';
 
 type SignalIndicatorProps = {
-  /** 0 to 4. */
+  /** Number of signal bars, 0 to 4. */
   bars: number;
   state: LinkState;
   getStats(): LinkStats | null;
@@ -18,7 +18,7 @@ type SignalIndicatorProps = {
   className?: string;
 };
 
-/** How good the connection to the others is. A press shows the figures. */
+/** Shows how good the connection to the others is. Pressing it opens the details. */
 export function SignalIndicator({ bars, state, className, ...details }: SignalIndicatorProps) {
   const label = `Connection: ${LINK_STATE_LABELS[state]}`;
   return (

@@ -10,15 +10,15 @@ import { talkOf, useTalk } from '../stores/talkOf.ts';
 import { DeafenButton, MuteButton } from './OwnSoundButtons.tsx';
 import { useBusy } from './useBusy.ts';
 
-/** The buttons that steer a talk, for the docks and the bars of its screens. Each renders for its own state alone. */
+/** Buttons that control a talk, for the docks and the control bars. Each only renders when its own state changes. */
 
 type TalkButtonProps = {
   session: CallSession;
-  /** The tip names the key that does the same anywhere. */
+  /** Shows the keyboard shortcut in the tooltip. */
   namesKey?: boolean;
 };
 
-/** Such as "Disconnect (Ctrl+Shift+H)", with the user's key for that action. */
+/** Adds the user's shortcut for the action to the text, for example "Disconnect (Ctrl+Shift+H)". */
 export function useTip(text: string, action: KeybindActionId | false | undefined): string {
   const combo = useSettings(state => (action ? state.keybinds[action] : ''));
   return combo ? `${text} (${keybindLabelParts(combo).join('+')})` : text;
@@ -37,14 +37,14 @@ export function TalkDeafenButton({ session }: TalkButtonProps) {
 type PictureButtonProps = {
   label: string;
   isOn: boolean;
-  /** The action whose key the tip names. */
+  /** The action whose shortcut is in the tooltip. */
   action?: KeybindActionId | false;
   onToggle(): Promise<void>;
   children: ReactNode;
 };
 
 function PictureButton({ label, isOn, action, onToggle, children }: PictureButtonProps) {
-  // A camera takes its time to open, and the browser asks which screen.
+  // A camera takes a while to open, and for a screen, the browser asks the user to choose one.
   const [isBusy, toggle] = useBusy(onToggle);
   return (
     <IconButton
@@ -74,7 +74,7 @@ export function CameraButton({ session, namesKey }: TalkButtonProps) {
   );
 }
 
-/** Changes to the phone's other camera, while one is on. */
+/** Switches to the phone's other camera. Hidden while the camera is off. */
 export function FlipCameraButton({ session }: TalkButtonProps) {
   const isOn = useTalk(session, talk => talk.cameraOn);
   const [isFlipping, flip] = useBusy(() => talkOf(session).flipCamera());
@@ -87,7 +87,7 @@ export function FlipCameraButton({ session }: TalkButtonProps) {
   );
 }
 
-/** Shares the screen. Left out where that is not possible. */
+/** Shares the screen. Hidden if that isn't possible on this device. */
 export function ScreenButton({ session, namesKey }: TalkButtonProps) {
   const isOn = useTalk(session, talk => talk.screenOn);
   if (!screenShareSupport().ok) return null;
@@ -103,7 +103,7 @@ export function ScreenButton({ session, namesKey }: TalkButtonProps) {
   );
 }
 
-/** In its place where the screen cannot be shared: tells why. */
+/** Replaces `ScreenButton` if the screen can't be shared. Pressing it shows the reason. */
 export function NoScreenButton({ onReason }: { onReason(text: string): void }) {
   const support = screenShareSupport();
   if (support.ok) return null;

@@ -11,7 +11,7 @@ const peer = (change: Partial<TalkPeer>): TalkPeer => ({
   ...change,
 });
 
-test('the worst link speaks for the channel, and the first among equals', () => {
+test('finds the worst link, or the first of several equally bad ones', () => {
   const worst = (...bars: (number | undefined)[]) =>
     worstPeer(Object.fromEntries(bars.map((bar, index) => [`c${index}`, peer({ bars: bar })])))?.[0];
   expect([worst(2, 1), worst(1, 1), worst(2, undefined), worst(1, undefined), worst()]).toEqual([
@@ -23,14 +23,14 @@ test('the worst link speaks for the channel, and the first among equals', () => 
   ]);
 });
 
-test('a dock says first what is wrong, then what is sent', () => {
+test('a dock shows a connection problem, or else what the user is sending', () => {
   const sends = { cameraOn: false, screenOn: true };
   expect(talkText('poor', sends)).toBe('Weak connection');
   expect(talkText('connected', sends)).toBe('Screen Sharing');
   expect(talkText('connected', { ...sends, cameraOn: true })).toBe('Video Connected');
 });
 
-test('details name only what was measured', () => {
+test('link details show “n/a” for anything that was not measured', () => {
   const stats: LinkStats = {
     state: 'connected',
     rttMs: 41.6,

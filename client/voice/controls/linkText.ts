@@ -4,8 +4,9 @@ import { isBotConnection } from '../talk/peers.ts';
 import type { ByPeer, TalkPeer } from '../talk/talkState.ts';
 
 /**
- * The peer whose link is the worst; the first of them. What has not reported yet counts as one bar. Two kinds tell nothing
- * of the user's own connection: bots, which link whenever they have something to play, and people who have lost theirs.
+ * Returns the peer with the worst link, or the first of several. A link that hasn't reported yet counts as one bar. Ignores
+ * bots, which only connect while they play something, and people who have lost their connection: neither says anything
+ * about the user's own connection.
  */
 export function worstPeer(
   peers: ByPeer<TalkPeer>,
@@ -21,7 +22,7 @@ export function worstPeer(
     );
 }
 
-/** What a dock says of a link, and of what the user sends over it. */
+/** Returns the text for a dock: a problem with the link, or else what the user is sending. */
 export function talkText(link: LinkState, sends: { readonly cameraOn: boolean; readonly screenOn: boolean }) {
   if (link !== 'connected') return LINK_STATE_LABELS[link];
   if (sends.cameraOn) return 'Video Connected';
@@ -38,7 +39,7 @@ function routeText({ route, protocol }: LinkStats): string {
   return protocol ? `Relay (TURN, ${protocol})` : 'Relay (TURN)';
 }
 
-/** How a link does, for people who want to know. */
+/** Returns the labels and values for a link's details. */
 export const linkDetails = (stats: LinkStats | null): readonly (readonly [string, string])[] => [
   ['Ping', inUnit(stats?.rttMs, 'ms')],
   ['Packet loss', stats ? `${(stats.loss * 100).toFixed(1)} %` : UNKNOWN],

@@ -3,10 +3,9 @@ import { useEffect, useState } from 'react';
 const WAKING = ['pointermove', 'pointerdown', 'keydown', 'touchstart', 'wheel'] as const;
 
 /**
- * Whether the user has left mouse, keys and screen alone for so long that what lies over a picture can hide. It stays
- * while something matches `busy`, such as a bar under the mouse or an open menu.
- *
- * A finger that wakes it presses nothing that it could not see: what comes back is under it before it lets go.
+ * Returns true if the user hasn't touched the mouse, keyboard or screen for a while, so that controls in front of a video
+ * can hide. They stay while something matches the selector `busy`, for example a bar under the mouse or an open menu. A tap
+ * that brings the controls back doesn't press them: the user couldn't see them yet.
  */
 export function useIdleHide(enabled: boolean, busy: string, delayMs = 3_000): boolean {
   const [isIdle, setIsIdle] = useState(false);
@@ -14,7 +13,7 @@ export function useIdleHide(enabled: boolean, busy: string, delayMs = 3_000): bo
     if (!enabled) return;
     let timer: ReturnType<typeof setTimeout>;
     let isResting = false;
-    /** What the finger that ended the rest may press; null when it did not, or has let go. */
+    /** Set while a finger that brought the controls back is down. It can only press what was visible before. */
     let woken: { readonly seen: EventTarget | null } | null = null;
     const rest = () => {
       if (document.querySelector(busy)) return wait();
@@ -54,6 +53,6 @@ export function useIdleHide(enabled: boolean, busy: string, delayMs = 3_000): bo
 
 const isTouch = (event: Event) => event instanceof PointerEvent && event.pointerType === 'touch';
 
-/** Null for what has faded out, which is still there to be touched. */
+/** Returns null for an element that has faded out, because it can still be touched. */
 const seenTarget = ({ target }: Event) =>
   target instanceof Element && target.checkVisibility({ checkOpacity: true }) ? target : null;

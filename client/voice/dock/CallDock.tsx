@@ -13,7 +13,7 @@ import { useCall } from '../stores/call.ts';
 import type { CallState } from '../stores/callState.ts';
 import { Dock } from './Dock.tsx';
 
-/** How the call stands, in words. */
+/** Returns the status text of the call. */
 export function callDockText(call: CallState, name: string): string {
   const [peer] = Object.values(call.peers);
   const link = peer?.link ?? 'connecting';
@@ -23,7 +23,7 @@ export function callDockText(call: CallState, name: string): string {
   return call.peerSeen ? 'Waiting for peer' : LINK_STATE_LABELS.connecting;
 }
 
-/** The direct call, at the foot of the sidebar. */
+/** The direct call, at the bottom of the sidebar. */
 export function CallDock({ other }: { other: PublicUser }) {
   const [text, link, count] = useCall(
     useShallow(call => {
@@ -51,7 +51,8 @@ export function CallDock({ other }: { other: PublicUser }) {
       onOpen={() => setDocked(false)}
       leaveLabel="Leave direct call"
       onLeave={endCall}
-      // On a phone's list the small window says so, which keeps clear of the docks as they are.
+      // In a phone's list of conversations, the small call window shows this instead. If the dock were
+      // taller, they would overlap.
       above={!(isPhone && isAtHome) && <AlsoHeard isSilent />}
     >
       <CameraButton session="direct" />

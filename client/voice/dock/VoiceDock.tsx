@@ -14,14 +14,14 @@ import { SoundboardButton } from '../soundboard/SoundboardButton.tsx';
 import { useVoice } from '../stores/voice.ts';
 import { Dock } from './Dock.tsx';
 
-/** Back to the screen of the joined channel, or into the den that one talks in. */
+/** Opens the joined channel's screen. In a den, closes the tablet that covers it. */
 function openChannel() {
   const { channelId, serverId } = useVoice.getState();
   if (channelId && serverId) navigateTo({ type: 'channel', channelId, serverId });
   else useRoom.getState().closeTablet();
 }
 
-/** The joined voice channel, at the foot of the sidebar. */
+/** The joined voice channel, at the bottom of the sidebar. */
 export function VoiceDock({ channelId }: { channelId: string }) {
   const name = useVoice(state => state.channelName) || 'Voice';
   const cameraOn = useVoice(state => state.cameraOn);

@@ -36,8 +36,8 @@ const sourceNow = (session: CallSession): FloatingSource | null =>
     : sourceOfChannel(useVoice.getState(), wishesFor(session));
 
 /**
- * What would float now: of the session that was looked at last, unless only the other one has a picture. `held` floats
- * already, and goes on when its screen is left.
+ * Returns what picture-in-picture shows, or would show if it opened now. That is the talk the user last looked at, unless
+ * only the other one has a video. `held` is the video it already shows, which stays when the user leaves the talk's screen.
  */
 function useFloatingSource(held: MediaStream | null): FloatingSource | null {
   const focus = useCallFocus(state => state.focus);
@@ -54,7 +54,7 @@ function useFloatingSource(held: MediaStream | null): FloatingSource | null {
   return first ?? second;
 }
 
-/** The same pictures in a stream of their own, which follows the first. Gives the function that ends it. */
+/** Plays the video tracks of a stream, without its sound, even when they change. Returns a function that stops it. */
 function mirrorVideo(video: HTMLVideoElement, stream: MediaStream): () => void {
   const bound = new MediaStream(stream.getVideoTracks());
   const follow = ({ type, track }: MediaStreamTrackEvent) => {
@@ -77,10 +77,10 @@ function mirrorVideo(video: HTMLVideoElement, stream: MediaStream): () => void {
 
 const REFUSED = 'This browser could not open picture-in-picture for the live call.';
 
-/** So long after whoever's line was cut, their picture is back as well. */
+/** When someone has reconnected, their video is back within this time. */
 const COMES_BACK_MS = 3_000;
 
-/** Keeps a picture of the talk above all windows while the user works elsewhere. */
+/** Shows a video from the talk in front of all windows while the user works elsewhere. */
 export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   const video = useRef<HTMLVideoElement>(null);
   const [isFloating, setIsFloating] = useState(false);
@@ -100,7 +100,10 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
     setPinnedVideoTracks(isFloating && stream ? stream.getVideoTracks() : []);
     return () => setPinnedVideoTracks([]);
   }, [isFloating, stream]);
-  /** Until then, the window shows the last of the picture, which somebody may have ended in order not to be seen. */
+  /**
+   * Returns true if the last video will soon be back. Only wait for such a video: until the window closes, it shows the
+   * last frame, and someone may have turned off their camera in order not to be seen.
+   */
   const isComing = useRef<() => boolean>(() => false);
   useEffect(() => {
     if (source?.stream) isComing.current = isPictureComing(() => talkOf(source.session), source.stream);
@@ -108,7 +111,8 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   useEffect(() => {
     if (!isFloating || stream || isNativeAndroid) return;
     const close = () => {
-      // At once: a picture that comes before the window has gone would lead the user away from where they write.
+      // Set this before the window has closed. Otherwise a video that arrives in the meantime would take the user away
+      // from where they are writing.
       setIsFloating(false);
       if (video.current) exitPictureInPicture(video.current);
     };
@@ -126,7 +130,7 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   const [returnTo, setReturnTo] = useState<FloatingSource | null>(null);
   useEffect(() => {
     if (!returnTo) return;
-    // Wait while the user works in another window.
+    // Wait while the user is working in another window.
     const comeBack = () => {
       if (!document.hasFocus() || document.hidden) return;
       setReturnTo(null);
@@ -148,11 +152,11 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
       showNotice('Turn on or select a remote video to use picture-in-picture.');
       return;
     }
-    // The element shows the pictures of that talk from here on: changed later, they would break off what begins below.
+    // Render now, so that the element has the video of that talk. Changing it later would interrupt opening the window.
     flushSync(() => useCallFocus.setState({ preferred: session }));
     let isRefusedAtOnce = true;
     try {
-      // A browser allows it only right after the press, so there is no waiting unless there must be.
+      // Browsers only allow this right after a press, so don't wait unless the video hasn't loaded yet.
       const entering =
         element.readyState < HTMLMediaElement.HAVE_METADATA
           ? element.play().then(() => enterPictureInPicture(element))
@@ -168,7 +172,7 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
     const element = video.current;
     if (!element || !isTalking || isNativeAndroid) return;
     const open = (session: CallSession) => void launch(session);
-    // Some browsers know it only once the element has a picture.
+    // Some browsers only know whether it is possible once the element has a video.
     const offer = () => useCallFocus.setState({ open: canPictureInPicture(element) ? open : null });
     offer();
     element.addEventListener('loadedmetadata', offer);
@@ -179,7 +183,7 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   }, [isTalking]);
   const onFloat = useEffectEvent((isOpen: boolean) => {
     setIsFloating(isOpen);
-    // If the picture has ended by itself, nothing is held any more, and the user stays where they are.
+    // If the video has ended by itself, `held` is already null, and the user stays where they are.
     setReturnTo(!isOpen && held ? source : null);
   });
   useEffect(() => {
@@ -219,7 +223,7 @@ type PhoneWindow = {
   onNotice(text: string): void;
 };
 
-/** Android opens a floating window by itself when the app is left during a call. */
+/** Android opens a floating window by itself when the user leaves the app during a call. */
 function usePhoneWindow(isTalking: boolean, on: PhoneWindow): void {
   const notify = useEffectEvent(on.onNotice);
   const open = useEffectEvent((isOpen: boolean) => {

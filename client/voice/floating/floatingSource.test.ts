@@ -11,7 +11,7 @@ const [camera, film] = [stream('camera'), stream('film')];
 const peers = { c1: { userId: 'maya', speaking: false, muted: false, deafened: false } };
 const WISHES = { focused: film, hiddenVideoUsers: [] };
 
-test('a call floats with the screen that is watched, else with the camera', () => {
+test('in a call, picture-in-picture shows the screen that the user is watching, or else the camera', () => {
   const call: CallState = {
     ...useCall.getInitialState(),
     peers,
@@ -29,7 +29,7 @@ test('a call floats with the screen that is watched, else with the camera', () =
   expect(sourceOfCall({ ...call, status: 'idle' }, WISHES)).toBeNull();
 });
 
-test('in a voice channel, neither a music bot’s picture floats nor a screen that is not watched', () => {
+test('in a voice channel, picture-in-picture shows neither a music bot’s video nor a screen that the user is not watching', () => {
   const voice: VoiceState = {
     ...useVoice.getInitialState(),
     channelId: 'v1',
@@ -44,15 +44,16 @@ test('in a voice channel, neither a music bot’s picture floats nor a screen th
   const watched = { ...shared, watchedScreenIds: ['maya film'] };
   expect(sourceOfChannel(watched, WISHES)?.stream).toBe(film);
 
-  // From a chat, too, the screen floats that is large in the channel, and not somebody's face, also after a cut of its line.
+  // Maya's screen was enlarged when the user went to a chat. She has reconnected since, and it is still
+  // shown instead of her face.
   const picked = { id: 'c0-screen', connectionId: 'c0', userId: 'maya', kind: 'screen' } as const;
   const left = { ...watched, picked, videoStreams: { c1: camera } };
   expect(sourceOfChannel(left, { ...WISHES, focused: null })?.stream).toBe(film);
-  // During the cut, the face floated.
+  // While she was offline, picture-in-picture showed a face.
   expect(sourceOfChannel(left, { ...WISHES, focused: null, held: camera })?.stream).toBe(film);
 });
 
-test('a floating picture is waited for only while its owner is back after a cut', () => {
+test('picture-in-picture waits for a video only if its owner has reconnected', () => {
   const [owner, friend] = [peers.c1, { ...peers.c1, userId: 'theo' }];
   const before = { ...useVoice.getInitialState(), peers, screenStreams: { c1: film } };
   let now: VoiceState = before;

@@ -4,7 +4,7 @@ import type { VoiceState } from '../stores/voiceState.ts';
 import { isBotConnection } from '../talk/peers.ts';
 import type { TalkState } from '../talk/talkState.ts';
 
-/** What the floating window shows, and where it leads back to. */
+/** What picture-in-picture shows, and the talk that it leads back to. */
 export type FloatingSource = {
   readonly stream: MediaStream | null;
   readonly name: string;
@@ -16,15 +16,15 @@ export type FloatingSource = {
 );
 
 type Wishes = {
-  /** The stream that the user looks at. */
+  /** The video that the user is looking at. */
   readonly focused: MediaStream | null;
-  /** The one that floats already. */
+  /** The video that is already in picture-in-picture. */
   readonly held?: MediaStream | null;
-  /** The users whose pictures they do not want to see. */
+  /** Users whose video is hidden on this device. */
   readonly hiddenVideoUsers: readonly string[];
 };
 
-/** What the user has made large. After a cut, its owner is back under another id. */
+/** Returns the video that the user has enlarged. If its owner has reconnected, it has another connection id. */
 function pickedOf({ picked, peers, screenStreams, videoStreams }: TalkState): MediaStream | undefined {
   const pictures = picked?.kind === 'screen' ? screenStreams : videoStreams;
   const owner = picked && Object.keys(pictures).find(id => peers[id]?.userId === picked.userId);
@@ -32,8 +32,9 @@ function pickedOf({ picked, peers, screenStreams, videoStreams }: TalkState): Me
 }
 
 /**
- * Gives what tells, once this picture has gone, whether it will soon be back: after a cut, its owner is there on a new
- * connection. Whoever has ended it, or is hidden, is still on theirs.
+ * Call this while picture-in-picture shows the video. Returns a function that, once the video has disappeared, returns true
+ * if it will soon be back. That is the case if its owner has reconnected, and so has a new connection. If they have turned
+ * it off, or the user has hidden it, they are still on the old one.
  */
 export function isPictureComing(talk: () => TalkState, stream: MediaStream): () => boolean {
   const { peers, videoStreams, screenStreams } = talk();
@@ -47,8 +48,8 @@ export function isPictureComing(talk: () => TalkState, stream: MediaStream): () 
 }
 
 /**
- * What the user looks at, else the first camera. Elsewhere in the app, nothing has the focus: what is large in the talk is
- * still what they watch. Of the shared screens, only those that they watch.
+ * Returns the video that the user is looking at, or else the first camera. While they are elsewhere in the app, that is the
+ * video they have enlarged in the talk. Shared screens only count if the user is watching them.
  */
 function bestOf(
   cameras: readonly MediaStream[],

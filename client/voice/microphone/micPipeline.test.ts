@@ -7,7 +7,7 @@ const open = vi.fn<() => Promise<Stream>>();
 const told = { onTrack: vi.fn(), onSpeaking: vi.fn(), onLost: vi.fn() };
 
 function start(track: Track) {
-  // The test plays the browser, whose types ask for far more than is used.
+  // The test acts as the browser, whose types need much more than is used here.
   const opened = new Stream([track]) as unknown as MediaStream;
   return createMicPipeline(opened, { threshold: () => 0.12, ...told });
 }
@@ -27,7 +27,7 @@ afterEach(() => {
   vi.clearAllMocks();
 });
 
-test('a microphone that comes back takes its place in the same stream, muted as it was', async () => {
+test('a microphone that is plugged in again joins the same stream, and is still muted', async () => {
   const [first, second] = [new Track(), new Track()];
   const pipeline = start(first);
   pipeline.setMuted(true);
@@ -43,7 +43,7 @@ test('a microphone that comes back takes its place in the same stream, muted as 
   expect(second.readyState).toBe('ended');
 });
 
-test('a microphone that was pulled out before the talk began is looked for at once', async () => {
+test('looks for a microphone immediately if it was unplugged before the talk started', async () => {
   const [gone, found] = [new Track(), new Track()];
   gone.unplug();
   open.mockResolvedValueOnce(new Stream([found]));
@@ -53,7 +53,7 @@ test('a microphone that was pulled out before the talk began is looked for at on
   pipeline.close();
 });
 
-test('a microphone that is pulled out again as it opens is looked for once more', async () => {
+test('looks again if a microphone is unplugged while it opens', async () => {
   const [gone, goneAgain, found] = [new Track(), new Track(), new Track()];
   const pipeline = start(gone);
   goneAgain.unplug();
@@ -64,7 +64,7 @@ test('a microphone that is pulled out again as it opens is looked for once more'
   pipeline.close();
 });
 
-test('three attempts, then the user hears why', async () => {
+test('explains a missing microphone after three attempts, and looks again when the user unmutes', async () => {
   const track = new Track();
   const pipeline = start(track);
   open.mockRejectedValue(new DOMException('', 'NotFoundError'));
@@ -84,7 +84,7 @@ test('three attempts, then the user hears why', async () => {
   pipeline.close();
 });
 
-test('with an audio graph, silence is sent for a lost microphone; one that takes no track leaves the microphone as it is', () => {
+test('sends silence for a lost microphone, and leaves it on if its level cannot be measured', () => {
   const node = { connect: () => node, disconnect: () => undefined, start: () => undefined };
   const silence = new Track();
   const createMediaStreamSource = vi.fn(() => node);
@@ -120,7 +120,7 @@ test('with an audio graph, silence is sent for a lost microphone; one that takes
   ungated.close();
 });
 
-test('a microphone that the device mutes is told of, unless it is muted here or only for a moment', async () => {
+test('says when the device has muted its microphone, but not for a short moment or while the user is muted', async () => {
   const track = new Track();
   const pipeline = start(track);
   const mute = (muted: boolean) => {
@@ -140,7 +140,7 @@ test('a microphone that the device mutes is told of, unless it is muted here or 
   pipeline.close();
 });
 
-test('only what the gate lets through counts as speaking', () => {
+test('only sound that passes the noise gate counts as speaking', () => {
   const node = { connect: () => node, disconnect: () => undefined };
   // A third of the full level.
   const getByteFrequencyData = (strengths: Uint8Array) => strengths.fill(23);
@@ -159,7 +159,7 @@ test('only what the gate lets through counts as speaking', () => {
   pipeline.close();
 });
 
-test('a microphone that opens after the call has ended is let go at once', async () => {
+test('closes a microphone that opens after the call has ended', async () => {
   const [first, late] = [new Track(), new Track()];
   const pipeline = start(first);
   open.mockImplementationOnce(async () => {

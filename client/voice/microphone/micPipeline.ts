@@ -6,34 +6,37 @@ import { micGate, OPEN_GATE } from './micGate.ts';
 import { closeMicrophone, micErrorText, openMicrophone } from './openMicrophone.ts';
 import { steadily } from './steadily.ts';
 
-/** The microphone of one talk. Its stream never changes; its track does, after the device was lost. */
+/** The microphone of one talk. Its stream never changes, but its track does when the microphone is opened again. */
 export type MicPipeline = {
   readonly stream: MediaStream;
   readonly track: MediaStreamTrack;
-  /** Unmuting without a microphone looks for one again. */
+  /** If the microphone is missing, unmuting looks for one again. */
   setMuted(muted: boolean): void;
-  /** Gets the microphone anew, after another was chosen or the device was lost. True on success. */
+  /** Opens the microphone again, after another one was chosen or the device was lost. Returns true on success. */
   reacquire(): Promise<boolean>;
   close(): void;
 };
 
 export type MicPipelineOptions = {
-  /** The level, 0 to 1, below which nothing is sent. Read on every tick. */
+  /** The level, 0 to 1, below which nothing is sent. Checked continuously. */
   readonly threshold: () => number;
   readonly onTrack: (track: MediaStreamTrack, stream: MediaStream) => void;
   readonly onSpeaking: (speaking: boolean) => void;
-  /** Nobody hears the user, or not as they wish; the text is for them. Unless the microphone is missing, it goes on. */
+  /**
+   * Called with a text for the user if nobody can hear them, or if the microphone they chose could not be opened.
+   * `isMissing` is false if the current microphone is still open.
+   */
   readonly onLost: (text: string, isMissing: boolean) => void;
 };
 
 const LOOK_EVERY_MS = 30;
-/** Louder than this counts as speaking. */
+/** Anything louder counts as speaking. */
 const SPEAKING_LEVEL = 0.17;
-/** The waits before each attempt to get a lost microphone back. */
+/** Delay before each attempt to reopen a lost microphone. */
 const REACQUIRE_AFTER_MS = [0, 800, 2_500];
-/** After a sleep, a device may need this long to show that it is gone silent. */
+/** After a sleep, a device may take this long to show that it has gone silent. */
 const WAKE_CHECK_MS = 1_500;
-/** Headsets that change their mode are silent for a moment. */
+/** Headsets are silent for a moment when they switch modes. */
 const SILENCED_FOR_MS = 1_500;
 const SILENCED = 'Nobody can hear you. Your device has muted its microphone. Check for a mute key or switch.';
 
@@ -46,14 +49,14 @@ function orUngated<Made>(make: () => Made): Made | null {
   }
 }
 
-/** The microphone, for as long as a call or a stay in a voice channel lasts. It takes over the given stream. */
+/** Manages the microphone during a talk. Takes over the given stream, and closes it at the end. */
 export function createMicPipeline(opened: MediaStream, options: MicPipelineOptions): MicPipeline {
   const [first] = opened.getAudioTracks();
   if (!first) throw new Error('There is no microphone in this stream.');
   const stream = new MediaStream();
   let meter: LevelMeter | null = orUngated(createLevelMeter);
   let track = first;
-  /** Nobody can hear the user: the device is gone, or the system keeps it silent. */
+  /** True if nobody can hear the user because the device was lost or the system keeps it silent. */
   let isMissing = false;
   let gate = OPEN_GATE;
   let isMuted = false;
@@ -67,7 +70,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     track.enabled = !isMuted && gate.open;
   };
 
-  /** A system or a headset can mute the microphone, too, and the page's own button knows nothing of it. */
+  /** The system or a headset can also mute the microphone, and the page's own button doesn't show that. */
   function lookForSilence() {
     clearTimeout(silenceCheck);
     silenceCheck = setTimeout(() => {
@@ -113,11 +116,11 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     const level = meter?.level() ?? null;
     gate = micGate(gate, level, options.threshold(), performance.now());
     applySending();
-    // What the gate holds back nobody hears, however loud it is.
+    // Nobody hears what the gate blocks, no matter how loud it is.
     tellSpeaking(track.enabled && (level ?? 0) > SPEAKING_LEVEL);
   }
 
-  /** Opens the microphone, and again when the user has chosen otherwise meanwhile. */
+  /** Opens the microphone. Opens it again if the user has changed its settings in the meantime. */
   async function openWanted(): Promise<MediaStream> {
     const { inputDeviceId, noiseSuppression } = useSettings.getState();
     const found = await openMicrophone();
@@ -140,7 +143,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
           closeMicrophone(found);
           return false;
         }
-        // It was pulled out again as it opened, so there is no event to come.
+        // It was unplugged again while opening, so no event will follow.
         if (next.readyState === 'ended') throw new DOMException('', 'AbortError');
         replace(next);
         isMissing = false;
@@ -169,7 +172,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     if (!isMissing) {
       isMissing = true;
       const silence = meter?.silence();
-      // The others would take a missing microphone for a lost connection.
+      // Without a track, the others would think that the connection is lost.
       if (silence) replace(silence);
     }
     void reacquire();
@@ -182,7 +185,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     if (hasEnded()) return onLostTrack();
     clearTimeout(wakeCheck);
     wakeCheck = setTimeout(() => {
-      // Some systems leave the track alive and send silence.
+      // Some systems keep the track open but send silence.
       if (hasEnded()) onLostTrack();
       else if (track.muted && !document.hidden) void reacquire();
     }, WAKE_CHECK_MS);
@@ -192,7 +195,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
   const stopLooking = steadily(LOOK_EVERY_MS, look);
   const stopWake = subscribeWake(onWake);
   navigator.mediaDevices.addEventListener('devicechange', onDeviceChange);
-  // It may have been pulled out while the call rang.
+  // It may have been unplugged while the call was ringing.
   if (hasEnded()) onLostTrack();
 
   return {

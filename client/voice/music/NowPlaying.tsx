@@ -12,11 +12,11 @@ import { musicLine } from './musicLine.ts';
 
 type Props = {
   readonly channelId: string;
-  /** `dock` stands in the voice dock, `panel` has room for itself. */
+  /** `dock` fits into the narrow voice dock. `panel` needs more space. */
   readonly variant?: 'dock' | 'panel';
 };
 
-/** What the music bot plays in a voice channel, and the ways to steer it. */
+/** Shows what the music bot is playing in a voice channel, with buttons to control it. */
 export function NowPlaying({ channelId, variant = 'dock' }: Props) {
   const music = useMusic(state => state.byChannel[channelId]);
   if (!music || (!music.current && music.queue.length === 0)) return null;
@@ -47,7 +47,7 @@ export function NowPlaying({ channelId, variant = 'dock' }: Props) {
 
 type ButtonsProps = { readonly channelId: string; readonly paused: boolean };
 
-/** Steers the music bot of a channel. */
+/** Buttons that control the channel's music bot. */
 export function MusicButtons({ channelId, paused }: ButtonsProps) {
   const does = (action: MusicAction) => () =>
     useMusic

@@ -1,7 +1,7 @@
 import type { MusicState } from '#contract/voice/music.ts';
 import { formatHms } from '#core/format.ts';
 
-/** What stands below the title: `Playing · 4:12 · Kofi · +2 queued`. */
+/** Returns the line below the title, for example `Playing · 4:12 · Kofi · +2 queued`. */
 export function musicLine({ current, queue, paused }: MusicState): string {
   return [
     paused ? 'Paused' : 'Playing',

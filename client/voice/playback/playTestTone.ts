@@ -4,7 +4,10 @@ import { graphOutput, graphToOutputDevice } from './outputDevice.ts';
 
 const SILENCE = 0.0001;
 
-/** A short tone from the speakers of the user's choice. It can be heard even with the sounds turned all the way down. */
+/**
+ * Plays a short tone on the output device that the user has chosen. It can be heard even if sound effects
+ * are turned all the way down.
+ */
 export async function playTestTone(): Promise<void> {
   const context = new AudioContext();
   await graphToOutputDevice(context);

@@ -5,9 +5,9 @@ import { playClip } from '#core/sounds/play.ts';
 import { soundFile } from '#core/sounds/soundFile.ts';
 import { TOLERATED_SECONDS } from '#core/sounds/soundLength.ts';
 
-/** Plays what people press on the soundboard of a talk: one sound each, and none for longer than any may be. */
+/** Plays soundboard sounds in a talk. Each person can play one at a time, and none plays longer than allowed. */
 export function createSoundboard(isSilent: (userId: string) => boolean) {
-  /** User id → what ends their sound. */
+  /** User id → a function that stops their sound. */
   const playing = new Map<string, () => void>();
 
   return {
@@ -30,7 +30,7 @@ export function createSoundboard(isSilent: (userId: string) => boolean) {
       });
       void ignoreFailure(begun, 'a browser may refuse sound until its page has been touched');
     },
-    /** Ends the sounds of people whom the user has muted. */
+    /** Stops the sounds of people whom the user has muted. */
     apply() {
       for (const [userId, end] of [...playing]) if (isSilent(userId)) end();
     },

@@ -7,7 +7,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useVoice } from '../stores/voice.ts';
 
-/** Why the button to a voice channel's 3D room is there, and whether it can be pressed. */
+/** Returns the tooltip of the button to a voice channel's 3D room, and whether the button can be pressed. */
 function roomEntry(theme: RoomTheme, isHere: boolean): { readonly tip: string; readonly isOpen: boolean } {
   if (!isHere) return { tip: 'Join this voice channel to enter its 3D room', isOpen: false };
   if (theme === 'None') {
@@ -18,12 +18,12 @@ function roomEntry(theme: RoomTheme, isHere: boolean): { readonly tip: string; r
 
 type Props = Omit<ServerRoomRequest, 'roomTheme'> & {
   readonly roomTheme?: RoomTheme;
-  /** Beside the icon, where there is room for it. */
+  /** Shown next to the icon. Without it, only the icon is shown. */
   readonly label?: string;
   readonly className?: string;
 };
 
-/** Leads into the 3D room of the joined voice channel, where the device can show one. */
+/** Opens the 3D room of the joined voice channel. Hidden on devices that can't show 3D rooms. */
 export function EnterRoomButton({ roomTheme = 'None', label, className, ...place }: Props) {
   const isHere = useVoice(state => state.channelId === place.channelId);
   if (!isDesktop || roomTheme === 'Den') return null;

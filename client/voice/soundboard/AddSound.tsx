@@ -42,7 +42,7 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
   const [isPicking, setIsPicking] = useState(false);
   const emojiButton = useRef<HTMLButtonElement>(null);
 
-  // The check of one clip may outlast the choice of the next, or the form.
+  // The user may choose another clip or close the form before a clip has been checked.
   const [beginCheck] = useState(latestOnly);
   useEffect(() => () => void beginCheck(), [beginCheck]);
 

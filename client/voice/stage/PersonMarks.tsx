@@ -7,8 +7,8 @@ import { soundOf } from './tiles.ts';
 type PersonMarksProps = { session: CallSession; connectionId: string | null };
 
 /**
- * Tells whether somebody can be heard, and hears. What the user has silenced or hidden, maybe days ago and in another
- * talk, would look as if the other one had turned it off.
+ * Icons that show whether someone is muted or deafened. If the user has muted or hidden that person themselves, maybe days
+ * ago in another talk, the icons say so. Otherwise it would look as if the other person had done it.
  */
 export function PersonMarks({ session, connectionId }: PersonMarksProps) {
   const id = connectionId ?? '';

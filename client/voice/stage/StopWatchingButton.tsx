@@ -12,10 +12,10 @@ type StopWatchingButtonProps = {
   onUnfocus(): void;
 };
 
-/** Ends the look at all shared screens. There from the first of them on. */
+/** Stops watching all shared screens. Appears when the user watches the first one. */
 export function StopWatchingButton({ session, focused, onUnfocus }: StopWatchingButtonProps) {
   const isWatching = useTalk(session, talk => watchedScreens(talk).length > 0);
-  // When the last screen ends, it stays: the button after it hangs up, and would slide under the mouse.
+  // Stays when the last screen ends. Otherwise the next button, which hangs up, would move under the mouse.
   const [isNeeded, setIsNeeded] = useState(isWatching);
   if (isWatching && !isNeeded) setIsNeeded(true);
   if (!isNeeded) return null;

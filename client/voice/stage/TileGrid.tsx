@@ -5,20 +5,20 @@ import { tileWidth } from './tileWidth.ts';
 
 type TileGridProps = {
   count: number;
-  /** Full rows matter more than the largest tiles. */
+  /** Prefers full rows to the largest possible tiles. */
   isEven?: boolean;
   children: ReactNode;
 };
 
 const GAP = 8;
 
-/** Tiles side by side, as large as they can be together. */
+/** Shows tiles next to each other, as large as possible. */
 export function TileGrid({ count, isEven, children }: TileGridProps) {
   const grid = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const element = grid.current;
     if (!element) return;
-    // Written to the element, so that a window that changes its size renders nothing.
+    // Changes the element directly, so that nothing renders while the window is being resized.
     const sizes = new ResizeObserver(([box]) => {
       if (!box) return;
       const { width, height } = box.contentRect;

@@ -14,7 +14,7 @@ const EMPTY_ROOM = {
   hiddenVideoUsers: [],
 };
 
-test('everybody has a tile for each of their pictures, or one with their face', () => {
+test('everyone has a tile for each of their videos, or one with their avatar', () => {
   const shown = {
     ...EMPTY_ROOM,
     selfScreen: stream('mine'),
@@ -31,7 +31,7 @@ test('everybody has a tile for each of their pictures, or one with their face', 
   expect(waiting(['maya film'])).toEqual([]);
 });
 
-test('what the user looks at stays in focus when its owner comes back under another connection', () => {
+test('the picked tile stays in focus when its owner reconnects under another id', () => {
   const film = { screenStreams: { c1: stream('film') } };
   const picked = talkTiles({ ...EMPTY_ROOM, ...film }).find(({ kind }) => kind === 'screen');
   if (!picked) throw new Error('There is no screen.');
@@ -44,9 +44,9 @@ test.each([
   { count: 1, width: 1600, height: 900, expected: 1600 },
   { count: 2, width: 1610, height: 600, expected: 800 },
   { count: 2, width: 400, height: 900, expected: 400 },
-  // Three columns in two rows beat two in three.
+  // Tiles are larger in three columns and two rows than in two columns and three rows.
   { count: 5, width: 1000, height: 500, expected: 326.66 },
-  // Two columns, with one left over, or three full rows of three.
+  // Tiles are larger in two columns, with one left over, than in three full rows of three.
   { count: 9, width: 680, height: 700, expected: 234.66 },
   { count: 9, width: 680, height: 700, isEven: true, expected: 220 },
   { count: 2, width: 1410, height: 800, isEven: true, expected: 700 },

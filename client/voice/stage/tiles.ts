@@ -1,9 +1,9 @@
 import { type ByPeer, screenIdOf, type TalkState, type TileKey } from '../talk/talkState.ts';
 
-/** One person or one picture of theirs on the screen of a talk. */
+/** A tile in a talk: a person, or one of their videos. */
 export type TalkTile = TileKey & {
   readonly stream: MediaStream | null;
-  /** A shared screen that the user has not chosen to watch. */
+  /** True for a shared screen that the user hasn't chosen to watch. */
   readonly awaitsWatching: boolean;
 };
 
@@ -14,7 +14,7 @@ type Shown = Pick<
   readonly ownId: string;
   /** Connection id → user id. */
   readonly userIds: ByPeer<string>;
-  /** The users whose pictures the user does not want to see. */
+  /** Users whose video is hidden on this device. */
   readonly hiddenVideoUsers: readonly string[];
 };
 
@@ -32,7 +32,9 @@ function tilesOf({ connectionId, userId }: Owner, { camera, screen }: Pictures, 
   return tiles;
 }
 
-/** Everybody in a talk, oneself first: a tile for each of their pictures, or one with their face. */
+/**
+ * Returns a tile for each video in a talk, and one with the avatar for people without any. The user's own tiles are first.
+ */
 export function talkTiles(shown: Shown): readonly TalkTile[] {
   const { ownId, selfVideo, selfScreen, userIds, hiddenVideoUsers } = shown;
   const own = tilesOf(
@@ -52,8 +54,8 @@ export function talkTiles(shown: Shown): readonly TalkTile[] {
 }
 
 /**
- * The tile that the user has picked. When a connection was lost and is back under another id, that is the same
- * person's tile of the same kind.
+ * Returns the tile that the user has picked. If its owner has reconnected under another id, that is their
+ * new tile of the same kind.
  */
 export function findPicked(tiles: readonly TalkTile[], picked: TileKey): TalkTile | undefined {
   const isSame = ({ userId, kind }: TalkTile) => userId === picked.userId && kind === picked.kind;
@@ -62,7 +64,7 @@ export function findPicked(tiles: readonly TalkTile[], picked: TileKey): TalkTil
 
 const SILENT = { speaking: false, muted: false, deafened: false };
 
-/** How somebody in the talk sounds: the user themselves without a connection. */
+/** Returns whether someone in the talk is speaking, muted or deafened. Without a connection id, that is the user. */
 export const soundOf = (
   talk: Pick<TalkState, 'speaking' | 'muted' | 'deafened' | 'peers'>,
   connectionId: string | null,

@@ -10,7 +10,7 @@ import { findPicked, type TalkTile, talkTiles } from './tiles.ts';
 const userIdsOf = ({ peers }: TalkState) =>
   Object.fromEntries(Object.entries(peers).map(([connectionId, { userId }]) => [connectionId, userId]));
 
-/** The tiles of a talk. Who speaks and who is muted changes nothing here, so that nothing but their own tile renders. */
+/** Returns the tiles of a talk. They don't change when someone speaks or is muted, so only that person's tile renders. */
 export function useTalkTiles(session: CallSession): readonly TalkTile[] {
   const ownId = useAuth(state => state.user?.id ?? '');
   const hiddenVideoUsers = useSettings(state => state.hiddenVideoUsers);
@@ -36,18 +36,21 @@ export function useTalkTiles(session: CallSession): readonly TalkTile[] {
   );
 }
 
-/** The tile that the user looks at. Until they choose, that is the `usual` one; null is their wish to see all. */
+/**
+ * Returns the focused tile, and a function that picks another one or, with null, shows all tiles. Until the user has picked
+ * something, `usual` is focused.
+ */
 export function usePickedTile(session: CallSession, tiles: readonly TalkTile[], usual?: TalkTile) {
   const picked = useTalk(session, talk => talk.picked);
   const focused = picked === undefined ? usual : (picked && findPicked(tiles, picked)) || undefined;
 
-  // The tile that was pressed is drawn anew in another place. For keyboards, it gets the focus again.
+  // The pressed tile is rendered again in another position. If it was pressed with the keyboard, it gets the focus back.
   const pressedId = useRef<string>(undefined);
   const pick = (tile: TalkTile | null) => {
     pressedId.current = (tile ?? focused)?.id;
     talkOf(session).pick(tile);
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: that is when it has moved
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the tile has moved
   useLayoutEffect(() => {
     const id = pressedId.current;
     pressedId.current = undefined;

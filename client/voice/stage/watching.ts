@@ -6,7 +6,7 @@ import { screenIdOf, type TalkState } from '../talk/talkState.ts';
 type SharedScreen = { readonly userId: string; readonly stream: MediaStream | null };
 export type WatchedScreen = SharedScreen & { readonly stream: MediaStream };
 
-/** Begins or ends to show and hear a screen that somebody shares. In a voice channel, they are told. */
+/** Starts or stops showing and playing a screen that someone shares. In a voice channel, they are notified. */
 export function setWatching(
   session: CallSession,
   { userId, stream }: SharedScreen,
@@ -20,7 +20,9 @@ export function setWatching(
   if (session === 'voice') useVoice.getState().watchScreen(userId, isWatching);
 }
 
-/** The screens of others that the user watches, or only hears because they have hidden that person's pictures. */
+/**
+ * Returns the shared screens that the user is watching. If they have hidden the sharer's video, they only hear the screen.
+ */
 export const watchedScreens = ({
   screenStreams,
   watchedScreenIds,

@@ -218,8 +218,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   }
 
   /**
-   * Ends the current call on this device at once, so that nobody can hear the user any more, then notifies the server with
-   * `method`. Pass null for a call that was lost with its connection: the server is then told which connection that was.
+   * Ends the current call on this device immediately, so that nobody can hear the user any more, then notifies the server
+   * with `method`. Pass null for a call that was lost with its connection: the server then receives that connection's id.
    */
   function endAndNotify(
     method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null,
@@ -323,7 +323,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       if (talk.isOver) return;
       if (!isIn) {
         endHere({ notice: 'That call has ended' });
-        // The other person may have given up on a bad connection and called again.
+        // The other person may have cancelled on a bad connection and called again.
         incoming.ringWaiting();
         return;
       }

@@ -501,7 +501,7 @@ test('rings for a new call after signing in again, even if the answer to a decli
   stopAgain();
 });
 
-test('stops ringing after a reconnect if the caller has given up', async () => {
+test('stops ringing after a reconnect if the caller has cancelled', async () => {
   const { useCall, stop, conversation } = await theoCalls();
   await whileOffline(() => theo.hub.invoke('CancelCall', conversation));
   await until(() =>

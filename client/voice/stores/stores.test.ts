@@ -74,7 +74,7 @@ test('does not join a call that ends while the browser is still asking for the m
   expect([track.readyState, status()]).toEqual(['ended', 'idle']);
 });
 
-test('rings at once for the next call after a declined one', async () => {
+test('rings immediately for the next call after a declined one', async () => {
   // Some servers send the end of a call only to the caller.
   (hub.getHub() as unknown as { off(event: string): void }).off('CallEnded');
   await theo.hub.invoke('StartCall', convo.id, false);
@@ -93,7 +93,7 @@ test('declines the fourth call from one person within a minute without ringing, 
   theo.hub.on('CallDeclined', () => {
     isDeclined = true;
   });
-  /** Calls and gives up. Returns true if it rang. */
+  /** Calls and then cancels. Returns true if it rang. */
   const ring = async () => {
     isDeclined = false;
     await theo.hub.invoke('StartCall', convo.id, false);

@@ -168,7 +168,7 @@ test('muting only the channel while a call rings does not mute that call, but la
   expect([begin('direct'), shown.voice]).toEqual([MUTED, MUTED]);
 });
 
-test('the user is told when the page mutes a talk, and if it ends before that, so does the muting', () => {
+test('tells the user that the page has muted them in a talk, and unmutes them if the talk ends before that', () => {
   const begins = (isTakenOver: boolean) => begin('voice', 'porch', isTakenOver).muted;
   // The user moves on to another channel before this one has opened, or it can't be joined.
   expect([begins(true), begins(false)]).toEqual([true, false]);

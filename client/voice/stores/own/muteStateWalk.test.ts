@@ -115,7 +115,7 @@ function recordFaults() {
     // The mute state of the next talk is set before it starts.
     if (id === null && idBefore === null) return;
     const wasMuted = idBefore === null ? shown.muted && !isMutedUnseen() : before.muted;
-    // A talk that was muted without a press may end before it has started. Then so does the muting.
+    // A talk that was muted without a press may end before it has started. The user is then unmuted again.
     if (id !== null && !wasMuted && now.muted && !isPressing) unasked.add(talk);
     if (id !== null && wasMuted && !now.muted && !isPressing && !unasked.delete(talk)) faults.push(talk);
     shown = sound.getMuteState();
@@ -289,7 +289,7 @@ test.each(SEEDS)(
           isOut = true;
           press(stop)();
           await hub.stopHub();
-          // By now the browser has answered every request for a microphone.
+          // The browser has now answered every request for a microphone.
           await wait(100);
           if (asked.some(({ track }) => track.readyState === 'live')) faults.push('nobody');
           await enterWorkspace();
