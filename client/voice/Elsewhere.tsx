@@ -9,10 +9,10 @@ import { Banner } from '#ui/notices/Banner.tsx';
 import { useBusy } from './controls/useBusy.ts';
 import styles from './elsewhere.module.css';
 import { useCall } from './stores/call.ts';
-import { channelsElsewhere, useVoice } from './stores/voice.ts';
+import { getChannelsElsewhere, useVoice } from './stores/voice.ts';
 import { useVoiceInvites } from './stores/voiceInvites.ts';
 
-type LineProps = {
+type ElsewhereBannerProps = {
   label: string;
   icon: ReactNode;
   title: string;
@@ -20,7 +20,7 @@ type LineProps = {
   children: ReactNode;
 };
 
-const Line = ({ label, icon, title, name, children }: LineProps) => (
+const ElsewhereBanner = ({ label, icon, title, name, children }: ElsewhereBannerProps) => (
   <Banner role="region" aria-label={label} icon={icon} className={styles.banner} end={children}>
     <b>{title}</b> <small className="truncate">{name}</small>
   </Banner>
@@ -39,7 +39,7 @@ export function CallElsewhere({ conversationId, onOpen }: CallElsewhereProps) {
   if (!call || (conversationId !== undefined && conversationId !== call.conversationId)) return null;
   const { displayName } = call.other;
   return (
-    <Line
+    <ElsewhereBanner
       label={`Active call with ${displayName}`}
       icon={<Phone />}
       title={call.left ? 'Call still going' : 'Call on another device'}
@@ -53,7 +53,7 @@ export function CallElsewhere({ conversationId, onOpen }: CallElsewhereProps) {
       <Button size="small" kind="warm" busy={isJoining && 'Joining...'} onClick={join}>
         {call.left ? 'Rejoin' : 'Join here'}
       </Button>
-    </Line>
+    </ElsewhereBanner>
   );
 }
 
@@ -65,7 +65,7 @@ export function VoiceElsewhere() {
   const leaving = useVoice(state => state.leaving);
   const users = useVoicePresence(state => state.users);
   if (isInVoiceHere || !serverId) return null;
-  const elsewhere = channelsElsewhere({ leaving, users });
+  const elsewhere = getChannelsElsewhere({ leaving, users });
   const channel = channels.find(({ id }) => elsewhere.includes(id));
   if (!channel) return null;
   return (
@@ -84,11 +84,16 @@ function ChannelElsewhere({ name, onJoin }: { name: string; onJoin(): void }) {
   const isSettled = useDelayedFlag(true, SETTLED_AFTER_MS);
   return (
     isSettled && (
-      <Line label={`Active voice in ${name}`} icon={<Volume2 />} title="Voice on another device" name={name}>
+      <ElsewhereBanner
+        label={`Active voice in ${name}`}
+        icon={<Volume2 />}
+        title="Voice on another device"
+        name={name}
+      >
         <Button size="small" kind="warm" onClick={onJoin}>
           Join here
         </Button>
-      </Line>
+      </ElsewhereBanner>
     )
   );
 }

@@ -6,7 +6,7 @@ import { AT_POINTER } from '#ui/layers/placement.ts';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import type { CallSession } from './callFocus.ts';
 import { streamVolumeKey } from './playback/volumes.ts';
-import { talkOf } from './stores/talkOf.ts';
+import { getTalk } from './stores/talkOf.ts';
 import styles from './userMenu.module.css';
 
 export type UserMenuTarget = {
@@ -27,7 +27,7 @@ type UserMenuProps = {
 };
 
 /** Voices in a channel can be made louder than they arrive. */
-const LOUDEST: Readonly<Record<CallSession, number>> = { direct: 1, voice: 2 };
+const MAX_VOLUME: Readonly<Record<CallSession, number>> = { direct: 1, voice: 2 };
 
 /** Menu that changes how the user hears and sees someone in a talk. Only affects this device. */
 export function UserMenu({ session, target, onClose }: UserMenuProps) {
@@ -83,7 +83,7 @@ type VolumeProps = {
 };
 
 function Volume({ session, label, volumeKey }: VolumeProps) {
-  const loudest = LOUDEST[session];
+  const loudest = MAX_VOLUME[session];
   const volume = useSettings(state => Math.min(loudest, state.userVolumes[volumeKey] ?? 1));
   const percent = `${Math.round(volume * 100)}%`;
   return (
@@ -97,7 +97,7 @@ function Volume({ session, label, volumeKey }: VolumeProps) {
         step={0.01}
         value={volume}
         aria-valuetext={percent}
-        onChange={value => talkOf(session).setUserVolume(volumeKey, value)}
+        onChange={value => getTalk(session).setUserVolume(volumeKey, value)}
       />
     </div>
   );

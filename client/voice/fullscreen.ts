@@ -16,13 +16,13 @@ export function toggleFullscreen(element: Element | null): boolean {
   return true;
 }
 
-function onFullscreenChange(callback: () => void) {
+function subscribeFullscreen(callback: () => void) {
   document.addEventListener('fullscreenchange', callback);
   return () => document.removeEventListener('fullscreenchange', callback);
 }
 
 export const useIsFullscreen = (): boolean =>
-  useSyncExternalStore(onFullscreenChange, () => document.fullscreenElement !== null);
+  useSyncExternalStore(subscribeFullscreen, () => document.fullscreenElement !== null);
 
 async function showStatusBar(visible: boolean) {
   const { StatusBar } = await import('@capacitor/status-bar');

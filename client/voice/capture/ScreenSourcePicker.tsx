@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { hearScreenSources, pickScreenSource, useScreenSources } from './screenSources.ts';
+import { pickScreenSource, subscribeScreenSources, useScreenSources } from './screenSources.ts';
 
 const ScreenSourceDialog = lazyComponent(() => import('./ScreenSourceDialog.tsx'));
 const cancel = () => pickScreenSource(null);
@@ -9,7 +9,7 @@ const cancel = () => pickScreenSource(null);
 export function ScreenSourcePicker() {
   const isAsked = useScreenSources(state => state.sources !== null);
   useEffect(() => {
-    hearScreenSources();
+    subscribeScreenSources();
     return cancel;
   }, []);
   return isAsked && <ScreenSourceDialog onClose={cancel} />;

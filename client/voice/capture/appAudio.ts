@@ -7,7 +7,7 @@ export type AppAudioTrack = Pick<PushedTrack, 'track' | 'stop'>;
 /** Apps are captured more quietly than they play. */
 const GAIN = 1.6;
 
-export const amplified = (samples: Float32Array) =>
+export const amplify = (samples: Float32Array) =>
   Float32Array.from(samples, sample => Math.max(-1, Math.min(1, sample * GAIN)));
 
 /** Returns the sound of the window or screen that the desktop app shares, or null if it isn't available. */
@@ -21,7 +21,7 @@ export async function startAppAudioTrack(): Promise<AppAudioTrack | null> {
   if (!hasStarted) return null;
   const { track, push, stop } = generateTrack();
   appAudio.onData((samples, sampleRate, channels) =>
-    push({ samples: amplified(samples), sampleRate, channels }),
+    push({ samples: amplify(samples), sampleRate, channels }),
   );
   return {
     track,

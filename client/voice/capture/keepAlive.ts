@@ -5,7 +5,7 @@ import type { CallSession } from '../callFocus.ts';
 type Service = { start(): Promise<void>; stop(): Promise<void> };
 
 /** Returns a function that runs the service while any talk needs it. Starting and stopping never overlap. */
-export function keepAliveOf(load: () => Promise<Service>) {
+export function createKeepAlive(load: () => Promise<Service>) {
   const active = new Set<CallSession>();
   const turn = inTurn();
   let isRunning = false;
@@ -22,7 +22,7 @@ export function keepAliveOf(load: () => Promise<Service>) {
   };
 }
 
-const keepAlive = keepAliveOf(async () => {
+const keepAlive = createKeepAlive(async () => {
   const { CallKeepAlive } = await import('./phonePlugins.ts');
   // Don't return the plugin itself. It accepts calls to any method, even `then`, so the promise would
   // treat it as another promise.

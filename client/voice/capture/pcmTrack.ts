@@ -18,7 +18,7 @@ export function decodePcm(base64: string): Float32Array<ArrayBuffer> {
 }
 
 /** Returns the samples of one channel. */
-function channelOf({ samples, channels }: Sound, channel: number) {
+function getChannel({ samples, channels }: Sound, channel: number) {
   const one = new Float32Array(Math.floor(samples.length / channels));
   for (let frame = 0; frame < one.length; frame += 1) one[frame] = samples[frame * channels + channel] ?? 0;
   return one;
@@ -42,7 +42,7 @@ function scheduleTrack(sampleRate: number): PushedTrack {
       if (isStopped || frames === 0) return;
       const buffer = context.createBuffer(sound.channels, frames, sound.sampleRate);
       for (let channel = 0; channel < sound.channels; channel += 1) {
-        buffer.copyToChannel(channelOf(sound, channel), channel);
+        buffer.copyToChannel(getChannel(sound, channel), channel);
       }
       const source = context.createBufferSource();
       source.buffer = buffer;

@@ -10,7 +10,7 @@ type Options = { readonly wantAudio: boolean; readonly onAudioUnavailable?: () =
 /**
  * Returns a function that draws an image of the phone's screen. Skips images that arrive while another is being decoded.
  */
-function painter(canvas: HTMLCanvasElement, context: CanvasRenderingContext2D) {
+function createPainter(canvas: HTMLCanvasElement, context: CanvasRenderingContext2D) {
   let isReading = false;
   return async ({ data }: { readonly data: string }) => {
     if (isReading) return;
@@ -44,7 +44,7 @@ export async function startNativeScreenCapture(
 
   let video: MediaStreamTrack | undefined;
   const listeners = [
-    plugin.addListener('frame', painter(canvas, context)),
+    plugin.addListener('frame', createPainter(canvas, context)),
     plugin.addListener('stopped', () => {
       video?.stop();
       video?.dispatchEvent(new Event('ended'));

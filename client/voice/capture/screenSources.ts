@@ -4,24 +4,24 @@ import { once } from '#core/async.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 
 /** A screen or window in the list. If it has closed in the meantime, it stays in the list but can't be chosen. */
-type OfferedSource = ScreenSource & { readonly isGone?: boolean };
+type OfferedSource = ScreenSource & { readonly isClosed?: boolean };
 
 type ScreenSources = {
   /** The screens and windows to choose from. Null while the desktop app isn't asking. */
   readonly sources: readonly OfferedSource[] | null;
   /** Number of the last request, answered or not. */
-  readonly question: number;
+  readonly requestId: number;
 };
 
 /** The desktop app's request to choose a screen or window. */
-export const useScreenSources = create<ScreenSources>()(() => ({ sources: null, question: 0 }));
+export const useScreenSources = create<ScreenSources>()(() => ({ sources: null, requestId: 0 }));
 
 /**
  * The desktop app sends each list twice: immediately, and again with thumbnails and in another order. Nothing
  * may move while the user is about to press, so existing entries keep their position and thumbnail, and new
  * ones are added at the end.
  */
-function updatedInPlace(
+function updateInPlace(
   shown: readonly OfferedSource[],
   sources: readonly ScreenSource[],
 ): readonly OfferedSource[] {
@@ -30,26 +30,26 @@ function updatedInPlace(
   return [
     ...shown.map(source => {
       const now = found.get(source.id);
-      return now ? { ...now, thumbnail: now.thumbnail || source.thumbnail } : { ...source, isGone: true };
+      return now ? { ...now, thumbnail: now.thumbnail || source.thumbnail } : { ...source, isClosed: true };
     }),
     ...sources.filter(({ id }) => !known.has(id)),
   ];
 }
 
-function hear(list: readonly ScreenSource[], question: number) {
-  const { sources, question: last } = useScreenSources.getState();
-  if (question !== last) useScreenSources.setState({ sources: list, question });
+function handleSources(list: readonly ScreenSource[], requestId: number) {
+  const { sources, requestId: last } = useScreenSources.getState();
+  if (requestId !== last) useScreenSources.setState({ sources: list, requestId });
   // After the user has chosen, ignore late updates of the same list.
-  else if (sources) useScreenSources.setState({ sources: updatedInPlace(sources, list) });
+  else if (sources) useScreenSources.setState({ sources: updateInPlace(sources, list) });
 }
 
 /** Subscribes only once, because the desktop app has no way to unsubscribe. */
-export const hearScreenSources = once(() => desktopBridge().screen?.onSources(hear));
+export const subscribeScreenSources = once(() => desktopBridge().screen?.onSources(handleSources));
 
 /** Answers the request. Pass null to cancel. */
 export function pickScreenSource(sourceId: string | null): void {
-  const { sources, question } = useScreenSources.getState();
+  const { sources, requestId } = useScreenSources.getState();
   if (!sources) return;
   useScreenSources.setState({ sources: null });
-  desktopBridge().screen?.pick(sourceId, question);
+  desktopBridge().screen?.pick(sourceId, requestId);
 }

@@ -43,17 +43,17 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
       .join(place)
       .catch(error => showHint(failureText(error, 'Could not join the voice channel. Please try again.')));
   };
-  const joinOnOpening = useEffectEvent(join);
+  const joinOnOpen = useEffectEvent(join);
   // biome-ignore lint/correctness/useExhaustiveDependencies: joins again when the channel changes
-  useEffect(() => joinOnOpening(), [id]);
+  useEffect(() => joinOnOpen(), [id]);
 
   /** An invite, or a talk on another device, may lead to the channel that is already open. */
-  const isAwaited = useVoiceInvites(({ pendingJoin }) => pendingJoin?.channelId === id);
+  const hasPendingJoin = useVoiceInvites(({ pendingJoin }) => pendingJoin?.channelId === id);
   useEffect(() => {
-    if (!isAwaited) return;
+    if (!hasPendingJoin) return;
     useVoiceInvites.getState().clearPending();
-    joinOnOpening();
-  }, [isAwaited]);
+    joinOnOpen();
+  }, [hasPendingJoin]);
 
   const background = backgroundUrl && `url(${JSON.stringify(mediaUrl(backgroundUrl))})`;
   return (
@@ -90,7 +90,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
               }
             />
           ) : (
-            <Door channel={channel} isConnecting={isConnecting} onJoin={join} />
+            <JoinPrompt channel={channel} isConnecting={isConnecting} onJoin={join} />
           )}
           <div className={styles.over}>
             {hint && (
@@ -106,14 +106,14 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   );
 }
 
-type DoorProps = {
+type JoinPromptProps = {
   channel: Channel;
   isConnecting: boolean;
   onJoin(): void;
 };
 
 /** Shown until the user has joined the voice channel. */
-function Door({ channel, isConnecting, onJoin }: DoorProps) {
+function JoinPrompt({ channel, isConnecting, onJoin }: JoinPromptProps) {
   const { name, topic } = channel;
   return (
     <div className={styles.door}>

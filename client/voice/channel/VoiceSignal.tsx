@@ -1,5 +1,5 @@
 import { useShallow } from 'zustand/react/shallow';
-import { worstPeer } from '../controls/linkText.ts';
+import { findWorstPeer } from '../controls/linkText.ts';
 import { SignalIndicator } from '../controls/SignalIndicator.tsx';
 import type { LinkState } from '../linkStates.ts';
 import { useVoice } from '../stores/voice.ts';
@@ -8,11 +8,11 @@ import type { VoiceState } from '../stores/voiceState.ts';
 type Signal = readonly [connectionId: string | undefined, state: LinkState, bars: number];
 
 /** Returns the signal of the worst link, which stands for the whole channel. The signal is full while the user is alone. */
-function signalOf({ peers, connecting }: VoiceState, onlyReported: boolean): Signal {
+function getSignal({ peers, connecting }: VoiceState, onlyReported: boolean): Signal {
   const reported = onlyReported
     ? Object.fromEntries(Object.entries(peers).filter(([, { link }]) => link !== undefined))
     : peers;
-  const [connectionId, peer] = worstPeer(reported) ?? [];
+  const [connectionId, peer] = findWorstPeer(reported) ?? [];
   return [
     connectionId,
     peer?.link ?? (connecting ? 'connecting' : 'connected'),
@@ -22,7 +22,7 @@ function signalOf({ peers, connecting }: VoiceState, onlyReported: boolean): Sig
 
 /** Returns the signal of the joined voice channel. */
 export const useVoiceSignal = (onlyReported = false): Signal =>
-  useVoice(useShallow(state => signalOf(state, onlyReported)));
+  useVoice(useShallow(state => getSignal(state, onlyReported)));
 
 type VoiceSignalProps = {
   /** Ignores links that haven't reported yet. */

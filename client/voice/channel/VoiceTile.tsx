@@ -8,7 +8,7 @@ import type { TalkTile } from '../stage/tiles.ts';
 import { setWatching } from '../stage/watching.ts';
 import { useVoice } from '../stores/voice.ts';
 import type { UserMenuTarget } from '../UserMenu.tsx';
-import { type People, voiceFace } from './people.ts';
+import { getVoiceFace, type People } from './people.ts';
 import styles from './voiceScreen.module.css';
 
 type VoiceTileProps = {
@@ -23,7 +23,7 @@ type VoiceTileProps = {
 export function VoiceTile({ tile, people, isLarge, onPress, onMenu }: VoiceTileProps) {
   const { userId, connectionId, kind, awaitsWatching } = tile;
   const isFlashing = useVoice(state => state.soundUsers[userId] ?? false);
-  const face: Face = voiceFace(people, userId);
+  const face: Face = getVoiceFace(people, userId);
   const openMenu = (at: { x: number; y: number }) =>
     onMenu({
       ...at,
@@ -50,8 +50,8 @@ export function VoiceTile({ tile, people, isLarge, onPress, onMenu }: VoiceTileP
   );
 }
 
-const NOBODY: readonly string[] = [];
-const FACES = 3;
+const NO_USER_IDS: readonly string[] = [];
+const MAX_FACES = 3;
 
 type WatchersProps = {
   sharerId: string;
@@ -61,17 +61,19 @@ type WatchersProps = {
 
 /** The people who are watching a shared screen. */
 function Watchers({ sharerId, people, withFaces }: WatchersProps) {
-  const watcherIds = useVoice(state => state.watchers[sharerId] ?? NOBODY);
+  const watcherIds = useVoice(state => state.watchers[sharerId] ?? NO_USER_IDS);
   if (watcherIds.length === 0) return null;
-  const names = joinedNames(watcherIds.map(id => voiceFace(people, id).name));
-  const faces = watcherIds.slice(0, FACES).map(id => ({ id, ...voiceFace(people, id) }));
+  const names = joinedNames(watcherIds.map(id => getVoiceFace(people, id).name));
+  const faces = watcherIds.slice(0, MAX_FACES).map(id => ({ id, ...getVoiceFace(people, id) }));
   return (
     <Glass small className={styles.watchers} data-tip={`Watching: ${names}`}>
       <Eye className="icon-small" />
       <span className="visually-hidden">Watching: {names}</span>
       <span aria-hidden="true">{watcherIds.length}</span>
       {withFaces && <Faces people={faces} size={20} />}
-      {withFaces && watcherIds.length > FACES && <span aria-hidden="true">+{watcherIds.length - FACES}</span>}
+      {withFaces && watcherIds.length > MAX_FACES && (
+        <span aria-hidden="true">+{watcherIds.length - MAX_FACES}</span>
+      )}
     </Glass>
   );
 }

@@ -7,7 +7,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { useVoice } from '../stores/voice.ts';
 
 /** Returns the event that is taking place in the joined channel, if the user has permission to end it. */
-function ownEventHere() {
+function findEventToEnd() {
   const { channelId } = useVoice.getState();
   const event = events.now()?.find(one => one.status === 'Active' && one.channelId === channelId);
   const server = useServers.getState().servers.find(({ id }) => id === event?.serverId);
@@ -19,7 +19,7 @@ function ownEventHere() {
 
 /** Leaves the voice channel. Users who can end the event there are first asked whether they want to. */
 export async function requestLeaveVoice(): Promise<void> {
-  const event = ownEventHere();
+  const event = findEventToEnd();
   if (event) openDialog('leaveEvent', { event });
   else await useVoice.getState().leave();
 }

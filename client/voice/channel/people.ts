@@ -19,7 +19,7 @@ export function useVoicePeople(serverId: string | null): People {
   }, [members, user]);
 }
 
-export const voiceFace = (people: People, userId: string) => {
+export const getVoiceFace = (people: People, userId: string) => {
   const person = people.get(userId);
   return { ...faceOf(person), name: person?.displayName ?? 'Member' };
 };

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { retainVideoTrack } from '../stage/videoRetention.ts';
 import { useVoice } from '../stores/voice.ts';
-import { startRecording, takeClip, useRecordings } from './recordings.ts';
+import { createClip, startRecording, useRecordings } from './recordings.ts';
 
 /** A stream with one video track. Each piece that `Recorder` records of it contains `shows`. */
 class Film extends EventTarget {
@@ -32,13 +32,13 @@ class Recorder extends EventTarget {
   }
 }
 
-const shown = (...films: Film[]) =>
+const shareScreens = (...films: Film[]) =>
   useVoice.setState({
     peers: { 0: { userId: 'maya', speaking: false, muted: false, deafened: false } },
     screenStreams: Object.fromEntries(films.map((film, index) => [index, film as unknown as MediaStream])),
   });
 const screen = (film: Film) => ({ userId: 'maya', stream: film as unknown as MediaStream });
-const clip = async (film: Film) => (await takeClip(screen(film))).file.text();
+const clip = async (film: Film) => (await createClip(screen(film))).file.text();
 const isRecorded = () => 'maya film' in useRecordings.getState();
 
 beforeEach(() => {
@@ -48,7 +48,7 @@ afterEach(() => vi.unstubAllGlobals());
 
 test('keeps recording a screen after its link is repaired, and stops when the user stops watching', async () => {
   const [before, after] = [new Film('before'), new Film('after')];
-  shown(before);
+  shareScreens(before);
   useVoice.getState().watchScreenAudio('maya film');
   startRecording('voice', screen(before));
   expect(await clip(before)).toBe('before');
@@ -56,9 +56,9 @@ test('keeps recording a screen after its link is repaired, and stops when the us
   retainVideoTrack(before.track as unknown as MediaStreamTrack, 0);
   expect(before.track.enabled).toBe(true);
 
-  shown();
+  shareScreens();
   await expect(clip(before)).rejects.toThrow();
-  shown(after);
+  shareScreens(after);
   expect(await clip(after)).toBe('after');
 
   useVoice.getState().unwatchScreenAudio('maya film');

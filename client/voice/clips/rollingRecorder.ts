@@ -11,7 +11,7 @@ const LAST_PIECE_MS = 500;
 const FIRST_PIECE_MS = 5_000;
 
 /** Returns the format for clips, or undefined if this browser can't record any. */
-export const clipType = (hasSound = true): string | undefined =>
+export const getClipType = (hasSound = true): string | undefined =>
   'MediaRecorder' in globalThis
     ? (hasSound ? TYPES : SILENT_TYPES).find(type => MediaRecorder.isTypeSupported(type))
     : undefined;
@@ -21,14 +21,14 @@ export type Clip = { readonly file: Blob; readonly seconds: number };
 /** Records a stream continuously, and only keeps the last part. */
 export type RollingRecorder = {
   /** Returns the last 15 to 30 seconds, or less if the recorder has just started. Recording continues. */
-  take(): Promise<Clip>;
+  createClip(): Promise<Clip>;
   stop(): void;
 };
 
 type Segment = { readonly recorder: MediaRecorder; readonly pieces: Blob[]; readonly startedAt: number };
 
 function startSegment(stream: MediaStream): Segment {
-  const mimeType = clipType(stream.getAudioTracks().length > 0);
+  const mimeType = getClipType(stream.getAudioTracks().length > 0);
   if (!mimeType) throw new Error('Clips are not supported in this browser.');
   const recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond: 4_000_000 });
   const pieces: Blob[] = [];
@@ -43,7 +43,7 @@ function stopSegment({ recorder }: Segment) {
   if (recorder.state !== 'inactive') recorder.stop();
 }
 
-async function lastPiece({ recorder }: Segment) {
+async function requestLastPiece({ recorder }: Segment) {
   if (recorder.state !== 'recording') return;
   const arrived = new Promise(resolve => {
     recorder.addEventListener('dataavailable', resolve, { once: true });
@@ -59,12 +59,12 @@ async function lastPiece({ recorder }: Segment) {
 export function startRollingRecorder(stream: MediaStream): RollingRecorder {
   let segments = [startSegment(stream)];
   // A recorder stops when a sound track is added to its stream.
-  const beginAnew = () => {
+  const restart = () => {
     segments.forEach(stopSegment);
     segments = [startSegment(stream)];
   };
-  stream.addEventListener('addtrack', beginAnew);
-  const renewing = setInterval(() => {
+  stream.addEventListener('addtrack', restart);
+  const rotation = setInterval(() => {
     // After sharing has ended, keep what was recorded, so that it can still be saved.
     if (!stream.active) return;
     const [older, ...newer] = [...segments, startSegment(stream)];
@@ -77,19 +77,19 @@ export function startRollingRecorder(stream: MediaStream): RollingRecorder {
   }, WINDOW_MS / 2);
 
   return {
-    async take() {
+    async createClip() {
       const [oldest] = segments;
       if (!oldest) throw new Error('Nothing is being recorded.');
       const seconds = Math.min(performance.now() - oldest.startedAt, WINDOW_MS) / 1_000;
-      await lastPiece(oldest);
+      await requestLastPiece(oldest);
       for (let ms = 0; oldest.pieces.length === 0 && ms < FIRST_PIECE_MS; ms += LAST_PIECE_MS)
         await wait(LAST_PIECE_MS);
       if (oldest.pieces.length === 0) throw new Error('Nothing has been recorded yet.');
       return { file: await withStarts(new Blob(oldest.pieces, { type: 'video/webm' })), seconds };
     },
     stop() {
-      clearInterval(renewing);
-      stream.removeEventListener('addtrack', beginAnew);
+      clearInterval(rotation);
+      stream.removeEventListener('addtrack', restart);
       segments.forEach(stopSegment);
       segments = [];
     },

@@ -7,7 +7,7 @@ import { SignalBars } from '#ui/marks/LiveSigns.tsx';
 import { LINK_STATE_LABELS, type LinkState } from '../linkStates.ts';
 import type { LinkStats } from '../mesh/linkStats.ts';
 import styles from './controls.module.css';
-import { linkDetails } from './linkText.ts';
+import { getLinkDetails } from './linkText.ts';
 
 type SignalIndicatorProps = {
   /** Number of signal bars, 0 to 4. */
@@ -55,7 +55,7 @@ function Details({ title, getStats, getDiagnostics }: DetailsProps) {
     <>
       <h2 className={`heading ${styles.title}`}>{title}</h2>
       <dl className={styles.details}>
-        {linkDetails(stats).map(([name, value]) => (
+        {getLinkDetails(stats).map(([name, value]) => (
           <div key={name}>
             <dt>{name}</dt>
             <dd>{value}</dd>

@@ -39,7 +39,7 @@ export function TalkControls(props: TalkControlsProps) {
   const { session, label, isPhone, before, after, signal, end, leaveLabel, onLeave, onReason } = props;
   const [isMoreOpen, setIsMoreOpen] = useState(false);
   const leave = <LeaveButton label={leaveLabel} kind="end" onLeave={onLeave} />;
-  const further = (
+  const extraButtons = (
     <>
       {before}
       <QualityMenu session={session} />
@@ -56,7 +56,7 @@ export function TalkControls(props: TalkControlsProps) {
         <ScreenButton session={session} />
         <NoScreenButton onReason={onReason} />
         <hr />
-        {further}
+        {extraButtons}
         {leave}
         {end}
       </GlassBar>
@@ -69,7 +69,7 @@ export function TalkControls(props: TalkControlsProps) {
           {signal}
           <TalkDeafenButton session={session} />
           <OutputPicker />
-          {further}
+          {extraButtons}
           <NoScreenButton onReason={onReason} />
         </div>
       )}

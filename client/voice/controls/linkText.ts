@@ -8,7 +8,7 @@ import type { ByPeer, TalkPeer } from '../talk/talkState.ts';
  * bots, which only connect while they play something, and people who have lost their connection: neither says anything
  * about the user's own connection.
  */
-export function worstPeer(
+export function findWorstPeer(
   peers: ByPeer<TalkPeer>,
 ): readonly [connectionId: string, peer: TalkPeer] | undefined {
   const barsOf = ({ bars = 1 }: TalkPeer) => bars;
@@ -23,27 +23,30 @@ export function worstPeer(
 }
 
 /** Returns the text for a dock: a problem with the link, or else what the user is sending. */
-export function talkText(link: LinkState, sends: { readonly cameraOn: boolean; readonly screenOn: boolean }) {
+export function getTalkText(
+  link: LinkState,
+  sends: { readonly cameraOn: boolean; readonly screenOn: boolean },
+) {
   if (link !== 'connected') return LINK_STATE_LABELS[link];
   if (sends.cameraOn) return 'Video Connected';
   return sends.screenOn ? 'Screen Sharing' : 'Voice Connected';
 }
 
 const UNKNOWN = 'n/a';
-const inUnit = (value: number | null | undefined, unit: string) =>
+const formatValue = (value: number | null | undefined, unit: string) =>
   typeof value === 'number' ? `${Math.round(value)} ${unit}` : UNKNOWN;
 
-function routeText({ route, protocol }: LinkStats): string {
+function getRouteText({ route, protocol }: LinkStats): string {
   if (route === 'unknown') return UNKNOWN;
   if (route === 'direct') return 'Direct';
   return protocol ? `Relay (TURN, ${protocol})` : 'Relay (TURN)';
 }
 
 /** Returns the labels and values for a link's details. */
-export const linkDetails = (stats: LinkStats | null): readonly (readonly [string, string])[] => [
-  ['Ping', inUnit(stats?.rttMs, 'ms')],
+export const getLinkDetails = (stats: LinkStats | null): readonly (readonly [string, string])[] => [
+  ['Ping', formatValue(stats?.rttMs, 'ms')],
   ['Packet loss', stats ? `${(stats.loss * 100).toFixed(1)} %` : UNKNOWN],
-  ['Jitter', inUnit(stats?.jitterMs, 'ms')],
-  ['Route', stats ? routeText(stats) : UNKNOWN],
+  ['Jitter', formatValue(stats?.jitterMs, 'ms')],
+  ['Route', stats ? getRouteText(stats) : UNKNOWN],
   ['Traffic', stats ? `${stats.kbpsIn} / ${stats.kbpsOut} kbps` : UNKNOWN],
 ];

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-const WAKING = ['pointermove', 'pointerdown', 'keydown', 'touchstart', 'wheel'] as const;
+const ACTIVITY_EVENTS = ['pointermove', 'pointerdown', 'keydown', 'touchstart', 'wheel'] as const;
 
 /**
  * Returns true if the user hasn't touched the mouse, keyboard or screen for a while, so that controls in front of a video
@@ -12,39 +12,40 @@ export function useIdleHide(enabled: boolean, busy: string, delayMs = 3_000): bo
   useEffect(() => {
     if (!enabled) return;
     let timer: ReturnType<typeof setTimeout>;
-    let isResting = false;
+    let isHidden = false;
     /** Set while a finger that brought the controls back is down. It can only press what was visible before. */
-    let woken: { readonly seen: EventTarget | null } | null = null;
-    const rest = () => {
-      if (document.querySelector(busy)) return wait();
-      isResting = true;
+    let wakingTouch: { readonly target: EventTarget | null } | null = null;
+    const hide = () => {
+      if (document.querySelector(busy)) return restartTimer();
+      isHidden = true;
       setIsIdle(true);
     };
-    const wait = () => {
+    const restartTimer = () => {
       clearTimeout(timer);
-      timer = setTimeout(rest, delayMs);
+      timer = setTimeout(hide, delayMs);
     };
     const wake = (event: Event) => {
       if (event.type === 'pointerdown' || event.type === 'keydown')
-        woken = isResting && isTouch(event) ? { seen: seenTarget(event) } : null;
-      isResting = false;
+        wakingTouch = isHidden && isTouch(event) ? { target: getVisibleTarget(event) } : null;
+      isHidden = false;
       setIsIdle(false);
-      wait();
+      restartTimer();
     };
     const press = (event: MouseEvent) => {
-      if (woken && event.target !== woken.seen) {
+      if (wakingTouch && event.target !== wakingTouch.target) {
         event.preventDefault();
         event.stopPropagation();
       }
-      woken = null;
+      wakingTouch = null;
     };
-    wait();
-    for (const event of WAKING) window.addEventListener(event, wake, { capture: true, passive: true });
+    restartTimer();
+    for (const event of ACTIVITY_EVENTS)
+      window.addEventListener(event, wake, { capture: true, passive: true });
     window.addEventListener('click', press, { capture: true });
     return () => {
       clearTimeout(timer);
       setIsIdle(false);
-      for (const event of WAKING) window.removeEventListener(event, wake, { capture: true });
+      for (const event of ACTIVITY_EVENTS) window.removeEventListener(event, wake, { capture: true });
       window.removeEventListener('click', press, { capture: true });
     };
   }, [enabled, busy, delayMs]);
@@ -54,5 +55,5 @@ export function useIdleHide(enabled: boolean, busy: string, delayMs = 3_000): bo
 const isTouch = (event: Event) => event instanceof PointerEvent && event.pointerType === 'touch';
 
 /** Returns null for an element that has faded out, because it can still be touched. */
-const seenTarget = ({ target }: Event) =>
+const getVisibleTarget = ({ target }: Event) =>
   target instanceof Element && target.checkVisibility({ checkOpacity: true }) ? target : null;

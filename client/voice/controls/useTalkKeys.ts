@@ -7,7 +7,7 @@ import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { shortcutKey } from '#ui/shortcutKey.ts';
 import type { CallSession } from '../callFocus.ts';
 import { isCallCovering, useCall } from '../stores/call.ts';
-import { opensIn, talkOf } from '../stores/talkOf.ts';
+import { getTalk, getTalkIdIfOpening } from '../stores/talkOf.ts';
 
 const LETTERS: Readonly<Record<string, 'toggleMute' | 'toggleCamera' | 'toggleScreen'>> = {
   m: 'toggleMute',
@@ -29,24 +29,24 @@ const isBehind = (session: CallSession): boolean =>
  */
 export function useTalkKeys(session: CallSession, more?: Readonly<Record<string, () => void>>): void {
   /** The conversation that the user last pressed in. That press may also have closed it. */
-  const chat = useRef<Element>(null);
+  const pressedConversation = useRef<Element>(null);
   const press = useEffectEvent((event: KeyboardEvent) => {
     const { ctrlKey, metaKey, altKey, repeat, isComposing } = event;
     if (event.defaultPrevented || isComposing || ctrlKey || metaKey || altKey || repeat) return;
     // Someone who moves the focus with the keyboard can see where it is.
-    if (event.key === 'Tab') chat.current = null;
+    if (event.key === 'Tab') pressedConversation.current = null;
     if (isBehind(session) || isEditableTarget(document.activeElement)) return;
     const key = shortcutKey(event);
-    const further = more?.[key];
-    const action = chat.current?.isConnected ? undefined : LETTERS[key];
-    if (!further && !action) return;
+    const otherAction = more?.[key];
+    const action = pressedConversation.current?.isConnected ? undefined : LETTERS[key];
+    if (!otherAction && !action) return;
     event.preventDefault();
-    further?.();
+    otherAction?.();
     if (action)
       unlessTyped(
         event,
-        () => opensIn(session, action),
-        () => void talkOf(session)[action](),
+        () => getTalkIdIfOpening(session, action),
+        () => void getTalk(session)[action](),
       );
   });
   useEffect(() => {
@@ -54,7 +54,7 @@ export function useTalkKeys(session: CallSession, more?: Readonly<Record<string,
     const onPress = ({ target }: PointerEvent) => {
       // Ignore menus and dialogs. They may have been opened from the conversation.
       if (target instanceof Element && !target.closest('.overlay'))
-        chat.current = target.closest('[data-conversation]');
+        pressedConversation.current = target.closest('[data-conversation]');
     };
     window.addEventListener('keydown', onKeyDown);
     window.addEventListener('pointerdown', onPress, true);

@@ -4,7 +4,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { AlsoHeard } from '../call/AlsoHeard.tsx';
 import { CallSignal } from '../call/CallSignal.tsx';
-import { talkText } from '../controls/linkText.ts';
+import { getTalkText } from '../controls/linkText.ts';
 import { PipButton } from '../controls/PipButton.tsx';
 import { QualityMenu } from '../controls/QualityMenu.tsx';
 import { CameraButton, ScreenButton } from '../controls/TalkButtons.tsx';
@@ -14,11 +14,11 @@ import type { CallState } from '../stores/callState.ts';
 import { Dock } from './Dock.tsx';
 
 /** Returns the status text of the call. */
-export function callDockText(call: CallState, name: string): string {
+export function getCallDockText(call: CallState, name: string): string {
   const [peer] = Object.values(call.peers);
   const link = peer?.link ?? 'connecting';
   if (call.connecting) return LINK_STATE_LABELS.connecting;
-  if (peer) return talkText(link, call);
+  if (peer) return getTalkText(link, call);
   if (call.otherLeft) return `${name} left`;
   return call.peerSeen ? 'Waiting for peer' : LINK_STATE_LABELS.connecting;
 }
@@ -29,7 +29,7 @@ export function CallDock({ other }: { other: PublicUser }) {
     useShallow(call => {
       const peers = Object.values(call.peers);
       return [
-        callDockText(call, other.displayName),
+        getCallDockText(call, other.displayName),
         peers[0]?.link ?? 'connecting',
         peers.length + 1,
       ] as const;

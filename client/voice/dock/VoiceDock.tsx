@@ -5,7 +5,7 @@ import { membersById, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { requestLeaveVoice } from '../channel/leaveVoice.ts';
 import VoiceSignal, { useVoiceSignal } from '../channel/VoiceSignal.tsx';
-import { talkText } from '../controls/linkText.ts';
+import { getTalkText } from '../controls/linkText.ts';
 import { PipButton } from '../controls/PipButton.tsx';
 import { CameraButton, ScreenButton, useTip } from '../controls/TalkButtons.tsx';
 import { NowPlaying } from '../music/NowPlaying.tsx';
@@ -42,7 +42,7 @@ export function VoiceDock({ channelId }: { channelId: string }) {
       signal={<VoiceSignal />}
       count={present || peerCount + 1}
       link={link}
-      text={talkText(link, { cameraOn, screenOn })}
+      text={getTalkText(link, { cameraOn, screenOn })}
       name={name}
       openLabel="Open voice channel"
       onOpen={openChannel}
@@ -51,8 +51,8 @@ export function VoiceDock({ channelId }: { channelId: string }) {
       onLeave={requestLeaveVoice}
       above={<NowPlaying channelId={channelId} />}
     >
-      <CameraButton session="voice" namesKey />
-      <ScreenButton session="voice" namesKey />
+      <CameraButton session="voice" showsShortcut />
+      <ScreenButton session="voice" showsShortcut />
       <SoundboardButton />
       <PipButton session="voice" />
       {userId && (

@@ -12,28 +12,28 @@ import { type CallSession, useCallFocus } from '../callFocus.ts';
 import { setPinnedVideoTracks } from '../stage/videoRetention.ts';
 import { useCall } from '../stores/call.ts';
 import { SHOWN_FOR_MS } from '../stores/shortNotice.ts';
-import { talkOf } from '../stores/talkOf.ts';
+import { getTalk } from '../stores/talkOf.ts';
 import { useVoice } from '../stores/voice.ts';
 import TalkNotice from '../TalkNotice.tsx';
 import styles from './floatingPicture.module.css';
-import { type FloatingSource, isPictureComing, sourceOfCall, sourceOfChannel } from './floatingSource.ts';
+import { createReturnCheck, type FloatingSource, getCallSource, getChannelSource } from './floatingSource.ts';
 import {
   canPictureInPicture,
   enterPictureInPicture,
   exitPictureInPicture,
-  watchPictureInPicture,
+  subscribePictureInPicture,
 } from './pictureInPicture.ts';
 import { returnToTalk } from './returnToTalk.ts';
 
-const wishesFor = (session: CallSession) => ({
+const getSourceOptions = (session: CallSession) => ({
   focused: useCallFocus.getState().focus[session],
   hiddenVideoUsers: useSettings.getState().hiddenVideoUsers,
 });
 
-const sourceNow = (session: CallSession): FloatingSource | null =>
+const getCurrentSource = (session: CallSession): FloatingSource | null =>
   session === 'direct'
-    ? sourceOfCall(useCall.getState(), wishesFor(session))
-    : sourceOfChannel(useVoice.getState(), wishesFor(session));
+    ? getCallSource(useCall.getState(), getSourceOptions(session))
+    : getChannelSource(useVoice.getState(), getSourceOptions(session));
 
 /**
  * Returns what picture-in-picture shows, or would show if it opened now. That is the talk the user last looked at, unless
@@ -44,10 +44,10 @@ function useFloatingSource(held: MediaStream | null): FloatingSource | null {
   const preferred = useCallFocus(state => state.preferred);
   const hiddenVideoUsers = useSettings(state => state.hiddenVideoUsers);
   const call = useCall(
-    useShallow(state => sourceOfCall(state, { focused: focus.direct, held, hiddenVideoUsers })),
+    useShallow(state => getCallSource(state, { focused: focus.direct, held, hiddenVideoUsers })),
   );
   const channel = useVoice(
-    useShallow(state => sourceOfChannel(state, { focused: focus.voice, held, hiddenVideoUsers })),
+    useShallow(state => getChannelSource(state, { focused: focus.voice, held, hiddenVideoUsers })),
   );
   const [first, second] = preferred === 'direct' ? [call, channel] : [channel, call];
   if (!isNativeAndroid && !first?.stream && second?.stream) return second;
@@ -55,7 +55,7 @@ function useFloatingSource(held: MediaStream | null): FloatingSource | null {
 }
 
 /** Plays the video tracks of a stream, without its sound, even when they change. Returns a function that stops it. */
-function mirrorVideo(video: HTMLVideoElement, stream: MediaStream): () => void {
+function playVideo(video: HTMLVideoElement, stream: MediaStream): () => void {
   const bound = new MediaStream(stream.getVideoTracks());
   const follow = ({ type, track }: MediaStreamTrackEvent) => {
     if (track.kind !== 'video') return;
@@ -75,10 +75,10 @@ function mirrorVideo(video: HTMLVideoElement, stream: MediaStream): () => void {
   };
 }
 
-const REFUSED = 'This browser could not open picture-in-picture for the live call.';
+const REFUSED_TEXT = 'This browser could not open picture-in-picture for the live call.';
 
 /** When someone has reconnected, their video is back within this time. */
-const COMES_BACK_MS = 3_000;
+const MAX_RETURN_MS = 3_000;
 
 /** Shows a video from the talk in front of all windows while the user works elsewhere. */
 export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
@@ -93,7 +93,7 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
 
   useEffect(() => {
     const element = video.current;
-    return element && stream ? mirrorVideo(element, stream) : undefined;
+    return element && stream ? playVideo(element, stream) : undefined;
   }, [stream]);
 
   useEffect(() => {
@@ -104,9 +104,9 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
    * Returns true if the last video will soon be back. Only wait for such a video: until the window closes, it shows the
    * last frame, and someone may have turned off their camera in order not to be seen.
    */
-  const isComing = useRef<() => boolean>(() => false);
+  const willReturn = useRef<() => boolean>(() => false);
   useEffect(() => {
-    if (source?.stream) isComing.current = isPictureComing(() => talkOf(source.session), source.stream);
+    if (source?.stream) willReturn.current = createReturnCheck(() => getTalk(source.session), source.stream);
   }, [source]);
   useEffect(() => {
     if (!isFloating || stream || isNativeAndroid) return;
@@ -116,7 +116,7 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
       setIsFloating(false);
       if (video.current) exitPictureInPicture(video.current);
     };
-    const timer = setTimeout(close, isTalking && isComing.current() ? COMES_BACK_MS : 0);
+    const timer = setTimeout(close, isTalking && willReturn.current() ? MAX_RETURN_MS : 0);
     return () => clearTimeout(timer);
   }, [isFloating, stream, isTalking]);
 
@@ -131,53 +131,54 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   useEffect(() => {
     if (!returnTo) return;
     // Wait while the user is working in another window.
-    const comeBack = () => {
+    const returnWhenVisible = () => {
       if (!document.hasFocus() || document.hidden) return;
       setReturnTo(null);
       returnToTalk(returnTo);
     };
-    comeBack();
-    window.addEventListener('focus', comeBack);
-    document.addEventListener('visibilitychange', comeBack);
+    returnWhenVisible();
+    window.addEventListener('focus', returnWhenVisible);
+    document.addEventListener('visibilitychange', returnWhenVisible);
     return () => {
-      window.removeEventListener('focus', comeBack);
-      document.removeEventListener('visibilitychange', comeBack);
+      window.removeEventListener('focus', returnWhenVisible);
+      document.removeEventListener('visibilitychange', returnWhenVisible);
     };
   }, [returnTo]);
 
-  const launch = useEffectEvent(async (session: CallSession) => {
+  const openWindow = useEffectEvent(async (session: CallSession) => {
     const element = video.current;
     if (!element) return;
-    if (!sourceNow(session)?.stream) {
+    if (!getCurrentSource(session)?.stream) {
       showNotice('Turn on or select a remote video to use picture-in-picture.');
       return;
     }
     // Render now, so that the element has the video of that talk. Changing it later would interrupt opening the window.
     flushSync(() => useCallFocus.setState({ preferred: session }));
-    let isRefusedAtOnce = true;
+    let hasFailedImmediately = true;
     try {
       // Browsers only allow this right after a press, so don't wait unless the video hasn't loaded yet.
       const entering =
         element.readyState < HTMLMediaElement.HAVE_METADATA
           ? element.play().then(() => enterPictureInPicture(element))
           : enterPictureInPicture(element);
-      isRefusedAtOnce = false;
+      hasFailedImmediately = false;
       await entering;
     } catch (error) {
       console.warn('[call-pip] Could not enter PiP', error);
-      showNotice(isRefusedAtOnce ? REFUSED : `${REFUSED} Keep Quorvel open to watch it.`);
+      showNotice(hasFailedImmediately ? REFUSED_TEXT : `${REFUSED_TEXT} Keep Quorvel open to watch it.`);
     }
   });
   useEffect(() => {
     const element = video.current;
     if (!element || !isTalking || isNativeAndroid) return;
-    const open = (session: CallSession) => void launch(session);
+    const open = (session: CallSession) => void openWindow(session);
     // Some browsers only know whether it is possible once the element has a video.
-    const offer = () => useCallFocus.setState({ open: canPictureInPicture(element) ? open : null });
-    offer();
-    element.addEventListener('loadedmetadata', offer);
+    const updateAvailability = () =>
+      useCallFocus.setState({ open: canPictureInPicture(element) ? open : null });
+    updateAvailability();
+    element.addEventListener('loadedmetadata', updateAvailability);
     return () => {
-      element.removeEventListener('loadedmetadata', offer);
+      element.removeEventListener('loadedmetadata', updateAvailability);
       useCallFocus.setState({ open: null });
     };
   }, [isTalking]);
@@ -189,7 +190,7 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   useEffect(() => {
     const element = video.current;
     if (!element || isNativeAndroid) return;
-    const stop = watchPictureInPicture(element, isOpen => onFloat(isOpen));
+    const stop = subscribePictureInPicture(element, isOpen => onFloat(isOpen));
     return () => {
       stop();
       exitPictureInPicture(element);

@@ -37,7 +37,7 @@ export function enterPictureInPicture(video: WebKitVideo): Promise<unknown> {
 }
 
 /** Calls back when picture-in-picture opens or closes for this video. Returns a function that unsubscribes. */
-export function watchPictureInPicture(video: WebKitVideo, onChange: (isFloating: boolean) => void) {
+export function subscribePictureInPicture(video: WebKitVideo, onChange: (isFloating: boolean) => void) {
   const stop = new AbortController();
   const options = { signal: stop.signal };
   video.addEventListener('enterpictureinpicture', () => onChange(true), options);

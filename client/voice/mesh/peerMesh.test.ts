@@ -257,8 +257,8 @@ test.each([
       const Connection = RTCPeerConnection;
       let count = 0;
       window.RTCPeerConnection = class extends Connection {
-        constructor(wishes?: RTCConfiguration) {
-          super(wishes);
+        constructor(options?: RTCConfiguration) {
+          super(options);
           count += 1;
         }
       };

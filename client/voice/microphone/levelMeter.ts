@@ -33,23 +33,23 @@ export function createLevelNode(context: AudioContext) {
 export function createLevelMeter(): LevelMeter {
   const context = new AudioContext();
   const meter = createLevelNode(context);
-  let heard: { readonly copy: MediaStreamTrack; readonly source: AudioNode } | null = null;
+  let measured: { readonly copy: MediaStreamTrack; readonly source: AudioNode } | null = null;
   let lastResume = Number.NEGATIVE_INFINITY;
 
-  function forget() {
-    heard?.source.disconnect();
-    heard?.copy.stop();
-    heard = null;
+  function stopListening() {
+    measured?.source.disconnect();
+    measured?.copy.stop();
+    measured = null;
   }
 
   return {
     listen(track) {
-      forget();
+      stopListening();
       const copy = track.clone();
       copy.enabled = true;
       const source = context.createMediaStreamSource(new MediaStream([copy]));
       source.connect(meter.node);
-      heard = { copy, source };
+      measured = { copy, source };
     },
     level() {
       if (context.state !== 'running') {
@@ -70,7 +70,7 @@ export function createLevelMeter(): LevelMeter {
       return destination.stream.getAudioTracks()[0];
     },
     close() {
-      forget();
+      stopListening();
       ignoreFailure(context.close(), 'it is closed already');
     },
   };

@@ -4,12 +4,12 @@ import { Stream, Track } from '../testing/microphones.ts';
 import { createMicPipeline } from './micPipeline.ts';
 
 const open = vi.fn<() => Promise<Stream>>();
-const told = { onTrack: vi.fn(), onSpeaking: vi.fn(), onLost: vi.fn() };
+const callbacks = { onTrack: vi.fn(), onSpeaking: vi.fn(), onLost: vi.fn() };
 
 function start(track: Track) {
   // The test acts as the browser, whose types need much more than is used here.
   const opened = new Stream([track]) as unknown as MediaStream;
-  return createMicPipeline(opened, { threshold: () => 0.12, ...told });
+  return createMicPipeline(opened, { threshold: () => 0.12, ...callbacks });
 }
 
 beforeEach(() => {
@@ -36,7 +36,7 @@ test('a microphone that is plugged in again joins the same stream, and is still 
     .mockResolvedValueOnce(new Stream([second]));
   first.unplug();
   await vi.advanceTimersByTimeAsync(800);
-  expect(told.onTrack).toHaveBeenCalledWith(second, pipeline.stream);
+  expect(callbacks.onTrack).toHaveBeenCalledWith(second, pipeline.stream);
   expect(pipeline.stream.getTracks()).toEqual([second]);
   expect(second.enabled).toBe(false);
   pipeline.close();
@@ -70,10 +70,10 @@ test('explains a missing microphone after three attempts, and looks again when t
   open.mockRejectedValue(new DOMException('', 'NotFoundError'));
   track.unplug();
   await vi.advanceTimersByTimeAsync(800 + 2_499);
-  expect(told.onLost).not.toHaveBeenCalled();
+  expect(callbacks.onLost).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(1);
   expect(open).toHaveBeenCalledTimes(3);
-  expect(told.onLost).toHaveBeenCalledWith(expect.stringContaining('No microphone was found.'), true);
+  expect(callbacks.onLost).toHaveBeenCalledWith(expect.stringContaining('No microphone was found.'), true);
 
   const found = new Track();
   open.mockResolvedValueOnce(new Stream([found]));
@@ -106,7 +106,7 @@ test('sends silence for a lost microphone, and leaves it on if its level cannot 
   const pipeline = start(lost);
   open.mockReturnValue(new Promise(() => undefined));
   lost.unplug();
-  expect(told.onTrack).toHaveBeenCalledWith(silence, pipeline.stream);
+  expect(callbacks.onTrack).toHaveBeenCalledWith(silence, pipeline.stream);
   pipeline.close();
   expect(silence.readyState).toBe('ended');
 
@@ -133,10 +133,13 @@ test('says when the device has muted its microphone, but not for a short moment 
   pipeline.setMuted(true);
   mute(true);
   await vi.advanceTimersByTimeAsync(2_000);
-  expect(told.onLost).not.toHaveBeenCalled();
+  expect(callbacks.onLost).not.toHaveBeenCalled();
   pipeline.setMuted(false);
   await vi.advanceTimersByTimeAsync(2_000);
-  expect(told.onLost).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('Nobody can hear you'), false);
+  expect(callbacks.onLost).toHaveBeenCalledExactlyOnceWith(
+    expect.stringContaining('Nobody can hear you'),
+    false,
+  );
   pipeline.close();
 });
 
@@ -150,12 +153,12 @@ test('only sound that passes the noise gate counts as speaking', () => {
   });
   const loudness = { threshold: 0.4 };
   const opened = new Stream([new Track()]) as unknown as MediaStream;
-  const pipeline = createMicPipeline(opened, { ...told, threshold: () => loudness.threshold });
+  const pipeline = createMicPipeline(opened, { ...callbacks, threshold: () => loudness.threshold });
   vi.advanceTimersByTime(1_000);
-  expect([pipeline.track.enabled, told.onSpeaking.mock.calls]).toEqual([false, []]);
+  expect([pipeline.track.enabled, callbacks.onSpeaking.mock.calls]).toEqual([false, []]);
   loudness.threshold = 0.3;
   vi.advanceTimersByTime(100);
-  expect([pipeline.track.enabled, told.onSpeaking.mock.calls]).toEqual([true, [[true]]]);
+  expect([pipeline.track.enabled, callbacks.onSpeaking.mock.calls]).toEqual([true, [[true]]]);
   pipeline.close();
 });
 
@@ -168,5 +171,5 @@ test('closes a microphone that opens after the call has ended', async () => {
   });
   expect(await pipeline.reacquire()).toBe(false);
   expect([first.readyState, late.readyState]).toEqual(['ended', 'ended']);
-  expect(told.onTrack).not.toHaveBeenCalled();
+  expect(callbacks.onTrack).not.toHaveBeenCalled();
 });

@@ -4,7 +4,7 @@ import { useSettings } from '#core/settings/settings.ts';
 import { createLevelMeter, type LevelMeter } from './levelMeter.ts';
 import { micGate, OPEN_GATE } from './micGate.ts';
 import { closeMicrophone, micErrorText, openMicrophone } from './openMicrophone.ts';
-import { steadily } from './steadily.ts';
+import { startSteadyInterval } from './startSteadyInterval.ts';
 
 /** The microphone of one talk. Its stream never changes, but its track does when the microphone is opened again. */
 export type MicPipeline = {
@@ -29,7 +29,7 @@ export type MicPipelineOptions = {
   readonly onLost: (text: string, isMissing: boolean) => void;
 };
 
-const LOOK_EVERY_MS = 30;
+const CHECK_EVERY_MS = 30;
 /** Anything louder counts as speaking. */
 const SPEAKING_LEVEL = 0.17;
 /** Delay before each attempt to reopen a lost microphone. */
@@ -40,7 +40,7 @@ const WAKE_CHECK_MS = 1_500;
 const SILENCED_FOR_MS = 1_500;
 const SILENCED = 'Nobody can hear you. Your device has muted its microphone. Check for a mute key or switch.';
 
-function orUngated<Made>(make: () => Made): Made | null {
+function tryMeter<Made>(make: () => Made): Made | null {
   try {
     return make();
   } catch {
@@ -54,7 +54,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
   const [first] = opened.getAudioTracks();
   if (!first) throw new Error('There is no microphone in this stream.');
   const stream = new MediaStream();
-  let meter: LevelMeter | null = orUngated(createLevelMeter);
+  let meter: LevelMeter | null = tryMeter(createLevelMeter);
   let track = first;
   /** True if nobody can hear the user because the device was lost or the system keeps it silent. */
   let isMissing = false;
@@ -71,7 +71,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
   };
 
   /** The system or a headset can also mute the microphone, and the page's own button doesn't show that. */
-  function lookForSilence() {
+  function checkForSilence() {
     clearTimeout(silenceCheck);
     silenceCheck = setTimeout(() => {
       if (track.muted && !isMuted && !isMissing && !document.hidden) options.onLost(SILENCED, false);
@@ -80,7 +80,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
 
   function release() {
     clearTimeout(silenceCheck);
-    track.removeEventListener('mute', lookForSilence);
+    track.removeEventListener('mute', checkForSilence);
     track.removeEventListener('ended', onLostTrack);
     track.stop();
     stream.removeTrack(track);
@@ -89,11 +89,11 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
   function attach(next: MediaStreamTrack) {
     track = next;
     track.addEventListener('ended', onLostTrack);
-    track.addEventListener('mute', lookForSilence);
-    lookForSilence();
+    track.addEventListener('mute', checkForSilence);
+    checkForSilence();
     stream.addTrack(track);
     const measured = meter;
-    if (measured && !orUngated(() => [measured.listen(next)])) {
+    if (measured && !tryMeter(() => [measured.listen(next)])) {
       measured.close();
       meter = null;
     }
@@ -106,38 +106,38 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     options.onTrack(track, stream);
   }
 
-  function tellSpeaking(speaking: boolean) {
+  function setSpeaking(speaking: boolean) {
     if (speaking === isSpeaking) return;
     isSpeaking = speaking;
     options.onSpeaking(speaking);
   }
 
-  function look() {
+  function checkLevel() {
     const level = meter?.level() ?? null;
     gate = micGate(gate, level, options.threshold(), performance.now());
     applySending();
     // Nobody hears what the gate blocks, no matter how loud it is.
-    tellSpeaking(track.enabled && (level ?? 0) > SPEAKING_LEVEL);
+    setSpeaking(track.enabled && (level ?? 0) > SPEAKING_LEVEL);
   }
 
   /** Opens the microphone. Opens it again if the user has changed its settings in the meantime. */
-  async function openWanted(): Promise<MediaStream> {
+  async function openChosenMicrophone(): Promise<MediaStream> {
     const { inputDeviceId, noiseSuppression } = useSettings.getState();
     const found = await openMicrophone();
     const now = useSettings.getState();
     const isWanted = now.inputDeviceId === inputDeviceId && now.noiseSuppression === noiseSuppression;
     if (isClosed || isWanted) return found;
     closeMicrophone(found);
-    return openWanted();
+    return openChosenMicrophone();
   }
 
-  async function getBack(): Promise<boolean> {
+  async function reopen(): Promise<boolean> {
     let failure: unknown;
     for (const pause of REACQUIRE_AFTER_MS) {
       if (pause) await wait(pause);
       if (isClosed) return false;
       try {
-        const found = await openWanted();
+        const found = await openChosenMicrophone();
         const [next] = found.getAudioTracks();
         if (isClosed || !next) {
           closeMicrophone(found);
@@ -162,7 +162,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     if (isClosed || isReacquiring) return false;
     isReacquiring = true;
     try {
-      return await getBack();
+      return await reopen();
     } finally {
       isReacquiring = false;
     }
@@ -192,7 +192,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
   }
 
   attach(first);
-  const stopLooking = steadily(LOOK_EVERY_MS, look);
+  const stopChecking = startSteadyInterval(CHECK_EVERY_MS, checkLevel);
   const stopWake = subscribeWake(onWake);
   navigator.mediaDevices.addEventListener('devicechange', onDeviceChange);
   // It may have been unplugged while the call was ringing.
@@ -206,15 +206,15 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     setMuted(muted) {
       isMuted = muted;
       applySending();
-      if (muted) tellSpeaking(false);
+      if (muted) setSpeaking(false);
       else if (isMissing) onLostTrack();
-      else lookForSilence();
+      else checkForSilence();
     },
     reacquire,
     close() {
       if (isClosed) return;
       isClosed = true;
-      stopLooking();
+      stopChecking();
       clearTimeout(wakeCheck);
       stopWake();
       navigator.mediaDevices.removeEventListener('devicechange', onDeviceChange);

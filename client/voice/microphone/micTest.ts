@@ -1,5 +1,5 @@
 import { ignoreFailure } from '#core/async.ts';
-import { graphOutput, graphToOutputDevice } from '../playback/outputDevice.ts';
+import { graphOutput, setGraphOutputDevice } from '../playback/outputDevice.ts';
 import { createLevelNode } from './levelMeter.ts';
 import { closeMicrophone, openMicrophone } from './openMicrophone.ts';
 
@@ -25,7 +25,7 @@ export async function openMicTest(): Promise<MicTestSession> {
 
 function listenTo(stream: MediaStream): MicTestSession {
   const context = new AudioContext();
-  void graphToOutputDevice(context);
+  void setGraphOutputDevice(context);
   const source = context.createMediaStreamSource(stream);
   const meter = createLevelNode(context);
   const gain = context.createGain();

@@ -8,7 +8,7 @@ import { noteSurprise } from '#ui/layoutShifts.ts';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { useVoice } from '../stores/voice.ts';
 import styles from './music.module.css';
-import { musicLine } from './musicLine.ts';
+import { getMusicLine } from './musicLine.ts';
 
 type Props = {
   readonly channelId: string;
@@ -37,7 +37,7 @@ export function NowPlaying({ channelId, variant = 'dock' }: Props) {
         </b>
         <small>
           {!paused && current && <Equaliser />}
-          <span className="truncate">{musicLine(music)}</span>
+          <span className="truncate">{getMusicLine(music)}</span>
         </small>
       </div>
       <MusicButtons channelId={channelId} paused={paused} />
@@ -49,7 +49,7 @@ type ButtonsProps = { readonly channelId: string; readonly paused: boolean };
 
 /** Buttons that control the channel's music bot. */
 export function MusicButtons({ channelId, paused }: ButtonsProps) {
-  const does = (action: MusicAction) => () =>
+  const control = (action: MusicAction) => () =>
     useMusic
       .getState()
       .control(channelId, action)
@@ -59,21 +59,21 @@ export function MusicButtons({ channelId, paused }: ButtonsProps) {
   return (
     <span className={styles.buttons}>
       {paused ? (
-        <IconButton data-toggle label="Resume" onClick={does('resume')}>
+        <IconButton data-toggle label="Resume" onClick={control('resume')}>
           <Play />
         </IconButton>
       ) : (
-        <IconButton data-toggle label="Pause" onClick={does('pause')}>
+        <IconButton data-toggle label="Pause" onClick={control('pause')}>
           <Pause />
         </IconButton>
       )}
-      <IconButton label="Skip" onClick={does('skip')}>
+      <IconButton label="Skip" onClick={control('skip')}>
         <SkipForward />
       </IconButton>
-      <IconButton label="Stop & clear" onClick={does('stop')}>
+      <IconButton label="Stop & clear" onClick={control('stop')}>
         <Square />
       </IconButton>
-      <IconButton label="Disconnect bot" onClick={does('leave')}>
+      <IconButton label="Disconnect bot" onClick={control('leave')}>
         <LogOut />
       </IconButton>
     </span>

@@ -2,7 +2,7 @@ import type { MusicState } from '#contract/voice/music.ts';
 import { formatHms } from '#core/format.ts';
 
 /** Returns the line below the title, for example `Playing · 4:12 · Kofi · +2 queued`. */
-export function musicLine({ current, queue, paused }: MusicState): string {
+export function getMusicLine({ current, queue, paused }: MusicState): string {
   return [
     paused ? 'Paused' : 'Playing',
     formatHms(current?.durationSeconds),

@@ -1,18 +1,18 @@
 import { ignoreFailure } from '#core/async.ts';
 import { subscribeWake } from '#core/hub/chatHub.ts';
 import { isVolumeFixed } from '#core/sounds/fixedVolume.ts';
-import { graphOutput, graphToOutputDevice } from './outputDevice.ts';
+import { graphOutput, setGraphOutputDevice } from './outputDevice.ts';
 
 /** The volume of an element can't go above 1. Louder voices play through an audio graph instead. */
-type Stage = { readonly stream: MediaStream; readonly source: AudioNode; readonly gain: GainNode };
+type Boost = { readonly stream: MediaStream; readonly source: AudioNode; readonly gain: GainNode };
 
 /** Shared by the whole page, because browsers allow only a few. Never closed. */
 let context: AudioContext | null = null;
-const stages = new WeakMap<HTMLMediaElement, Stage>();
+const boosts = new WeakMap<HTMLMediaElement, Boost>();
 /** Volumes of elements that are waiting for the graph to start. */
 const waiting = new Map<HTMLMediaElement, number>();
 
-function newContext(): AudioContext {
+function createGraph(): AudioContext {
   const graph = new AudioContext();
   graph.addEventListener('statechange', () => {
     if (graph.state !== 'running') return;
@@ -29,8 +29,8 @@ function newContext(): AudioContext {
 /** Starts the graph. The browser may refuse until the user presses something on the page. */
 function startBoost(): void {
   try {
-    context ??= newContext();
-    boostToOutputDevice();
+    context ??= createGraph();
+    updateBoostOutput();
     if (context.state !== 'running')
       ignoreFailure(context.resume(), 'voices play without a boost until then');
   } catch (error) {
@@ -40,22 +40,22 @@ function startBoost(): void {
 
 function detach(element: HTMLMediaElement) {
   waiting.delete(element);
-  const stage = stages.get(element);
-  stages.delete(element);
-  stage?.source.disconnect();
-  stage?.gain.disconnect();
+  const boost = boosts.get(element);
+  boosts.delete(element);
+  boost?.source.disconnect();
+  boost?.gain.disconnect();
 }
 
-function attach(element: HTMLMediaElement, stream: MediaStream, graph: AudioContext): Stage {
-  const known = stages.get(element);
+function attach(element: HTMLMediaElement, stream: MediaStream, graph: AudioContext): Boost {
+  const known = boosts.get(element);
   if (known?.stream === stream) return known;
   detach(element);
   const source = graph.createMediaStreamSource(stream);
   const gain = graph.createGain();
   source.connect(gain).connect(graphOutput(graph));
-  const stage = { stream, source, gain };
-  stages.set(element, stage);
-  return stage;
+  const boost = { stream, source, gain };
+  boosts.set(element, boost);
+  return boost;
 }
 
 /**
@@ -92,9 +92,9 @@ export function setBoostedVolume(element: HTMLMediaElement, volume: number): voi
 }
 
 /** Call this before releasing the element. */
-export const endBoost = detach;
+export const stopBoost = detach;
 
 /** Plays boosted voices on the output device that the user has chosen, if the browser supports it. */
-function boostToOutputDevice(): void {
-  if (context) void graphToOutputDevice(context);
+function updateBoostOutput(): void {
+  if (context) void setGraphOutputDevice(context);
 }

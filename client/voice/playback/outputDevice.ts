@@ -34,7 +34,7 @@ export function graphOutput(context: OutputContext): AudioNode {
 }
 
 /** Plays a graph's sound on the output device that the user has chosen, if the browser supports it. */
-export async function graphToOutputDevice(context: OutputContext): Promise<void> {
+export async function setGraphOutputDevice(context: OutputContext): Promise<void> {
   const { outputDeviceId } = useSettings.getState();
   const outlet = outlets.get(context);
   if (outlet) await toOutputDevice(outlet.speaker);
@@ -44,7 +44,7 @@ export async function graphToOutputDevice(context: OutputContext): Promise<void>
 
 /** Does the same, and again whenever the user chooses another device. Returns a function that stops it. */
 export function keepToOutputDevice(context: OutputContext): () => void {
-  const send = () => void graphToOutputDevice(context);
+  const send = () => void setGraphOutputDevice(context);
   send();
   return useSettings.subscribe(send);
 }

@@ -8,12 +8,15 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useVoice } from '../stores/voice.ts';
 
 /** Returns the tooltip of the button to a voice channel's 3D room, and whether the button can be pressed. */
-function roomEntry(theme: RoomTheme, isHere: boolean): { readonly tip: string; readonly isOpen: boolean } {
-  if (!isHere) return { tip: 'Join this voice channel to enter its 3D room', isOpen: false };
+function getRoomButtonState(
+  theme: RoomTheme,
+  isHere: boolean,
+): { readonly tip: string; readonly isEnabled: boolean } {
+  if (!isHere) return { tip: 'Join this voice channel to enter its 3D room', isEnabled: false };
   if (theme === 'None') {
-    return { tip: 'A server manager can enable a 3D room theme in Server Settings', isOpen: false };
+    return { tip: 'A server manager can enable a 3D room theme in Server Settings', isEnabled: false };
   }
-  return { tip: `Enter the ${ROOM_THEME_LABELS[shownTheme(theme)]}`, isOpen: true };
+  return { tip: `Enter the ${ROOM_THEME_LABELS[shownTheme(theme)]}`, isEnabled: true };
 }
 
 type Props = Omit<ServerRoomRequest, 'roomTheme'> & {
@@ -24,20 +27,20 @@ type Props = Omit<ServerRoomRequest, 'roomTheme'> & {
 };
 
 /** Opens the 3D room of the joined voice channel. Hidden on devices that can't show 3D rooms. */
-export function EnterRoomButton({ roomTheme = 'None', label, className, ...place }: Props) {
-  const isHere = useVoice(state => state.channelId === place.channelId);
+export function EnterRoomButton({ roomTheme = 'None', label, className, ...request }: Props) {
+  const isHere = useVoice(state => state.channelId === request.channelId);
   if (!isDesktop || roomTheme === 'Den') return null;
-  const { tip, isOpen } = roomEntry(roomTheme, isHere);
+  const { tip, isEnabled } = getRoomButtonState(roomTheme, isHere);
   const enter = () => {
     const { room, launch, closeTablet } = useRoom.getState();
-    if (room?.id === place.channelId) closeTablet();
-    else if (roomTheme !== 'None') launch({ ...place, roomTheme });
+    if (room?.id === request.channelId) closeTablet();
+    else if (roomTheme !== 'None') launch({ ...request, roomTheme });
   };
   const shared = {
     className,
     'aria-label': `Enter ${shownTheme(roomTheme)} room`,
     'data-tip': tip,
-    disabled: !isOpen,
+    disabled: !isEnabled,
     onClick: enter,
   };
   if (!label) {

@@ -2,7 +2,7 @@ import { HeadphoneOff, type LucideIcon, MicOff, VideoOff, VolumeX } from 'lucide
 import { useSettings } from '#core/settings/settings.ts';
 import type { CallSession } from '../callFocus.ts';
 import { useTalk } from '../stores/talkOf.ts';
-import { soundOf } from './tiles.ts';
+import { getSoundState } from './tiles.ts';
 
 type PersonMarksProps = { session: CallSession; connectionId: string | null };
 
@@ -12,8 +12,8 @@ type PersonMarksProps = { session: CallSession; connectionId: string | null };
  */
 export function PersonMarks({ session, connectionId }: PersonMarksProps) {
   const id = connectionId ?? '';
-  const isMuted = useTalk(session, talk => soundOf(talk, connectionId).muted);
-  const isDeafened = useTalk(session, talk => soundOf(talk, connectionId).deafened);
+  const isMuted = useTalk(session, talk => getSoundState(talk, connectionId).muted);
+  const isDeafened = useTalk(session, talk => getSoundState(talk, connectionId).deafened);
   const isShowing = useTalk(session, talk => !!(talk.videoStreams[id] ?? talk.screenStreams[id]));
   const userId = useTalk(session, talk => talk.peers[id]?.userId) ?? '';
   const isSilenced = useSettings(

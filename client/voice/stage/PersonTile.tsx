@@ -14,7 +14,7 @@ import { useLinkTrouble } from './linkTrouble.ts';
 import { PersonMarks } from './PersonMarks.tsx';
 import { StreamVideo } from './StreamVideo.tsx';
 import styles from './stage.module.css';
-import { soundOf, type TalkTile } from './tiles.ts';
+import { getSoundState, type TalkTile } from './tiles.ts';
 import { setWatching } from './watching.ts';
 
 export type Face = {
@@ -41,7 +41,7 @@ type PersonTileProps = {
 export function PersonTile(props: PersonTileProps) {
   const { session, tile, face, covering, className, onPress, onMenu, marks } = props;
   const { connectionId, kind, stream, awaitsWatching } = tile;
-  const isSpeaking = useTalk(session, talk => soundOf(talk, connectionId).speaking);
+  const isSpeaking = useTalk(session, talk => getSoundState(talk, connectionId).speaking);
   const trouble = useLinkTrouble(session, connectionId);
   const menu = useMenuAt(at => onMenu?.(at));
   const isOwn = connectionId === null;

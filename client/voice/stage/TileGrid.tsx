@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { watchRows } from '#ui/layoutShifts.ts';
 import styles from './stage.module.css';
-import { tileWidth } from './tileWidth.ts';
+import { getTileWidth } from './tileWidth.ts';
 
 type TileGridProps = {
   count: number;
@@ -22,7 +22,7 @@ export function TileGrid({ count, isEven, children }: TileGridProps) {
     const sizes = new ResizeObserver(([box]) => {
       if (!box) return;
       const { width, height } = box.contentRect;
-      const tile = tileWidth(count, { width, height, gap: GAP }, isEven);
+      const tile = getTileWidth(count, { width, height, gap: GAP }, isEven);
       element.style.setProperty('--tile-width', `${tile}px`);
     });
     sizes.observe(element);

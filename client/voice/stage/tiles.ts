@@ -21,7 +21,7 @@ type Shown = Pick<
 type Owner = Pick<TalkTile, 'connectionId' | 'userId'>;
 type Pictures = { readonly camera?: MediaStream | null; readonly screen?: MediaStream | null };
 
-function tilesOf({ connectionId, userId }: Owner, { camera, screen }: Pictures, isUnwatched: boolean) {
+function createTiles({ connectionId, userId }: Owner, { camera, screen }: Pictures, isUnwatched: boolean) {
   const name = connectionId ?? 'self';
   const tiles: TalkTile[] = [];
   const add = (kind: TalkTile['kind'], stream: MediaStream | null, awaitsWatching = false) =>
@@ -35,9 +35,9 @@ function tilesOf({ connectionId, userId }: Owner, { camera, screen }: Pictures, 
 /**
  * Returns a tile for each video in a talk, and one with the avatar for people without any. The user's own tiles are first.
  */
-export function talkTiles(shown: Shown): readonly TalkTile[] {
+export function getTalkTiles(shown: Shown): readonly TalkTile[] {
   const { ownId, selfVideo, selfScreen, userIds, hiddenVideoUsers } = shown;
-  const own = tilesOf(
+  const own = createTiles(
     { connectionId: null, userId: ownId },
     { camera: selfVideo, screen: selfScreen },
     false,
@@ -48,7 +48,7 @@ export function talkTiles(shown: Shown): readonly TalkTile[] {
     const pictures = hiddenVideoUsers.includes(userId) ? {} : { camera, screen };
     const isUnwatched =
       screen !== undefined && !shown.watchedScreenIds.includes(screenIdOf(userId, screen.id));
-    return tilesOf({ connectionId, userId }, pictures, isUnwatched);
+    return createTiles({ connectionId, userId }, pictures, isUnwatched);
   });
   return [...own, ...others];
 }
@@ -57,7 +57,7 @@ export function talkTiles(shown: Shown): readonly TalkTile[] {
  * Returns the tile that the user has picked. If its owner has reconnected under another id, that is their
  * new tile of the same kind.
  */
-export function findPicked(tiles: readonly TalkTile[], picked: TileKey): TalkTile | undefined {
+export function findPickedTile(tiles: readonly TalkTile[], picked: TileKey): TalkTile | undefined {
   const isSame = ({ userId, kind }: TalkTile) => userId === picked.userId && kind === picked.kind;
   return tiles.find(({ id }) => id === picked.id) ?? tiles.find(isSame);
 }
@@ -65,7 +65,7 @@ export function findPicked(tiles: readonly TalkTile[], picked: TileKey): TalkTil
 const SILENT = { speaking: false, muted: false, deafened: false };
 
 /** Returns whether someone in the talk is speaking, muted or deafened. Without a connection id, that is the user. */
-export const soundOf = (
+export const getSoundState = (
   talk: Pick<TalkState, 'speaking' | 'muted' | 'deafened' | 'peers'>,
   connectionId: string | null,
 ) => (connectionId === null ? talk : (talk.peers[connectionId] ?? SILENT));

@@ -1,5 +1,5 @@
 import type { CallSession } from '../callFocus.ts';
-import { talkOf } from '../stores/talkOf.ts';
+import { getTalk } from '../stores/talkOf.ts';
 import { useVoice } from '../stores/voice.ts';
 import { screenIdOf, type TalkState } from '../talk/talkState.ts';
 
@@ -13,7 +13,7 @@ export function setWatching(
   isWatching: boolean,
 ): void {
   if (!stream) return;
-  const talk = talkOf(session);
+  const talk = getTalk(session);
   const screenId = screenIdOf(userId, stream.id);
   if (isWatching) talk.watchScreenAudio(screenId);
   else talk.unwatchScreenAudio(screenId);
@@ -23,7 +23,7 @@ export function setWatching(
 /**
  * Returns the shared screens that the user is watching. If they have hidden the sharer's video, they only hear the screen.
  */
-export const watchedScreens = ({
+export const getWatchedScreens = ({
   screenStreams,
   watchedScreenIds,
   peers,

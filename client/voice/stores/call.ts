@@ -30,7 +30,7 @@ import {
   muteWithoutMicrophone,
   notifyIfMuted,
 } from './own/muteState.ts';
-import { shortNotice } from './shortNotice.ts';
+import { createShortNotice } from './shortNotice.ts';
 import { createTalkActions } from './talkActions.ts';
 import { createTalkSlot } from './talkSlot.ts';
 
@@ -100,7 +100,7 @@ type EndOptions = { readonly notice?: string; readonly withSound?: boolean };
 /** The direct call that this device is ringing for, answering or taking part in. There is only one at a time. */
 export const useCall = create<CallState & CallActions>()((set, get, store) => {
   followMuteState('direct', set);
-  const showNotice = shortNotice(endNotice => set({ endNotice }));
+  const showNotice = createShortNotice(endNotice => set({ endNotice }));
   const nameOr = (fallback: string) => get().other?.displayName || fallback;
   /**
    * Notifies the user when the call is hidden behind the settings, another full screen or another program. Otherwise they

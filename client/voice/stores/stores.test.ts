@@ -181,8 +181,8 @@ test('a camera turned off while a video call connects stays off', async () => {
   });
   const { mediaDevices } = navigator;
   const ask = mediaDevices.getUserMedia;
-  mediaDevices.getUserMedia = wishes => {
-    const opened = ask(wishes);
+  mediaDevices.getUserMedia = options => {
+    const opened = ask(options);
     asked.at(-1)?.allow();
     return opened;
   };

@@ -3,7 +3,7 @@ import { isBlocked } from '#core/people/blocks.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { toOutputDevice } from '#core/sounds/play.ts';
 import { sounds } from '#core/sounds/sounds.ts';
-import { endBoost, setBoostedVolume } from '../playback/boost.ts';
+import { setBoostedVolume, stopBoost } from '../playback/boost.ts';
 import { playRemoteAudio, releaseRemoteAudio } from '../playback/remoteAudio.ts';
 import { createSoundboard } from '../playback/soundboard.ts';
 import { streamVolumeKey, volumeCurve } from '../playback/volumes.ts';
@@ -21,7 +21,7 @@ type Received = {
 /** Minimum time between the sounds for one person's video turning on or off. */
 const CHIME_EVERY_MS = 2_000;
 
-function chimeFor(before: StreamKinds, now: StreamKinds) {
+function getChime(before: StreamKinds, now: StreamKinds) {
   if (!before.screenStreamId !== !now.screenStreamId)
     return now.screenStreamId ? sounds.screenShareStart : sounds.screenShareStop;
   if (!before.cameraStreamId !== !now.cameraStreamId)
@@ -29,7 +29,7 @@ function chimeFor(before: StreamKinds, now: StreamKinds) {
   return null;
 }
 
-const streamIdOf = ({ srcObject }: HTMLAudioElement) =>
+const getStreamId = ({ srcObject }: HTMLAudioElement) =>
   srcObject instanceof MediaStream ? srcObject.id : '';
 
 /** Returns the same map with the entry set, or without it. */
@@ -57,7 +57,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   const chimedAt = new Map<string, number>();
   function chime(before: StreamKinds, now: StreamKinds) {
     const { userId } = now;
-    const play = chimeFor(before, now);
+    const play = getChime(before, now);
     const isSoon = performance.now() - (chimedAt.get(userId) ?? Number.NEGATIVE_INFINITY) < CHIME_EVERY_MS;
     if (!play || isSoon || isMuted(userId) || isBlocked(userId)) return;
     chimedAt.set(userId, performance.now());
@@ -70,7 +70,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
     const { watchedScreenIds } = store.getState();
     const { userVolumes } = useSettings.getState();
     const isUnheard = isScreen
-      ? !watchedScreenIds.includes(screenIdOf(userId, streamIdOf(element)))
+      ? !watchedScreenIds.includes(screenIdOf(userId, getStreamId(element)))
       : peer !== undefined && rules.isSilent?.(peer) === true;
     element.muted = isSilenced(userId) || isUnheard;
     const volume = volumeCurve(userVolumes[isScreen ? streamVolumeKey(userId) : userId]);
@@ -123,7 +123,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
 
   function release(element: HTMLAudioElement | undefined) {
     if (!element) return;
-    endBoost(element);
+    stopBoost(element);
     releaseRemoteAudio(element);
   }
 
