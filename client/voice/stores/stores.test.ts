@@ -280,7 +280,7 @@ test('a muted user stays muted when switching to another talk, but not in a late
   expect([voice.getState().muted, asked[3]?.track.enabled]).toEqual([false, true]);
 });
 
-test('muting in one window says that the user is talking in another', async () => {
+test('muting in one window warns that the user can still be heard in another', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   onTestFinished((await import('./own/warnIfHeardElsewhere.ts')).warnIfHeardElsewhere());
   const { shareMuteState } = await import('./own/sharedMuteState.ts');
@@ -356,7 +356,7 @@ test('the late end of the previous call does not end the new one', async () => {
   await phone.hub.invoke('JoinCall', convo.id);
   // Both disconnect without leaving. The server ends their call when the next one starts, and sends that event first.
   await Promise.all([phone.hub.stop(), laptop.hub.stop()]);
-  // Until the server notices that they are gone, the page would take over their call.
+  // Until the server notices that they have disconnected, the page would take over their call.
   await vi.waitFor(async () => {
     await call().refreshElsewhere();
     expect(call().elsewhere).toBeNull();

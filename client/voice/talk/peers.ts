@@ -104,7 +104,7 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
     change(connectionId, { isLost: true });
     const giveUpLater = () =>
       dropTimers.restart(userId, () => {
-        // They have lost the server, but can still be heard.
+        // They have lost their connection to the server, but can still be heard.
         if (isLinked(mesh.stats(connectionId)?.state)) return giveUpLater();
         dropped.delete(userId);
         remove(connectionId);

@@ -33,7 +33,7 @@ const getStreamId = ({ srcObject }: HTMLAudioElement) =>
   srcObject instanceof MediaStream ? srcObject.id : '';
 
 /** Returns the same map with the entry set, or without it. */
-function withEntry<Value>(map: ByPeer<Value>, key: string, value: Value | undefined): ByPeer<Value> {
+function setEntry<Value>(map: ByPeer<Value>, key: string, value: Value | undefined): ByPeer<Value> {
   if (map[key] === value) return map;
   const { [key]: _old, ...others } = map;
   return value === undefined ? others : { ...others, [key]: value };
@@ -54,13 +54,13 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   const soundboard = createSoundboard(isSilenced);
 
   /** When a sound was last played for each user. */
-  const chimedAt = new Map<string, number>();
-  function chime(before: StreamKinds, now: StreamKinds) {
+  const lastChimeAt = new Map<string, number>();
+  function playChime(before: StreamKinds, now: StreamKinds) {
     const { userId } = now;
     const play = getChime(before, now);
-    const isSoon = performance.now() - (chimedAt.get(userId) ?? Number.NEGATIVE_INFINITY) < CHIME_EVERY_MS;
+    const isSoon = performance.now() - (lastChimeAt.get(userId) ?? Number.NEGATIVE_INFINITY) < CHIME_EVERY_MS;
     if (!play || isSoon || isMuted(userId) || isBlocked(userId)) return;
-    chimedAt.set(userId, performance.now());
+    lastChimeAt.set(userId, performance.now());
     play();
   }
 
@@ -116,8 +116,8 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
       id ? received.get(connectionId)?.video.get(id) : undefined;
     const { videoStreams, screenStreams } = store.getState();
     store.setState({
-      videoStreams: withEntry(videoStreams, connectionId, stream(cameraStreamId)),
-      screenStreams: withEntry(screenStreams, connectionId, stream(screenStreamId)),
+      videoStreams: setEntry(videoStreams, connectionId, stream(cameraStreamId)),
+      screenStreams: setEntry(screenStreams, connectionId, stream(screenStreamId)),
     });
   }
 
@@ -152,8 +152,8 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
     release(media?.screenAudio);
     const { videoStreams, screenStreams } = store.getState();
     store.setState({
-      videoStreams: withEntry(videoStreams, connectionId, undefined),
-      screenStreams: withEntry(screenStreams, connectionId, undefined),
+      videoStreams: setEntry(videoStreams, connectionId, undefined),
+      screenStreams: setEntry(screenStreams, connectionId, undefined),
     });
   }
 
@@ -181,7 +181,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
       const before = kinds.get(userId);
       kinds.set(userId, next);
       // The first message only says what was already on.
-      if (before) chime(before, next);
+      if (before) playChime(before, next);
       const { watchedScreenIds } = store.getState();
       const screenId = screenIdOf(userId, screenStreamId ?? '');
       const ended = screenIdOf(userId, before?.screenStreamId ?? '');

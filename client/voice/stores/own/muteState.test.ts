@@ -101,7 +101,7 @@ test.each<[presses: readonly (keyof typeof PRESSES)[], ...heardIn: CallSession[]
   // Muted separately in both: the main button unmutes the call first.
   [['join', 'answer', "the channel's button", "the call's button", 'unmute'], 'direct'],
   [['join', 'answer', "the channel's button", 'hang up', 'answer', 'unmute'], 'direct'],
-  // Someone who only listens in the channel is talking to nobody but the caller.
+  // Someone who only listens in the channel is only talking to the other person in the call.
   [['join', 'mute', 'answer', 'unmute'], 'direct'],
   [['answer', 'take over the channel', 'mute', 'unmute'], 'direct'],
   [['take over the channel', 'answer', 'read that the page muted the user', 'mute', 'unmute'], 'direct'],
