@@ -5,13 +5,14 @@ import { ContainedCall } from './call/ContainedCall.tsx';
 import { useCall } from './stores/call.ts';
 import { useVoice } from './stores/voice.ts';
 
-// Nobody waits for their code while it rings, whatever has become of the network or the server's files since the start.
+// Loaded soon after the app starts, so that nobody waits for this code while a call rings. By then, the connection may be
+// slow, or the server may only have a newer version of the files.
 const Screen = lazyComponent(() => import('./call/CallScreen.tsx'), 'soon');
 const FloatingPicture = lazyComponent(() => import('./floating/FloatingPicture.tsx'), 'soon');
 const Notice = lazyComponent(() => import('./TalkNotice.tsx'), 'soon');
 const Ring = lazyComponent(() => import('./call/CallRing.tsx'), 'soon');
 
-/** The direct call while there is one, and for a moment why it has ended. */
+/** The direct call. After it has ended, shows the reason for a moment. */
 export const CallOverlay = () =>
   useCall(({ status, endNotice }) => status === 'active' || endNotice !== null) && (
     <ContainedCall>
@@ -20,8 +21,8 @@ export const CallOverlay = () =>
   );
 
 /**
- * What there is to say of the voice channel. Shown over everything, since the channel's own screen is hidden in its 3D room
- * and after leaving.
+ * Notices about the voice channel. Shown over everything, because the channel's own screen is hidden in its
+ * 3D room and after leaving.
  */
 export function VoiceNoticeOverlay() {
   const notice = useVoice(state => state.notice);
@@ -32,13 +33,13 @@ export function CallRingOverlay() {
   const isRinging = useCall(({ status }) => status === 'incoming' || status === 'outgoing');
   const otherId = useCall(({ other }) => other?.id);
   useEffect(() => {
-    // A call that is answered right after the start shows at once, too.
+    // Load the screen while the call rings, so that it appears immediately even if the app has just started.
     if (isRinging) Screen.preload();
   }, [isRinging]);
   return (
     isRinging && (
       <ContainedCall>
-        {/* Who rings in the place of another comes up under the same finger. */}
+        {/* If another person calls instead, the buttons start again as disabled: they appear under the same finger. */}
         <Ring key={otherId} />
       </ContainedCall>
     )
@@ -49,12 +50,12 @@ export function PictureInPictureOverlay() {
   const isInCall = useCall(({ status }) => status === 'active');
   const isInChannel = useVoice(({ channelId }) => channelId !== null);
   const isTalking = isInCall || isInChannel;
-  // It outlives the talk: a phone's floating window still has to say that it is over.
+  // Keep this after the talk: a phone's floating window still has to show that the talk has ended.
   const [isNeeded, setIsNeeded] = useState(isTalking);
   if (isTalking && !isNeeded) setIsNeeded(true);
   const isRinging = useCall(({ status }) => status === 'incoming' || status === 'outgoing');
   const isBusy = isTalking || isRinging;
-  // A fresh page would end the talk, or miss the call.
+  // Don't reload an outdated page now. That would end the talk, or miss the call.
   useEffect(() => (isBusy ? hear('quorvel:outdated', event => event.preventDefault()) : undefined), [isBusy]);
   return isNeeded && <FloatingPicture isTalking={isTalking} />;
 }

@@ -9,10 +9,10 @@ import { Banner } from '#ui/notices/Banner.tsx';
 import { useBusy } from './controls/useBusy.ts';
 import styles from './elsewhere.module.css';
 import { useCall } from './stores/call.ts';
-import { channelsElsewhere, useVoice } from './stores/voice.ts';
+import { getChannelsElsewhere, useVoice } from './stores/voice.ts';
 import { useVoiceInvites } from './stores/voiceInvites.ts';
 
-type LineProps = {
+type ElsewhereBannerProps = {
   label: string;
   icon: ReactNode;
   title: string;
@@ -20,26 +20,26 @@ type LineProps = {
   children: ReactNode;
 };
 
-const Line = ({ label, icon, title, name, children }: LineProps) => (
+const ElsewhereBanner = ({ label, icon, title, name, children }: ElsewhereBannerProps) => (
   <Banner role="region" aria-label={label} icon={icon} className={styles.banner} end={children}>
     <b>{title}</b> <small className="truncate">{name}</small>
   </Banner>
 );
 
 type CallElsewhereProps = {
-  /** Shown for the call in this conversation alone; otherwise for any, with the way to it. */
+  /** Only shows a call in this conversation. If missing, shows any call, and `onOpen` opens its conversation. */
   conversationId?: string;
   onOpen?(conversationId: string): void;
 };
 
-/** The user's call goes on on another of their devices, and can be taken over. */
+/** Shown during a call on another of the user's devices. The user can move the call to this one. */
 export function CallElsewhere({ conversationId, onOpen }: CallElsewhereProps) {
   const call = useCall(state => (state.status === 'idle' ? state.elsewhere : null));
   const [isJoining, join] = useBusy(() => useCall.getState().transferHere());
   if (!call || (conversationId !== undefined && conversationId !== call.conversationId)) return null;
   const { displayName } = call.other;
   return (
-    <Line
+    <ElsewhereBanner
       label={`Active call with ${displayName}`}
       icon={<Phone />}
       title={call.left ? 'Call still going' : 'Call on another device'}
@@ -53,11 +53,11 @@ export function CallElsewhere({ conversationId, onOpen }: CallElsewhereProps) {
       <Button size="small" kind="warm" busy={isJoining && 'Joining...'} onClick={join}>
         {call.left ? 'Rejoin' : 'Join here'}
       </Button>
-    </Line>
+    </ElsewhereBanner>
   );
 }
 
-/** The user sits in a voice channel of the current server on another device. */
+/** Shown while the user is in a voice channel of the current server on another device. */
 export function VoiceElsewhere() {
   const serverId = useServers(state => state.currentId);
   const channels = useCurrentList('channels');
@@ -65,7 +65,7 @@ export function VoiceElsewhere() {
   const leaving = useVoice(state => state.leaving);
   const users = useVoicePresence(state => state.users);
   if (isInVoiceHere || !serverId) return null;
-  const elsewhere = channelsElsewhere({ leaving, users });
+  const elsewhere = getChannelsElsewhere({ leaving, users });
   const channel = channels.find(({ id }) => elsewhere.includes(id));
   if (!channel) return null;
   return (
@@ -77,18 +77,23 @@ export function VoiceElsewhere() {
   );
 }
 
-/** A device that has just left is still listed for a moment. */
+/** The server still lists a device for a moment after it has left. */
 const SETTLED_AFTER_MS = 1_500;
 
 function ChannelElsewhere({ name, onJoin }: { name: string; onJoin(): void }) {
   const isSettled = useDelayedFlag(true, SETTLED_AFTER_MS);
   return (
     isSettled && (
-      <Line label={`Active voice in ${name}`} icon={<Volume2 />} title="Voice on another device" name={name}>
+      <ElsewhereBanner
+        label={`Active voice in ${name}`}
+        icon={<Volume2 />}
+        title="Voice on another device"
+        name={name}
+      >
         <Button size="small" kind="warm" onClick={onJoin}>
           Join here
         </Button>
-      </Line>
+      </ElsewhereBanner>
     )
   );
 }

@@ -6,7 +6,7 @@ import { AT_POINTER } from '#ui/layers/placement.ts';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import type { CallSession } from './callFocus.ts';
 import { streamVolumeKey } from './playback/volumes.ts';
-import { talkOf } from './stores/talkOf.ts';
+import { getTalk } from './stores/talkOf.ts';
 import styles from './userMenu.module.css';
 
 export type UserMenuTarget = {
@@ -14,9 +14,9 @@ export type UserMenuTarget = {
   readonly y: number;
   readonly userId: string;
   readonly name: string;
-  /** The shared screen that was pressed. */
+  /** The shared screen, if its tile was pressed. */
   readonly screen?: { readonly isWatched: boolean; onToggle(): void };
-  /** They share a screen, whose sound has a volume of its own. */
+  /** True if they are sharing a screen. Its sound has a separate volume. */
   readonly hasStream?: boolean;
 };
 
@@ -26,10 +26,10 @@ type UserMenuProps = {
   onClose(): void;
 };
 
-/** Voices in a channel can be made louder than they come. */
-const LOUDEST: Readonly<Record<CallSession, number>> = { direct: 1, voice: 2 };
+/** Voices in a channel can be made louder than they arrive. */
+const MAX_VOLUME: Readonly<Record<CallSession, number>> = { direct: 1, voice: 2 };
 
-/** How somebody in a talk is heard and seen on this device. */
+/** Menu that changes how the user hears and sees someone in a talk. Only affects this device. */
 export function UserMenu({ session, target, onClose }: UserMenuProps) {
   const { userId, name, screen, hasStream } = target;
   const isMuted = useSettings(state => state.mutedUsers.includes(userId));
@@ -83,7 +83,7 @@ type VolumeProps = {
 };
 
 function Volume({ session, label, volumeKey }: VolumeProps) {
-  const loudest = LOUDEST[session];
+  const loudest = MAX_VOLUME[session];
   const volume = useSettings(state => Math.min(loudest, state.userVolumes[volumeKey] ?? 1));
   const percent = `${Math.round(volume * 100)}%`;
   return (
@@ -97,7 +97,7 @@ function Volume({ session, label, volumeKey }: VolumeProps) {
         step={0.01}
         value={volume}
         aria-valuetext={percent}
-        onChange={value => talkOf(session).setUserVolume(volumeKey, value)}
+        onChange={value => getTalk(session).setUserVolume(volumeKey, value)}
       />
     </div>
   );

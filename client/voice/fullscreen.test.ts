@@ -2,6 +2,6 @@
 import { expect, test } from 'vitest';
 import { toggleFullscreen } from './fullscreen.ts';
 
-test('without a fullscreen interface nothing is promised', () => {
+test('returns false if the browser does not support full screen', () => {
   expect(toggleFullscreen(document.body)).toBe(false);
 });

@@ -2,7 +2,7 @@ import { useEffect, useSyncExternalStore } from 'react';
 import { ignoreFailure } from '#core/async.ts';
 import { isNative } from '#core/platform/platform.ts';
 
-/** Enters full screen with an element, or leaves it. False where the platform has none. */
+/** Shows an element in full screen, or exits full screen. Returns false if the platform doesn't support it. */
 export function toggleFullscreen(element: Element | null): boolean {
   if (document.fullscreenElement) {
     ignoreFailure(document.exitFullscreen(), 'it was left in another way');
@@ -16,13 +16,13 @@ export function toggleFullscreen(element: Element | null): boolean {
   return true;
 }
 
-function onFullscreenChange(callback: () => void) {
+function subscribeFullscreen(callback: () => void) {
   document.addEventListener('fullscreenchange', callback);
   return () => document.removeEventListener('fullscreenchange', callback);
 }
 
 export const useIsFullscreen = (): boolean =>
-  useSyncExternalStore(onFullscreenChange, () => document.fullscreenElement !== null);
+  useSyncExternalStore(subscribeFullscreen, () => document.fullscreenElement !== null);
 
 async function showStatusBar(visible: boolean) {
   const { StatusBar } = await import('@capacitor/status-bar');

@@ -45,9 +45,9 @@ type Call = Pick<CallState, 'status' | 'muted' | 'otherLeft' | 'other'>;
 type Channel = Pick<VoiceState, 'channelId' | 'muted' | 'cameraOn' | 'screenOn' | 'peers'>;
 
 /**
- * Returns what to say about a voice channel where people can hear or see the user during a call, or will once they
- * accept it. Returns null if they can't and someone else hears the user. The two talks are muted separately, and each
- * has its own camera and screen.
+ * Returns the notice about the voice channel during a call, or while one rings. It says that people in the channel can hear
+ * or see the user, or that nobody hears them in either talk. Returns null if there is nothing to say. The two talks are
+ * muted separately, and each has its own camera and screen.
  */
 export function getHeardText(call: Call, channel: Channel): HeardText | null {
   const { channelId, muted, cameraOn, screenOn } = channel;
@@ -83,7 +83,7 @@ type AlsoHeardProps = {
   onMute?(): void;
 };
 
-/** How long the line keeps its space. Otherwise a quick second press would hit whatever moves there. */
+/** How long the notice keeps its space. Otherwise a quick second press would hit whatever moves there. */
 const LINGERS_MS = 500;
 
 const endCall = () => void useCall.getState().endCall();

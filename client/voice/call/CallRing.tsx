@@ -14,7 +14,7 @@ import { useBusy } from '../controls/useBusy.ts';
 import { toggleFullscreen } from '../fullscreen.ts';
 import { useCall } from '../stores/call.ts';
 import { muteChannelDuringRing } from '../stores/own/muteState.ts';
-import { channelsElsewhere, useVoice } from '../stores/voice.ts';
+import { getChannelsElsewhere, useVoice } from '../stores/voice.ts';
 import { AlsoHeard } from './AlsoHeard.tsx';
 import styles from './callRing.module.css';
 
@@ -35,7 +35,7 @@ function useIsInChannelElsewhere(): boolean {
   const isHere = useVoice(({ channelId }) => channelId !== null);
   const leaving = useVoice(state => state.leaving);
   const users = useVoicePresence(state => state.users);
-  return !isHere && channelsElsewhere({ leaving, users }).length > 0;
+  return !isHere && getChannelsElsewhere({ leaving, users }).length > 0;
 }
 
 /**

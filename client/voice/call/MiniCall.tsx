@@ -34,7 +34,7 @@ type MiniCallProps = {
   setRect(rect: Partial<Rect>): void;
 };
 
-/** Returns the most useful tile for the little space: a shared screen, or else the other person. */
+/** Returns the most useful tile for the small window: a shared screen, or else the other person. */
 const getMainTile = (tiles: readonly TalkTile[]) =>
   tiles.find(({ connectionId, kind }) => connectionId !== null && kind === 'screen') ??
   tiles.find(({ connectionId }) => connectionId !== null) ??

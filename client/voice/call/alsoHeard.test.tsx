@@ -89,7 +89,7 @@ test('a user who is muted in the channel and left alone in a call sees that nobo
   expect([useVoice.getState().muted, toggleScreen.mock.calls]).toEqual([false, []]);
 });
 
-test('two people in a call who meet in a voice channel are offered to end the call', async () => {
+test('offers to end the call if both people are also in the same voice channel', async () => {
   const endCall = vi.fn(async () => undefined);
   const peer = { userId: 'theo', speaking: false, muted: false, deafened: false };
   useCall.setState({
@@ -111,7 +111,7 @@ test('two people in a call who meet in a voice channel are offered to end the ca
   await see("You're both in Fireplace.");
   await press('End call');
   expect(endCall).toHaveBeenCalledOnce();
-  // If others are there as well, the two may rather want to talk among themselves.
+  // If others are there as well, the two may want to keep talking privately.
   useVoice.setState({ peers: { laptop: peer, phone: { ...peer, userId: 'noor' } } });
   await see('People in Fireplace can hear you too.');
   expect([...document.querySelectorAll('button')].map(({ textContent }) => textContent)).toEqual([

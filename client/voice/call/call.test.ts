@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
-import { callDockText } from '../dock/CallDock.tsx';
+import { getCallDockText } from '../dock/CallDock.tsx';
 import { useCall } from '../stores/call.ts';
 import type { CallState } from '../stores/callState.ts';
 import type { TalkPeer } from '../talk/talkState.ts';
@@ -24,7 +24,7 @@ test.each<{ call: Partial<CallState>; screen: string | null; dock: string }>([
 ])('the call screen shows $screen, and its dock $dock', ({ call, screen, dock }) => {
   const state = { ...useCall.getInitialState(), other: { displayName: 'Maya' } as PublicUser, ...call };
   expect(getCallStatus(state, 'Maya', false)).toBe(screen);
-  expect(callDockText(state, 'Maya')).toBe(dock);
+  expect(getCallDockText(state, 'Maya')).toBe(dock);
 });
 
 test('only someone who was in the call and did not leave counts as missing', () => {

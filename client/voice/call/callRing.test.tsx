@@ -49,7 +49,7 @@ test('a call that appears under a finger is not answered by it', async () => {
   await act(() => root.unmount());
 });
 
-test('pressing "Accept" just as the caller gives up does not press anything behind it', async () => {
+test('pressing "Accept" just as the caller cancels does not press anything behind it', async () => {
   useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
   show(CallRing);
   const ring = () => document.querySelector('[role="dialog"]');

@@ -31,17 +31,17 @@ export default function ScreenSourceDialog({ onClose }: { onClose(): void }) {
           <section key={kind} className={styles.section} aria-label={title}>
             <h3>{title}</h3>
             <div>
-              {ofKind.map(({ id, name, thumbnail, isGone }) => (
+              {ofKind.map(({ id, name, thumbnail, isClosed }) => (
                 <CardButton
                   key={id}
                   className={styles.source}
-                  disabled={isGone}
+                  disabled={isClosed}
                   onClick={() => pickScreenSource(id)}
                 >
                   {thumbnail ? (
                     <img src={thumbnail} alt="" />
                   ) : (
-                    <i className={isGone ? undefined : 'skeleton-bar'} />
+                    <i className={isClosed ? undefined : 'skeleton-bar'} />
                   )}
                   <span className="truncate">{name}</span>
                 </CardButton>

@@ -1,15 +1,15 @@
 import { useEffect } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { hearScreenSources, pickScreenSource, useScreenSources } from './screenSources.ts';
+import { pickScreenSource, subscribeScreenSources, useScreenSources } from './screenSources.ts';
 
 const ScreenSourceDialog = lazyComponent(() => import('./ScreenSourceDialog.tsx'));
 const cancel = () => pickScreenSource(null);
 
-/** Asks which screen or window to share, whenever the desktop application wants to know. */
+/** Lets the user choose a screen or window whenever the desktop app asks for one. */
 export function ScreenSourcePicker() {
   const isAsked = useScreenSources(state => state.sources !== null);
   useEffect(() => {
-    hearScreenSources();
+    subscribeScreenSources();
     return cancel;
   }, []);
   return isAsked && <ScreenSourceDialog onClose={cancel} />;

@@ -1,16 +1,16 @@
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { canGenerateAudio, generateTrack, type PushedTrack } from './generatedAudio.ts';
 
-/** Audio that goes with a shared screen, whatever made it. */
+/** Audio that is shared with a screen, from any source. */
 export type AppAudioTrack = Pick<PushedTrack, 'track' | 'stop'>;
 
-/** Programs are captured more quietly than they play. */
+/** Apps are captured more quietly than they play. */
 const GAIN = 1.6;
 
-export const amplified = (samples: Float32Array) =>
+export const amplify = (samples: Float32Array) =>
   Float32Array.from(samples, sample => Math.max(-1, Math.min(1, sample * GAIN)));
 
-/** The sound of the window or screen that the desktop application shares; null when it cannot be had. */
+/** Returns the sound of the window or screen that the desktop app shares, or null if it isn't available. */
 export async function startAppAudioTrack(): Promise<AppAudioTrack | null> {
   const { appAudio } = desktopBridge();
   if (!appAudio || !canGenerateAudio()) return null;
@@ -21,7 +21,7 @@ export async function startAppAudioTrack(): Promise<AppAudioTrack | null> {
   if (!hasStarted) return null;
   const { track, push, stop } = generateTrack();
   appAudio.onData((samples, sampleRate, channels) =>
-    push({ samples: amplified(samples), sampleRate, channels }),
+    push({ samples: amplify(samples), sampleRate, channels }),
   );
   return {
     track,

@@ -2,12 +2,12 @@ import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { isNativeAndroid, screenShareSupport } from '#core/platform/platform.ts';
 import { screenCaptureConstraints } from './quality.ts';
 
-/** The browser's own options, as far as the type library lacks them. */
+/** Browser options that are missing in the type library. */
 type DisplayOptions = DisplayMediaStreamOptions & { readonly systemAudio?: 'include' | 'exclude' };
 
 /**
- * The screen that the user picks: one video track, and an audio track when sound came with it. Fails with a
- * `NotAllowedError` when the user changes their mind.
+ * Lets the user choose a screen, and returns it with one video track and, if its sound is shared, one audio track. Rejects
+ * with a `NotAllowedError` if the user cancels.
  */
 export async function captureScreen(
   wantAudio = false,
@@ -23,14 +23,14 @@ export async function captureScreen(
     return startNativeScreenCapture(ScreenCapture, { wantAudio, onAudioUnavailable });
   }
   const video = screenCaptureConstraints();
-  // The desktop application captures sound by another way.
+  // The desktop app captures sound separately.
   if (desktopBridge().platform) return navigator.mediaDevices.getDisplayMedia({ video });
-  // The sound of the whole system would carry the voices of the call back into it: only a tab's may come along.
+  // Only share the sound of a browser tab. The sound of the whole system would include the other people's voices.
   const options: DisplayOptions = { video, audio: wantAudio, systemAudio: 'exclude' };
   return navigator.mediaDevices.getDisplayMedia(options);
 }
 
-/** Whether this Android phone can share its sound with its screen. */
+/** Returns whether this Android phone can share its sound with its screen. */
 export async function nativeScreenAudioSupported(): Promise<boolean> {
   if (!isNativeAndroid) return false;
   const { ScreenCapture } = await import('./phonePlugins.ts');

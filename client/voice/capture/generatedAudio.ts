@@ -1,6 +1,6 @@
 import { ignoreFailure } from '#core/async.ts';
 
-/** A track whose sound the page writes itself. Only some browsers have it, and none of the type libraries. */
+/** A track whose samples come from the page. Only some browsers support it, and no type library has it. */
 type GeneratedTrack = MediaStreamTrack & { readonly writable: WritableStream<AudioData> };
 type TrackGenerator = new (options: { readonly kind: 'audio' }) => GeneratedTrack;
 
@@ -16,14 +16,14 @@ export type Sound = {
   readonly channels: number;
 };
 
-/** A track that plays what is pushed, one piece after the other. */
+/** A track that plays the pushed samples one after the other. */
 export type PushedTrack = {
   readonly track: MediaStreamTrack;
   readonly push: (sound: Sound) => void;
   readonly stop: () => void;
 };
 
-/** Fails where the browser cannot generate audio. */
+/** Throws if the browser can't generate audio. */
 export function generateTrack(): PushedTrack {
   const Generator = trackGenerator();
   if (!Generator) throw new Error('This browser cannot generate audio.');

@@ -4,8 +4,8 @@ import type { CallSession } from '../callFocus.ts';
 
 type Service = { start(): Promise<void>; stop(): Promise<void> };
 
-/** Runs the service while any session needs it; its starts and stops never overlap. */
-export function keepAliveOf(load: () => Promise<Service>) {
+/** Returns a function that runs the service while any talk needs it. Starting and stopping never overlap. */
+export function createKeepAlive(load: () => Promise<Service>) {
   const active = new Set<CallSession>();
   const turn = inTurn();
   let isRunning = false;
@@ -22,13 +22,14 @@ export function keepAliveOf(load: () => Promise<Service>) {
   };
 }
 
-const keepAlive = keepAliveOf(async () => {
+const keepAlive = createKeepAlive(async () => {
   const { CallKeepAlive } = await import('./phonePlugins.ts');
-  // A plugin answers every name, `then` too, so it cannot be the outcome of a promise itself.
+  // Don't return the plugin itself. It accepts calls to any method, even `then`, so the promise would
+  // treat it as another promise.
   return { start: () => CallKeepAlive.start(), stop: () => CallKeepAlive.stop() };
 });
 
-/** Lets Android keep the microphone alive in the background while a session lasts. Elsewhere it does nothing. */
+/** Keeps the microphone active in the background during a talk. Only needed on Android, and does nothing elsewhere. */
 export const setCallKeepAlive = async (session: CallSession, isActive: boolean): Promise<void> => {
   if (isNativeAndroid) await keepAlive(session, isActive);
 };

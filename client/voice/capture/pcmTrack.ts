@@ -3,10 +3,10 @@ import { bytesFromBase64 } from '#core/records/base64.ts';
 import type { AppAudioTrack } from './appAudio.ts';
 import { canGenerateAudio, generateTrack, type PushedTrack, type Sound } from './generatedAudio.ts';
 
-/** A little silence ahead, so that the first piece is not late already. */
+/** A short silence at the start, so that the first samples aren't already late. */
 const HEAD_START_S = 0.02;
 
-/** 16-bit little-endian samples in base64, as numbers from -1 to 1. A cut-off last byte is left out. */
+/** Decodes 16-bit little-endian samples in base64 to numbers from -1 to 1. Ignores an incomplete last sample. */
 export function decodePcm(base64: string): Float32Array<ArrayBuffer> {
   const bytes = bytesFromBase64(base64);
   const view = new DataView(bytes.buffer);
@@ -17,14 +17,14 @@ export function decodePcm(base64: string): Float32Array<ArrayBuffer> {
   return samples;
 }
 
-/** Every second, third… sample: those of one channel. */
-function channelOf({ samples, channels }: Sound, channel: number) {
+/** Returns the samples of one channel. */
+function getChannel({ samples, channels }: Sound, channel: number) {
   const one = new Float32Array(Math.floor(samples.length / channels));
   for (let frame = 0; frame < one.length; frame += 1) one[frame] = samples[frame * channels + channel] ?? 0;
   return one;
 }
 
-/** The same as a generated track, for browsers without those. */
+/** Does the same as `generateTrack`, for browsers that don't support it. */
 function scheduleTrack(sampleRate: number): PushedTrack {
   const context = new AudioContext({ sampleRate });
   ignoreFailure(context.resume(), 'it starts with the next touch');
@@ -42,7 +42,7 @@ function scheduleTrack(sampleRate: number): PushedTrack {
       if (isStopped || frames === 0) return;
       const buffer = context.createBuffer(sound.channels, frames, sound.sampleRate);
       for (let channel = 0; channel < sound.channels; channel += 1) {
-        buffer.copyToChannel(channelOf(sound, channel), channel);
+        buffer.copyToChannel(getChannel(sound, channel), channel);
       }
       const source = context.createBufferSource();
       source.buffer = buffer;
@@ -61,10 +61,10 @@ function scheduleTrack(sampleRate: number): PushedTrack {
   };
 }
 
-/** `push` takes base64 text. */
+/** `push` expects base64. */
 type PcmTrack = AppAudioTrack & { readonly push: (base64: string) => void };
 
-/** An audio track of raw samples that arrive piece by piece. */
+/** Creates an audio track from raw samples that arrive in pieces. */
 export function createPcmTrack(sampleRate: number, channels: number): PcmTrack {
   const { track, push, stop } = canGenerateAudio() ? generateTrack() : scheduleTrack(sampleRate);
   return { track, stop, push: base64 => push({ samples: decodePcm(base64), sampleRate, channels }) };

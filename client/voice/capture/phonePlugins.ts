@@ -1,14 +1,14 @@
 import { type PluginListenerHandle, registerPlugin } from '@capacitor/core';
 
-/** The phone shell's own plugins for calls; import this file when they are needed, and in the Android shell alone. */
+/** The Android app's own plugins for calls. Import this file only there, and only when they are needed. */
 
 type ScreenEvents = {
-  /** One JPEG picture in base64. */
+  /** A JPEG image in base64. */
   frame: { readonly data: string };
-  /** 16-bit little-endian samples in base64, interleaved: 48,000 a second on each of two channels. */
+  /** Interleaved stereo samples in base64: 16-bit little-endian, 48,000 a second for each channel. */
   audio: { readonly data: string };
   audioUnavailable: unknown;
-  /** The user has ended it from the system's side. */
+  /** The user has stopped sharing in Android's own controls. */
   stopped: unknown;
 };
 
@@ -29,7 +29,7 @@ export type ScreenCapturePlugin = {
 
 export const ScreenCapture = registerPlugin<ScreenCapturePlugin>('ScreenCapture');
 
-/** Keeps the microphone alive while the app is in the background. */
+/** Keeps the microphone active while the app is in the background. */
 export const CallKeepAlive = registerPlugin<{ start(): Promise<void>; stop(): Promise<void> }>(
   'CallKeepAlive',
 );

@@ -5,7 +5,7 @@ declare const calls: string[];
 declare const listeners: Map<string, (event: unknown) => void>;
 declare const stream: MediaStream;
 
-/** The test plays the phone's plugin. */
+/** The test acts as the phone's plugin. */
 const phone = openRealPage(`
   import { startNativeScreenCapture } from '/voice/capture/phoneScreen.ts';
   window.calls = [];
@@ -24,7 +24,7 @@ const phone = openRealPage(`
   window.stream = await startNativeScreenCapture(plugin, { wantAudio: true });
 `);
 
-/** Half a second of a picture and of a tone, as the phone sends them. */
+/** Sends half a second of images and sound, as the phone does. */
 const send = () =>
   phone.page.evaluate(async () => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 120, height: 200 });
@@ -39,7 +39,7 @@ const send = () =>
     }
   });
 
-test('pictures and sound of the phone become a stream, which ends when the phone says so', async () => {
+test('turns the phone’s images and sound into a stream, which ends when the phone stops sharing', async () => {
   const loudest = phone.page.evaluate(async () => {
     const context = new AudioContext();
     const meter = context.createAnalyser();

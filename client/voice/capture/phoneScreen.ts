@@ -7,8 +7,10 @@ const CAPTURE = { maxWidth: 1280, fps: 12, quality: 55 };
 
 type Options = { readonly wantAudio: boolean; readonly onAudioUnavailable?: () => void };
 
-/** Draws each picture of the phone's screen as it comes. While one is being read, later ones are left out. */
-function painter(canvas: HTMLCanvasElement, context: CanvasRenderingContext2D) {
+/**
+ * Returns a function that draws an image of the phone's screen. Skips images that arrive while another is being decoded.
+ */
+function createPainter(canvas: HTMLCanvasElement, context: CanvasRenderingContext2D) {
   let isReading = false;
   return async ({ data }: { readonly data: string }) => {
     if (isReading) return;
@@ -21,14 +23,16 @@ function painter(canvas: HTMLCanvasElement, context: CanvasRenderingContext2D) {
       context.drawImage(picture, 0, 0);
       picture.close();
     } catch {
-      // A broken picture is left out: the next one comes at once.
+      // Skip a broken image. The next one follows immediately.
     } finally {
       isReading = false;
     }
   };
 }
 
-/** The screen of an Android phone, which web pages cannot capture themselves. It ends with its video track. */
+/**
+ * Captures the screen of an Android phone, which web pages can't do themselves. Stopping the video track ends the capture.
+ */
 export async function startNativeScreenCapture(
   plugin: ScreenCapturePlugin,
   { wantAudio, onAudioUnavailable }: Options,
@@ -40,7 +44,7 @@ export async function startNativeScreenCapture(
 
   let video: MediaStreamTrack | undefined;
   const listeners = [
-    plugin.addListener('frame', painter(canvas, context)),
+    plugin.addListener('frame', createPainter(canvas, context)),
     plugin.addListener('stopped', () => {
       video?.stop();
       video?.dispatchEvent(new Event('ended'));

@@ -1,15 +1,15 @@
 import { useSettings } from '#core/settings/settings.ts';
 
-/** What is asked of a camera or a screen, by the user's quality settings of the moment. */
+/** What to request from a camera or screen, based on the user's current quality settings. */
 
-const wide = (height: number) => Math.round((height * 16) / 9);
+const getWidth = (height: number) => Math.round((height * 16) / 9);
 
 export function screenCaptureConstraints(): MediaTrackConstraints {
   const { screenResolution, screenFps } = useSettings.getState();
   const frameRate = { ideal: screenFps, max: screenFps };
   if (screenResolution === 'source') return { frameRate };
   const height = { 720: 720, 1080: 1080 }[screenResolution as string] ?? 1440;
-  const width = wide(height);
+  const width = getWidth(height);
   return { frameRate, width: { ideal: width, max: width }, height: { ideal: height, max: height } };
 }
 
@@ -17,14 +17,14 @@ export function cameraConstraints(facing?: 'user' | 'environment'): MediaTrackCo
   const { cameraResolution, cameraFps } = useSettings.getState();
   const height = { 480: 480, 720: 720 }[cameraResolution as string] ?? 1080;
   return {
-    width: { ideal: wide(height) },
+    width: { ideal: getWidth(height) },
     height: { ideal: height },
     frameRate: { ideal: cameraFps, max: cameraFps },
     ...(facing && { facingMode: facing }),
   };
 }
 
-/** Tells the encoder what matters more in a shared screen: smooth movement or sharp letters. */
+/** Tells the encoder what matters more in a shared screen: smooth movement or sharp text. */
 export function hintScreen(track: MediaStreamTrack): void {
   track.contentHint = useSettings.getState().screenFps >= 60 ? 'motion' : 'detail';
 }

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ScreenSource } from '#contract/desktop.ts';
-import { hearScreenSources, pickScreenSource, useScreenSources } from './screenSources.ts';
+import { pickScreenSource, subscribeScreenSources, useScreenSources } from './screenSources.ts';
 
 const source = (name: string, thumbnail = ''): ScreenSource => ({
   id: `window:${name}`,
@@ -12,8 +12,8 @@ const source = (name: string, thumbnail = ''): ScreenSource => ({
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('the sources stay in place while the list is refreshed, and after a choice nobody is asked again', () => {
-  let ask: (sources: readonly ScreenSource[], question: number) => void = () => undefined;
+test('keeps the sources in place when the list is updated, and does not ask again after a choice', () => {
+  let ask: (sources: readonly ScreenSource[], requestId: number) => void = () => undefined;
   const pick = vi.fn();
   vi.stubGlobal('quorvel', {
     screen: {
@@ -23,9 +23,9 @@ test('the sources stay in place while the list is refreshed, and after a choice 
       },
     },
   });
-  hearScreenSources();
+  subscribeScreenSources();
   const shown = () =>
-    useScreenSources.getState().sources?.map(({ name, thumbnail, isGone }) => [name, thumbnail, isGone]);
+    useScreenSources.getState().sources?.map(({ name, thumbnail, isClosed }) => [name, thumbnail, isClosed]);
 
   ask([source('Game'), source('Diary'), source('Mail')], 1);
   const withPictures = [source('Diary', 'data:diary'), source('Music', 'data:music'), source('Game')];

@@ -3,24 +3,25 @@ import type { ScreenSource } from '#contract/desktop.ts';
 import { once } from '#core/async.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 
-/** One that the user is offered. What has closed meanwhile cannot be chosen any more. */
-type OfferedSource = ScreenSource & { readonly isGone?: boolean };
+/** A screen or window in the list. If it has closed in the meantime, it stays in the list but can't be chosen. */
+type OfferedSource = ScreenSource & { readonly isClosed?: boolean };
 
 type ScreenSources = {
-  /** What the user can share; null while nothing asks for it. */
+  /** The screens and windows to choose from. Null while the desktop app isn't asking. */
   readonly sources: readonly OfferedSource[] | null;
-  /** The last question, whether or not it is answered. */
-  readonly question: number;
+  /** Number of the last request, answered or not. */
+  readonly requestId: number;
 };
 
-/** The desktop application's question which screen or window to share. */
-export const useScreenSources = create<ScreenSources>()(() => ({ sources: null, question: 0 }));
+/** The desktop app's request to choose a screen or window. */
+export const useScreenSources = create<ScreenSources>()(() => ({ sources: null, requestId: 0 }));
 
 /**
- * The list comes twice: at once, and again with pictures, in an order of its own. Nothing may move under the hand that
- * is about to press: what is shown keeps its place and its picture, and what is new goes to the end.
+ * The desktop app sends each list twice: immediately, and again with thumbnails and in another order. Nothing
+ * may move while the user is about to press, so existing entries keep their position and thumbnail, and new
+ * ones are added at the end.
  */
-function updatedInPlace(
+function updateInPlace(
   shown: readonly OfferedSource[],
   sources: readonly ScreenSource[],
 ): readonly OfferedSource[] {
@@ -29,26 +30,26 @@ function updatedInPlace(
   return [
     ...shown.map(source => {
       const now = found.get(source.id);
-      return now ? { ...now, thumbnail: now.thumbnail || source.thumbnail } : { ...source, isGone: true };
+      return now ? { ...now, thumbnail: now.thumbnail || source.thumbnail } : { ...source, isClosed: true };
     }),
     ...sources.filter(({ id }) => !known.has(id)),
   ];
 }
 
-function hear(list: readonly ScreenSource[], question: number) {
-  const { sources, question: last } = useScreenSources.getState();
-  if (question !== last) useScreenSources.setState({ sources: list, question });
-  // After the choice, late updates of that list are ignored.
-  else if (sources) useScreenSources.setState({ sources: updatedInPlace(sources, list) });
+function handleSources(list: readonly ScreenSource[], requestId: number) {
+  const { sources, requestId: last } = useScreenSources.getState();
+  if (requestId !== last) useScreenSources.setState({ sources: list, requestId });
+  // After the user has chosen, ignore late updates of the same list.
+  else if (sources) useScreenSources.setState({ sources: updateInPlace(sources, list) });
 }
 
-/** The application offers no way to stop listening. */
-export const hearScreenSources = once(() => desktopBridge().screen?.onSources(hear));
+/** Subscribes only once, because the desktop app has no way to unsubscribe. */
+export const subscribeScreenSources = once(() => desktopBridge().screen?.onSources(handleSources));
 
-/** Answers the question, with null for nothing at all. */
+/** Answers the request. Pass null to cancel. */
 export function pickScreenSource(sourceId: string | null): void {
-  const { sources, question } = useScreenSources.getState();
+  const { sources, requestId } = useScreenSources.getState();
   if (!sources) return;
   useScreenSources.setState({ sources: null });
-  desktopBridge().screen?.pick(sourceId, question);
+  desktopBridge().screen?.pick(sourceId, requestId);
 }

@@ -3,12 +3,12 @@ import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
-import { musicLine } from '../music/musicLine.ts';
+import { getMusicLine } from '../music/musicLine.ts';
 import { MusicButtons } from '../music/NowPlaying.tsx';
-import { soundOf, type TalkTile } from '../stage/tiles.ts';
+import { getSoundState, type TalkTile } from '../stage/tiles.ts';
 import { useVoice } from '../stores/voice.ts';
 import type { UserMenuTarget } from '../UserMenu.tsx';
-import { type People, voiceFace } from './people.ts';
+import { getVoiceFace, type People } from './people.ts';
 import styles from './voiceScreen.module.css';
 
 type AppsProps = {
@@ -30,8 +30,8 @@ export const Apps = ({ tiles, ...rest }: AppsProps) => (
 
 function App({ channelId, tile, people, onMenu }: Omit<AppsProps, 'tiles'> & { tile: TalkTile }) {
   const { userId, connectionId } = tile;
-  const face = voiceFace(people, userId);
-  const isSpeaking = useVoice(state => soundOf(state, connectionId).speaking);
+  const face = getVoiceFace(people, userId);
+  const isSpeaking = useVoice(state => getSoundState(state, connectionId).speaking);
   const music = useMusic(state => state.byChannel[channelId]);
   const menu = useMenuAt(at => onMenu({ ...at, userId, name: face.name }));
   return (
@@ -43,7 +43,7 @@ function App({ channelId, tile, people, onMenu }: Omit<AppsProps, 'tiles'> & { t
           <p data-paused={music.paused}>
             <Equaliser />
             <span className="truncate">{music.current.title}</span>
-            <small className="truncate">{musicLine(music)}</small>
+            <small className="truncate">{getMusicLine(music)}</small>
           </p>
         ) : (
           <p>

@@ -9,7 +9,7 @@ type InviteButtonProps = {
   className?: string;
 };
 
-/** Asks somebody to come into the voice channel. */
+/** Opens the dialog that invites friends to the voice channel. */
 export const InviteButton = ({
   channel,
   label = 'Invite friends to voice',

@@ -21,7 +21,7 @@ type StreamPreviewProps = {
 const BESIDE: Placement = ({ right, top }, layer, view) =>
   keepInView({ x: right + 10, y: top - 20 }, layer, view);
 
-/** A look at the screen that somebody in a voice channel shares. */
+/** A preview of the screen that someone is sharing in a voice channel. */
 export default function StreamPreview({ at, channelId, userId, name, onClose }: StreamPreviewProps) {
   const isSelf = useAuth(state => state.user?.id === userId);
   const isHidden = useSettings(({ hiddenVideoUsers }) => hiddenVideoUsers.includes(userId));

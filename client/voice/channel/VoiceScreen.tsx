@@ -20,7 +20,7 @@ import { InviteButton } from './InviteButton.tsx';
 import { VoiceStage } from './VoiceStage.tsx';
 import styles from './voiceScreen.module.css';
 
-/** A voice channel. Opening it joins it. */
+/** The screen of a voice channel. Opening it joins the channel. */
 export default function VoiceScreen({ channel }: { channel: Channel }) {
   const { id, name, roomTheme, backgroundUrl } = channel;
   const serverId = useServers(state => state.currentId);
@@ -30,7 +30,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   const frame = useRef<HTMLDivElement>(null);
   useFocusHandover(frame);
   const isFullscreen = useIsFullscreen();
-  /** Where the platform has no full screen, it fills the window. */
+  /** Fills the window if the platform doesn't support full screen. */
   const [isEnlarged, setIsEnlarged] = useState(false);
   const isLarge = isFullscreen || isEnlarged;
   const [hint, showHint] = usePassing<string | null>(SHOWN_FOR_MS);
@@ -43,17 +43,17 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
       .join(place)
       .catch(error => showHint(failureText(error, 'Could not join the voice channel. Please try again.')));
   };
-  const joinOnOpening = useEffectEvent(join);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another channel is another place to sit down in
-  useEffect(() => joinOnOpening(), [id]);
+  const joinOnOpen = useEffectEvent(join);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: joins again when the channel changes
+  useEffect(() => joinOnOpen(), [id]);
 
-  /** An invitation, or a talk on another device, leads to the channel that is open already. */
-  const isAwaited = useVoiceInvites(({ pendingJoin }) => pendingJoin?.channelId === id);
+  /** An invite, or a talk on another device, may lead to the channel that is already open. */
+  const hasPendingJoin = useVoiceInvites(({ pendingJoin }) => pendingJoin?.channelId === id);
   useEffect(() => {
-    if (!isAwaited) return;
+    if (!hasPendingJoin) return;
     useVoiceInvites.getState().clearPending();
-    joinOnOpening();
-  }, [isAwaited]);
+    joinOnOpen();
+  }, [hasPendingJoin]);
 
   const background = backgroundUrl && `url(${JSON.stringify(mediaUrl(backgroundUrl))})`;
   return (
@@ -90,7 +90,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
               }
             />
           ) : (
-            <Door channel={channel} isConnecting={isConnecting} onJoin={join} />
+            <JoinPrompt channel={channel} isConnecting={isConnecting} onJoin={join} />
           )}
           <div className={styles.over}>
             {hint && (
@@ -106,14 +106,14 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   );
 }
 
-type DoorProps = {
+type JoinPromptProps = {
   channel: Channel;
   isConnecting: boolean;
   onJoin(): void;
 };
 
-/** A voice channel in which the user is not. */
-function Door({ channel, isConnecting, onJoin }: DoorProps) {
+/** Shown until the user has joined the voice channel. */
+function JoinPrompt({ channel, isConnecting, onJoin }: JoinPromptProps) {
   const { name, topic } = channel;
   return (
     <div className={styles.door}>

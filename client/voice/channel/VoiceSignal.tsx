@@ -1,5 +1,5 @@
 import { useShallow } from 'zustand/react/shallow';
-import { worstPeer } from '../controls/linkText.ts';
+import { findWorstPeer } from '../controls/linkText.ts';
 import { SignalIndicator } from '../controls/SignalIndicator.tsx';
 import type { LinkState } from '../linkStates.ts';
 import { useVoice } from '../stores/voice.ts';
@@ -7,12 +7,12 @@ import type { VoiceState } from '../stores/voiceState.ts';
 
 type Signal = readonly [connectionId: string | undefined, state: LinkState, bars: number];
 
-/** The worst link stands for the whole channel; alone in it, nothing can be wrong. */
-function signalOf({ peers, connecting }: VoiceState, onlyReported: boolean): Signal {
+/** Returns the signal of the worst link, which stands for the whole channel. The signal is full while the user is alone. */
+function getSignal({ peers, connecting }: VoiceState, onlyReported: boolean): Signal {
   const reported = onlyReported
     ? Object.fromEntries(Object.entries(peers).filter(([, { link }]) => link !== undefined))
     : peers;
-  const [connectionId, peer] = worstPeer(reported) ?? [];
+  const [connectionId, peer] = findWorstPeer(reported) ?? [];
   return [
     connectionId,
     peer?.link ?? (connecting ? 'connecting' : 'connected'),
@@ -20,12 +20,12 @@ function signalOf({ peers, connecting }: VoiceState, onlyReported: boolean): Sig
   ];
 }
 
-/** How the joined voice channel is connected. */
+/** Returns the signal of the joined voice channel. */
 export const useVoiceSignal = (onlyReported = false): Signal =>
-  useVoice(useShallow(state => signalOf(state, onlyReported)));
+  useVoice(useShallow(state => getSignal(state, onlyReported)));
 
 type VoiceSignalProps = {
-  /** Leaves out the links that are only being made. */
+  /** Ignores links that haven't reported yet. */
   onlyReported?: boolean;
   className?: string;
 };

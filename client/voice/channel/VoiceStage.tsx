@@ -26,11 +26,11 @@ type VoiceStageProps = {
   isPhone: boolean;
   onReason(text: string): void;
   onEscape?(): void;
-  /** At the end of the wide bar. */
+  /** Shown at the end of the controls, except on phones. */
   end: ReactNode;
 };
 
-/** Everybody in the joined voice channel, and what one can do there. */
+/** Everyone in the joined voice channel, with the controls. */
 export function VoiceStage({ channel, serverId, isPhone, onReason, onEscape, end }: VoiceStageProps) {
   const tiles = useTalkTiles('voice');
   const people = useVoicePeople(serverId);
@@ -85,7 +85,7 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, onEscape, end
   );
 }
 
-/** Shows the screen that another part of the app has asked for, as soon as it is here. */
+/** When another part of the app asks for someone's shared screen, shows it as soon as it is available. */
 function useWatchRequest(channelId: string, tiles: readonly TalkTile[], pick: (tile: TalkTile) => void) {
   const request = useVoice(state => state.watchRequest);
   const follow = useEffectEvent((tile: TalkTile) => {
@@ -108,7 +108,7 @@ type FocusedProps = {
   onMenu(target: UserMenuTarget): void;
 };
 
-/** One tile large, and the others in a row below. */
+/** One large tile, with the others in a row below it. */
 function Focused({ tiles, focused, people, onPick, onMenu }: FocusedProps) {
   const [isRowHidden, setIsRowHidden] = useState(false);
   const others = tiles.filter(tile => tile !== focused);

@@ -8,7 +8,7 @@ import type { TalkTile } from '../stage/tiles.ts';
 import { setWatching } from '../stage/watching.ts';
 import { useVoice } from '../stores/voice.ts';
 import type { UserMenuTarget } from '../UserMenu.tsx';
-import { type People, voiceFace } from './people.ts';
+import { getVoiceFace, type People } from './people.ts';
 import styles from './voiceScreen.module.css';
 
 type VoiceTileProps = {
@@ -19,17 +19,17 @@ type VoiceTileProps = {
   onMenu(target: UserMenuTarget): void;
 };
 
-/** Somebody in the voice channel, with what only a channel has: sounds of the soundboard, and people who watch. */
+/** A tile in a voice channel. Adds what only channels have: soundboard sounds, and the viewers of a shared screen. */
 export function VoiceTile({ tile, people, isLarge, onPress, onMenu }: VoiceTileProps) {
   const { userId, connectionId, kind, awaitsWatching } = tile;
   const isFlashing = useVoice(state => state.soundUsers[userId] ?? false);
-  const face: Face = voiceFace(people, userId);
+  const face: Face = getVoiceFace(people, userId);
   const openMenu = (at: { x: number; y: number }) =>
     onMenu({
       ...at,
       userId,
       name: face.name,
-      // A face stands in for pictures that the user has hidden, and the screen's sound goes on.
+      // If the user has hidden this person's video, the tile shows their avatar, but the sound of their screen still plays.
       hasStream:
         kind !== 'camera' && connectionId !== null && connectionId in useVoice.getState().screenStreams,
       screen:
@@ -50,8 +50,8 @@ export function VoiceTile({ tile, people, isLarge, onPress, onMenu }: VoiceTileP
   );
 }
 
-const NOBODY: readonly string[] = [];
-const FACES = 3;
+const NO_USER_IDS: readonly string[] = [];
+const MAX_FACES = 3;
 
 type WatchersProps = {
   sharerId: string;
@@ -59,19 +59,21 @@ type WatchersProps = {
   withFaces?: boolean;
 };
 
-/** Who looks at a shared screen. */
+/** The people who are watching a shared screen. */
 function Watchers({ sharerId, people, withFaces }: WatchersProps) {
-  const watcherIds = useVoice(state => state.watchers[sharerId] ?? NOBODY);
+  const watcherIds = useVoice(state => state.watchers[sharerId] ?? NO_USER_IDS);
   if (watcherIds.length === 0) return null;
-  const names = joinedNames(watcherIds.map(id => voiceFace(people, id).name));
-  const faces = watcherIds.slice(0, FACES).map(id => ({ id, ...voiceFace(people, id) }));
+  const names = joinedNames(watcherIds.map(id => getVoiceFace(people, id).name));
+  const faces = watcherIds.slice(0, MAX_FACES).map(id => ({ id, ...getVoiceFace(people, id) }));
   return (
     <Glass small className={styles.watchers} data-tip={`Watching: ${names}`}>
       <Eye className="icon-small" />
       <span className="visually-hidden">Watching: {names}</span>
       <span aria-hidden="true">{watcherIds.length}</span>
       {withFaces && <Faces people={faces} size={20} />}
-      {withFaces && watcherIds.length > FACES && <span aria-hidden="true">+{watcherIds.length - FACES}</span>}
+      {withFaces && watcherIds.length > MAX_FACES && (
+        <span aria-hidden="true">+{watcherIds.length - MAX_FACES}</span>
+      )}
     </Glass>
   );
 }

@@ -1,7 +1,7 @@
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { UserMenu } from '../UserMenu.tsx';
 
-/** The menu of somebody in a voice channel, wherever they are listed. */
+/** The menu for someone in a voice channel, opened from any list that shows them. */
 export default function VoiceUserMenu({
   onClose,
   ...target

@@ -6,8 +6,8 @@ import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useVoice } from '../stores/voice.ts';
 
-/** The event that goes on in the joined channel, if the user may end it. */
-function ownEventHere() {
+/** Returns the event that is taking place in the joined channel, if the user has permission to end it. */
+function findEventToEnd() {
   const { channelId } = useVoice.getState();
   const event = events.now()?.find(one => one.status === 'Active' && one.channelId === channelId);
   const server = useServers.getState().servers.find(({ id }) => id === event?.serverId);
@@ -17,9 +17,9 @@ function ownEventHere() {
   return event.creator.id === userId || canManageEvents ? event : undefined;
 }
 
-/** Leaves the voice channel. First asks somebody who could end the event in it whether to do that. */
+/** Leaves the voice channel. Users who can end the event there are first asked whether they want to. */
 export async function requestLeaveVoice(): Promise<void> {
-  const event = ownEventHere();
+  const event = findEventToEnd();
   if (event) openDialog('leaveEvent', { event });
   else await useVoice.getState().leave();
 }

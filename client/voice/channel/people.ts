@@ -6,7 +6,10 @@ import { faceOf } from '#parts/face.ts';
 
 export type People = ReadonlyMap<string, PublicUser & { readonly isBot?: boolean }>;
 
-/** Everybody who may be in a server's voice channel, the user as they are by now. */
+/**
+ * Returns everyone who may be in the server's voice channels. The user's own entry always has
+ * their latest name and picture.
+ */
 export function useVoicePeople(serverId: string | null): People {
   const members = useServerList(serverId, 'members');
   const user = useAuth(state => state.user);
@@ -16,7 +19,7 @@ export function useVoicePeople(serverId: string | null): People {
   }, [members, user]);
 }
 
-export const voiceFace = (people: People, userId: string) => {
+export const getVoiceFace = (people: People, userId: string) => {
   const person = people.get(userId);
   return { ...faceOf(person), name: person?.displayName ?? 'Member' };
 };

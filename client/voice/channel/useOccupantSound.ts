@@ -5,7 +5,10 @@ import { isHeardSpeaking } from '../talk/talkState.ts';
 
 const UNKNOWN = { speaking: false, muted: false, deafened: false, flashing: false };
 
-/** How somebody in a voice channel sounds right now. Only known of the channel that the user is in. */
+/**
+ * Returns whether someone in a voice channel is speaking, muted, deafened or playing a soundboard sound. All are false if
+ * the user isn't in that channel.
+ */
 export function useOccupantSound(channelId: string, userId: string): typeof UNKNOWN {
   const isSelf = useAuth(state => state.user?.id === userId);
   return useVoice(
@@ -17,7 +20,7 @@ export function useOccupantSound(channelId: string, userId: string): typeof UNKN
         speaking: isSelf ? voice.speaking : peers.some(isHeardSpeaking),
         muted: connections.some(({ muted }) => muted),
         deafened: connections.some(({ deafened }) => deafened),
-        // A sound of the soundboard that they play.
+        // Their soundboard sound has just started.
         flashing: voice.soundUsers[userId] ?? false,
       };
     }),

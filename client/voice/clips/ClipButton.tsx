@@ -6,58 +6,58 @@ import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
 import type { CallSession } from '../callFocus.ts';
 import type { WatchedScreen } from '../stage/watching.ts';
 import { screenIdOf } from '../talk/talkState.ts';
-import { clipFileName } from './clipFileName.ts';
+import { getClipFileName } from './clipFileName.ts';
 import styles from './clips.module.css';
-import { startRecording, takeClip, useRecordings } from './recordings.ts';
-import { clipType } from './rollingRecorder.ts';
+import { createClip, startRecording, useRecordings } from './recordings.ts';
+import { getClipType } from './rollingRecorder.ts';
 
 type Props = {
   readonly session: CallSession;
   readonly screen: WatchedScreen;
-  /** Whose it is. */
+  /** Name of the person who shares the screen. */
   readonly name: string;
   readonly className?: string;
 };
 
-const NOTE_MS = 5_000;
+const NOTICE_MS = 5_000;
 
 function saveFile(file: Blob, name: string) {
   const url = URL.createObjectURL(file);
   Object.assign(document.createElement('a'), { href: url, download: name }).click();
-  // The browser reads it after the click.
+  // The browser reads the file after the click.
   setTimeout(() => URL.revokeObjectURL(url), 10_000);
 }
 
-/** Saves the last half minute of somebody's shared screen. Nothing is recorded until the user turns it on. */
+/** Saves the last half minute of a shared screen. Nothing is recorded until the user turns clips on. */
 export function ClipButton({ session, screen, name, className }: Props) {
   const isOn = useRecordings(recordings => screenIdOf(screen.userId, screen.stream.id) in recordings);
-  const [note, tell] = usePassing<string>(NOTE_MS);
-  if (!clipType()) return null;
+  const [notice, showNotice] = usePassing<string>(NOTICE_MS);
+  if (!getClipType()) return null;
 
   const turnOn = () => {
     try {
       startRecording(session, screen);
-      tell('Clips on: keeping from now');
+      showNotice('Clips on: keeping from now');
     } catch (error) {
-      tell(failureText(error, 'Could not start clips.'));
+      showNotice(failureText(error, 'Could not start clips.'));
     }
   };
   const save = async () => {
     try {
-      const clip = await takeClip(screen);
-      saveFile(clip.file, clipFileName(name, new Date()));
-      tell(`Saved the last ${Math.round(clip.seconds)} s`);
+      const clip = await createClip(screen);
+      saveFile(clip.file, getClipFileName(name, new Date()));
+      showNotice(`Saved the last ${Math.round(clip.seconds)} s`);
     } catch (error) {
-      tell(failureText(error, 'Could not save the clip.'));
+      showNotice(failureText(error, 'Could not save the clip.'));
     }
   };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps presses from the tile beneath
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the same holds for keys, which the button takes
+    // biome-ignore lint/a11y/noStaticElementInteractions: only stops presses from reaching the tile behind it
+    // biome-ignore lint/a11y/useKeyWithClickEvents: keys go to the button
     <span className={classes(styles.control, className)} onClick={event => event.stopPropagation()}>
-      {note && (
+      {notice && (
         <Glass small role="status">
-          {note}
+          {notice}
         </Glass>
       )}
       <GlassButton

@@ -2,9 +2,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { retainVideoTrack } from '../stage/videoRetention.ts';
 import { useVoice } from '../stores/voice.ts';
-import { startRecording, takeClip, useRecordings } from './recordings.ts';
+import { createClip, startRecording, useRecordings } from './recordings.ts';
 
-/** A stream with one picture, which a recorder turns into its name again and again. */
+/** A stream with one video track. Each piece that `Recorder` records of it contains `shows`. */
 class Film extends EventTarget {
   readonly id = 'film';
   readonly active = true;
@@ -32,13 +32,13 @@ class Recorder extends EventTarget {
   }
 }
 
-const shown = (...films: Film[]) =>
+const shareScreens = (...films: Film[]) =>
   useVoice.setState({
     peers: { 0: { userId: 'maya', speaking: false, muted: false, deafened: false } },
     screenStreams: Object.fromEntries(films.map((film, index) => [index, film as unknown as MediaStream])),
   });
 const screen = (film: Film) => ({ userId: 'maya', stream: film as unknown as MediaStream });
-const clip = async (film: Film) => (await takeClip(screen(film))).file.text();
+const clip = async (film: Film) => (await createClip(screen(film))).file.text();
 const isRecorded = () => 'maya film' in useRecordings.getState();
 
 beforeEach(() => {
@@ -46,19 +46,19 @@ beforeEach(() => {
 });
 afterEach(() => vi.unstubAllGlobals());
 
-test('a recording goes on with the screen when its link is repaired, and ends with the watching', async () => {
+test('keeps recording a screen after its link is repaired, and stops when the user stops watching', async () => {
   const [before, after] = [new Film('before'), new Film('after')];
-  shown(before);
+  shareScreens(before);
   useVoice.getState().watchScreenAudio('maya film');
   startRecording('voice', screen(before));
   expect(await clip(before)).toBe('before');
-  // Nobody sees it, and it is recorded all the same.
+  // The video isn't visible anywhere, but is still recorded.
   retainVideoTrack(before.track as unknown as MediaStreamTrack, 0);
   expect(before.track.enabled).toBe(true);
 
-  shown();
+  shareScreens();
   await expect(clip(before)).rejects.toThrow();
-  shown(after);
+  shareScreens(after);
   expect(await clip(after)).toBe('after');
 
   useVoice.getState().unwatchScreenAudio('maya film');

@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import type { CallSession } from '../callFocus.ts';
 import { setPinnedVideoTracks } from '../stage/videoRetention.ts';
-import { type WatchedScreen, watchedScreens } from '../stage/watching.ts';
-import { followTalk, talkOf } from '../stores/talkOf.ts';
+import { getWatchedScreens, type WatchedScreen } from '../stage/watching.ts';
+import { followTalk, getTalk } from '../stores/talkOf.ts';
 import { screenIdOf } from '../talk/talkState.ts';
 import { type Clip, type RollingRecorder, startRollingRecorder } from './rollingRecorder.ts';
 
@@ -12,8 +12,8 @@ type Recording = {
 };
 
 /**
- * The shared screens of which the last half minute is kept: `screenIdOf` a screen → its recording, null while nothing of
- * it arrives. A recording belongs to the screen that is watched, wherever it is shown, and ends with the watching.
+ * Recordings of shared screens, by `screenIdOf`. Each contains the last half minute, and is null while nothing arrives. It
+ * continues wherever the screen is shown, and stops when the user stops watching.
  */
 export const useRecordings = create<Readonly<Record<string, Recording | null>>>()(() => ({}));
 
@@ -23,47 +23,47 @@ function setRecordings(recordings: Readonly<Record<string, Recording | null>>) {
   setPinnedVideoTracks(tracks, 'clips');
 }
 
-function end(screenId: string) {
+function stopRecording(screenId: string) {
   const { [screenId]: recording, ...others } = useRecordings.getState();
   recording?.recorder.stop();
   setRecordings(others);
 }
 
-function record(screenId: string, stream: MediaStream | undefined) {
+function replaceRecording(screenId: string, stream: MediaStream | undefined) {
   const recordings = useRecordings.getState();
   recordings[screenId]?.recorder.stop();
   const recording = stream ? { stream, recorder: startRollingRecorder(stream) } : null;
   setRecordings({ ...recordings, [screenId]: recording });
 }
 
-/** Keeps the last half minute of a screen that the user watches, from now on. Fails with a text for them. */
+/** Starts recording a screen that the user watches. Throws an error with a message for them. */
 export function startRecording(session: CallSession, { userId, stream: shared }: WatchedScreen): void {
   const id = screenIdOf(userId, shared.id);
-  record(id, shared);
+  replaceRecording(id, shared);
   const stop = followTalk(session, () => {
-    const talk = talkOf(session);
+    const talk = getTalk(session);
     const recordings = useRecordings.getState();
     if (!talk.watchedScreenIds.includes(id)) {
       stop();
-      end(id);
+      stopRecording(id);
       return;
     }
-    // A link that was repaired brings the same screen as a new stream, and nothing more comes over the old one.
-    const stream = watchedScreens(talk).find(one => screenIdOf(one.userId, one.stream.id) === id)?.stream;
+    // After a link was repaired, the same screen arrives as a new stream, and nothing more over the old one.
+    const stream = getWatchedScreens(talk).find(one => screenIdOf(one.userId, one.stream.id) === id)?.stream;
     if (stream === recordings[id]?.stream) return;
     try {
-      record(id, stream);
+      replaceRecording(id, stream);
     } catch (error) {
       console.warn('[clips] The recording could not go on', error);
       stop();
-      end(id);
+      stopRecording(id);
     }
   });
 }
 
-/** The last half minute of a screen, as far as it is recorded. */
-export async function takeClip({ userId, stream }: WatchedScreen): Promise<Clip> {
+/** Returns the last half minute of a screen, or less if the recording has just started. */
+export async function createClip({ userId, stream }: WatchedScreen): Promise<Clip> {
   const recording = useRecordings.getState()[screenIdOf(userId, stream.id)];
   if (!recording) throw new Error('Nothing is being recorded.');
-  return recording.recorder.take();
+  return recording.recorder.createClip();
 }

@@ -1,34 +1,34 @@
 import { wait } from '#core/async.ts';
 import { withStarts } from '#core/webm.ts';
 
-/** A codec for sound that does not come leaves Firefox with an empty file. */
+/** For streams without sound. With a sound codec, Firefox would create an empty file. */
 const SILENT_TYPES = ['video/webm;codecs=vp9', 'video/webm;codecs=vp8', 'video/webm'];
 const TYPES = ['video/webm;codecs=vp9,opus', 'video/webm;codecs=vp8,opus', 'video/webm'];
 const WINDOW_MS = 30_000;
-/** How long the recorder gets to hand over what it has not delivered yet. */
+/** Maximum wait for data that the recorder hasn't delivered yet. */
 const LAST_PIECE_MS = 500;
-/** A busy device takes a while until it has encoded the very first pictures. */
+/** Maximum wait for the first data, because a busy device needs a while to encode it. */
 const FIRST_PIECE_MS = 5_000;
 
-/** What clips can be recorded as here, if they can. */
-export const clipType = (hasSound = true): string | undefined =>
+/** Returns the format for clips, or undefined if this browser can't record any. */
+export const getClipType = (hasSound = true): string | undefined =>
   'MediaRecorder' in globalThis
     ? (hasSound ? TYPES : SILENT_TYPES).find(type => MediaRecorder.isTypeSupported(type))
     : undefined;
 
 export type Clip = { readonly file: Blob; readonly seconds: number };
 
-/** Records one stream all the time, and keeps its last moments. */
+/** Records a stream continuously, and only keeps the last part. */
 export type RollingRecorder = {
-  /** What was seen last: 15 to 30 seconds, or less when it has just begun. The recording goes on. */
-  take(): Promise<Clip>;
+  /** Returns the last 15 to 30 seconds, or less if the recorder has just started. Recording continues. */
+  createClip(): Promise<Clip>;
   stop(): void;
 };
 
 type Segment = { readonly recorder: MediaRecorder; readonly pieces: Blob[]; readonly startedAt: number };
 
 function startSegment(stream: MediaStream): Segment {
-  const mimeType = clipType(stream.getAudioTracks().length > 0);
+  const mimeType = getClipType(stream.getAudioTracks().length > 0);
   if (!mimeType) throw new Error('Clips are not supported in this browser.');
   const recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond: 4_000_000 });
   const pieces: Blob[] = [];
@@ -43,7 +43,7 @@ function stopSegment({ recorder }: Segment) {
   if (recorder.state !== 'inactive') recorder.stop();
 }
 
-async function lastPiece({ recorder }: Segment) {
+async function requestLastPiece({ recorder }: Segment) {
   if (recorder.state !== 'recording') return;
   const arrived = new Promise(resolve => {
     recorder.addEventListener('dataavailable', resolve, { once: true });
@@ -53,19 +53,19 @@ async function lastPiece({ recorder }: Segment) {
 }
 
 /**
- * Keeps the last half minute of a stream. A recording can only be cut at its beginning, so two run at a time, each a
- * whole file, and the older one is the clip.
+ * Keeps the last half minute of a stream. The start of a recording can't be cut off, so there are always two, started 15
+ * seconds apart. The older one becomes the clip.
  */
 export function startRollingRecorder(stream: MediaStream): RollingRecorder {
   let segments = [startSegment(stream)];
-  // A recorder gives up when sound joins its picture.
-  const beginAnew = () => {
+  // A recorder stops when a sound track is added to its stream.
+  const restart = () => {
     segments.forEach(stopSegment);
     segments = [startSegment(stream)];
   };
-  stream.addEventListener('addtrack', beginAnew);
-  const renewing = setInterval(() => {
-    // A share that has ended can be clipped still.
+  stream.addEventListener('addtrack', restart);
+  const rotation = setInterval(() => {
+    // After sharing has ended, keep what was recorded, so that it can still be saved.
     if (!stream.active) return;
     const [older, ...newer] = [...segments, startSegment(stream)];
     if (newer.length < 2) {
@@ -77,19 +77,19 @@ export function startRollingRecorder(stream: MediaStream): RollingRecorder {
   }, WINDOW_MS / 2);
 
   return {
-    async take() {
+    async createClip() {
       const [oldest] = segments;
       if (!oldest) throw new Error('Nothing is being recorded.');
       const seconds = Math.min(performance.now() - oldest.startedAt, WINDOW_MS) / 1_000;
-      await lastPiece(oldest);
+      await requestLastPiece(oldest);
       for (let ms = 0; oldest.pieces.length === 0 && ms < FIRST_PIECE_MS; ms += LAST_PIECE_MS)
         await wait(LAST_PIECE_MS);
       if (oldest.pieces.length === 0) throw new Error('Nothing has been recorded yet.');
       return { file: await withStarts(new Blob(oldest.pieces, { type: 'video/webm' })), seconds };
     },
     stop() {
-      clearInterval(renewing);
-      stream.removeEventListener('addtrack', beginAnew);
+      clearInterval(rotation);
+      stream.removeEventListener('addtrack', restart);
       segments.forEach(stopSegment);
       segments = [];
     },

@@ -12,8 +12,8 @@ type LeaveButtonProps = {
 };
 
 /**
- * Hangs up. On a bad connection the server hears of it late, and the button shows that it was pressed. It goes with the talk:
- * whoever writes meanwhile writes on.
+ * Hangs up, and shows that it was pressed, because the server may be slow to answer on a bad connection. The button
+ * disappears with the talk, so it doesn't take focus from someone who is writing.
  */
 export function LeaveButton({ label, tip = label, kind, className, onLeave }: LeaveButtonProps) {
   const [isLeaving, leave] = useBusy(onLeave);

@@ -7,7 +7,7 @@ import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 const canChoose = () =>
   'setSinkId' in HTMLMediaElement.prototype && typeof navigator.mediaDevices?.enumerateDevices === 'function';
 
-/** The speakers and headphones of this device. */
+/** Returns the speakers and headphones of this device. */
 async function listOutputs(): Promise<readonly MediaDeviceInfo[]> {
   const devices = await navigator.mediaDevices.enumerateDevices();
   return devices.filter(({ kind, deviceId }) => kind === 'audiooutput' && deviceId);
@@ -18,7 +18,7 @@ function followDevices(onChange: () => void): () => void {
   return () => navigator.mediaDevices.removeEventListener('devicechange', onChange);
 }
 
-/** Lets the user choose where they hear the others, when there is a choice. */
+/** Lets the user choose where to hear the others. Hidden if there is only one output device. */
 export function OutputPicker() {
   const { data: outputs = [] } = useLoaded(canChoose() ? 'outputs' : null, {
     load: listOutputs,

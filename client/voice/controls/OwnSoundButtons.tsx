@@ -1,7 +1,7 @@
 import { HeadphoneOff, Headphones, Mic, MicOff } from 'lucide-react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 
-/** The two buttons that stand beside the user's name all the time, and in every talk. */
+/** The buttons to mute and deafen, which are always shown next to the user's name, and in every talk. */
 
 type SoundButtonProps = {
   isOff: boolean;

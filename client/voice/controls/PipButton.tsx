@@ -2,7 +2,7 @@ import { PictureInPicture2 } from 'lucide-react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { type CallSession, useCallFocus } from '../callFocus.ts';
 
-/** Keeps a picture of the talk above all windows, where the platform can. */
+/** Opens picture-in-picture. Hidden if it isn't available. */
 export function PipButton({ session }: { session: CallSession }) {
   const open = useCallFocus(state => state.open);
   return (

@@ -11,16 +11,16 @@ import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
 import type { CallSession } from '../callFocus.ts';
 import { nativeScreenAudioSupported } from '../capture/captureScreen.ts';
-import { talkOf } from '../stores/talkOf.ts';
+import { getTalk } from '../stores/talkOf.ts';
 import styles from './controls.module.css';
 
-const CAMERA = [
+const CAMERA_RESOLUTIONS = [
   ['480', '480p'],
   ['720', '720p'],
   ['1080', '1080p'],
 ] as const;
 const CAMERA_FPS = [15, 30, 60] as const;
-const SCREEN = [
+const SCREEN_RESOLUTIONS = [
   ['720', '720p'],
   ['1080', '1080p'],
   ['1440', '1440p'],
@@ -28,7 +28,7 @@ const SCREEN = [
 ] as const;
 const SCREEN_FPS = [30, 60, 120] as const;
 
-const perSecond = <Rate extends number>(rates: readonly Rate[]) =>
+const getFrameRateChoices = <Rate extends number>(rates: readonly Rate[]) =>
   rates.map(rate => [rate, `${rate} fps`] as const);
 
 type ChipsProps<Value> = {
@@ -58,7 +58,9 @@ function Chips<Value extends string | number | boolean>({
   );
 }
 
-/** How sharp and smooth the user's camera and shared screen are, and whether a screen is shared with its sound. */
+/**
+ * Settings for the resolution and frame rate of the user's camera and shared screen, and for sharing the screen's sound.
+ */
 export const QualityMenu = ({ session }: { session: CallSession }) => (
   <OpenerButton
     label="Video & screen quality"
@@ -76,7 +78,7 @@ export const QualityMenu = ({ session }: { session: CallSession }) => (
             <X />
           </IconButton>
         </header>
-        <Qualities session={session} />
+        <VideoQuality session={session} />
         <ScreenAudio />
       </Popover>
     )}
@@ -85,38 +87,38 @@ export const QualityMenu = ({ session }: { session: CallSession }) => (
   </OpenerButton>
 );
 
-function Qualities({ session }: { session: CallSession }) {
+function VideoQuality({ session }: { session: CallSession }) {
   const { cameraResolution, cameraFps, screenResolution, screenFps } = useSettings();
   const setCamera = (resolution: SettingsRecord['cameraResolution'], fps: SettingsRecord['cameraFps']) =>
-    void talkOf(session).setCameraQuality(resolution, fps);
+    void getTalk(session).setCameraQuality(resolution, fps);
   const setScreen = (resolution: SettingsRecord['screenResolution'], fps: SettingsRecord['screenFps']) =>
-    void talkOf(session).setScreenQuality(resolution, fps);
+    void getTalk(session).setScreenQuality(resolution, fps);
   return (
     <>
       <h3>Camera</h3>
       <Chips
         label="Resolution"
         value={cameraResolution}
-        choices={CAMERA}
+        choices={CAMERA_RESOLUTIONS}
         onChange={resolution => setCamera(resolution, cameraFps)}
       />
       <Chips
         label="Frame rate"
         value={cameraFps}
-        choices={perSecond(CAMERA_FPS)}
+        choices={getFrameRateChoices(CAMERA_FPS)}
         onChange={fps => setCamera(cameraResolution, fps)}
       />
       <h3>Screen share</h3>
       <Chips
         label="Resolution"
         value={screenResolution}
-        choices={SCREEN}
+        choices={SCREEN_RESOLUTIONS}
         onChange={resolution => setScreen(resolution, screenFps)}
       />
       <Chips
         label="Frame rate"
         value={screenFps}
-        choices={perSecond(SCREEN_FPS)}
+        choices={getFrameRateChoices(SCREEN_FPS)}
         onChange={fps => setScreen(screenResolution, fps)}
       />
     </>
@@ -125,7 +127,7 @@ function Qualities({ session }: { session: CallSession }) {
 
 type AudioSource = 'phone' | 'oldPhone' | 'browser' | 'app';
 
-const AUDIO: Readonly<Record<AudioSource, { readonly label: string; readonly hint: ReactNode }>> = {
+const AUDIO_TEXTS: Readonly<Record<AudioSource, { readonly label: string; readonly hint: ReactNode }>> = {
   phone: {
     label: 'Device audio',
     hint: 'Shares eligible game and media audio from your device. Call voices are excluded; some apps block capture. Applies to your next share.',
@@ -144,7 +146,10 @@ const AUDIO: Readonly<Record<AudioSource, { readonly label: string; readonly hin
   },
 };
 
-/** Which sound can go with a shared screen here; null while a phone has not answered, and where there is none. */
+/**
+ * Returns which sound can be shared with a screen on this device. Null if there is none, or while
+ * the phone is still checking.
+ */
 function useAudioSource(): AudioSource | null {
   const { data: isOnPhone, error } = useLoaded(isNativeAndroid ? 'phone' : null, {
     load: nativeScreenAudioSupported,
@@ -168,7 +173,7 @@ function ScreenAudio() {
   const source = useAudioSource();
   const isShared = useSettings(state => state.shareAppAudio);
   if (!source) return null;
-  const { label, hint } = AUDIO[source];
+  const { label, hint } = AUDIO_TEXTS[source];
   return (
     <>
       <hr />

@@ -7,10 +7,10 @@ import { SignalBars } from '#ui/marks/LiveSigns.tsx';
 import { LINK_STATE_LABELS, type LinkState } from '../linkStates.ts';
 import type { LinkStats } from '../mesh/linkStats.ts';
 import styles from './controls.module.css';
-import { linkDetails } from './linkText.ts';
+import { getLinkDetails } from './linkText.ts';
 
 type SignalIndicatorProps = {
-  /** 0 to 4. */
+  /** Number of signal bars, 0 to 4. */
   bars: number;
   state: LinkState;
   getStats(): LinkStats | null;
@@ -18,7 +18,7 @@ type SignalIndicatorProps = {
   className?: string;
 };
 
-/** How good the connection to the others is. A press shows the figures. */
+/** Shows how good the connection to the others is. Pressing it opens the details. */
 export function SignalIndicator({ bars, state, className, ...details }: SignalIndicatorProps) {
   const label = `Connection: ${LINK_STATE_LABELS[state]}`;
   return (
@@ -55,7 +55,7 @@ function Details({ title, getStats, getDiagnostics }: DetailsProps) {
     <>
       <h2 className={`heading ${styles.title}`}>{title}</h2>
       <dl className={styles.details}>
-        {linkDetails(stats).map(([name, value]) => (
+        {getLinkDetails(stats).map(([name, value]) => (
           <div key={name}>
             <dt>{name}</dt>
             <dd>{value}</dd>

@@ -3,7 +3,7 @@ import { useSyncExternalStore } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
 import { isAutoplayBlocked, onAutoplayBlocked, retryBlockedAudio } from '../playback/remoteAudio.ts';
 
-/** Shown while the browser keeps other people silent until its page was touched. */
+/** Shown while the browser keeps other people silent because the user hasn't pressed anything on the page yet. */
 export function SoundUnlockButton() {
   const isBlocked = useSyncExternalStore(onAutoplayBlocked, isAutoplayBlocked);
   return (

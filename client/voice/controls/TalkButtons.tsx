@@ -6,19 +6,19 @@ import type { KeybindActionId } from '#core/settings/keybinds.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import type { CallSession } from '../callFocus.ts';
-import { talkOf, useTalk } from '../stores/talkOf.ts';
+import { getTalk, useTalk } from '../stores/talkOf.ts';
 import { DeafenButton, MuteButton } from './OwnSoundButtons.tsx';
 import { useBusy } from './useBusy.ts';
 
-/** The buttons that steer a talk, for the docks and the bars of its screens. Each renders for its own state alone. */
+/** Buttons that control a talk, for the docks and the control bars. Each only renders when its own state changes. */
 
 type TalkButtonProps = {
   session: CallSession;
-  /** The tip names the key that does the same anywhere. */
-  namesKey?: boolean;
+  /** Shows the keyboard shortcut in the tooltip. */
+  showsShortcut?: boolean;
 };
 
-/** Such as "Disconnect (Ctrl+Shift+H)", with the user's key for that action. */
+/** Adds the user's shortcut for the action to the text, for example "Disconnect (Ctrl+Shift+H)". */
 export function useTip(text: string, action: KeybindActionId | false | undefined): string {
   const combo = useSettings(state => (action ? state.keybinds[action] : ''));
   return combo ? `${text} (${keybindLabelParts(combo).join('+')})` : text;
@@ -26,25 +26,25 @@ export function useTip(text: string, action: KeybindActionId | false | undefined
 
 export function TalkMuteButton({ session }: TalkButtonProps) {
   const isMuted = useTalk(session, talk => talk.muted);
-  return <MuteButton isOff={isMuted} onClick={() => talkOf(session).toggleMute()} />;
+  return <MuteButton isOff={isMuted} onClick={() => getTalk(session).toggleMute()} />;
 }
 
 export function TalkDeafenButton({ session }: TalkButtonProps) {
   const isDeafened = useTalk(session, talk => talk.deafened);
-  return <DeafenButton isOff={isDeafened} onClick={() => talkOf(session).toggleDeafen()} />;
+  return <DeafenButton isOff={isDeafened} onClick={() => getTalk(session).toggleDeafen()} />;
 }
 
-type PictureButtonProps = {
+type VideoButtonProps = {
   label: string;
   isOn: boolean;
-  /** The action whose key the tip names. */
+  /** The action whose shortcut is in the tooltip. */
   action?: KeybindActionId | false;
   onToggle(): Promise<void>;
   children: ReactNode;
 };
 
-function PictureButton({ label, isOn, action, onToggle, children }: PictureButtonProps) {
-  // A camera takes its time to open, and the browser asks which screen.
+function VideoButton({ label, isOn, action, onToggle, children }: VideoButtonProps) {
+  // A camera takes a while to open, and for a screen, the browser asks the user to choose one.
   const [isBusy, toggle] = useBusy(onToggle);
   return (
     <IconButton
@@ -60,24 +60,24 @@ function PictureButton({ label, isOn, action, onToggle, children }: PictureButto
   );
 }
 
-export function CameraButton({ session, namesKey }: TalkButtonProps) {
+export function CameraButton({ session, showsShortcut }: TalkButtonProps) {
   const isOn = useTalk(session, talk => talk.cameraOn);
   return (
-    <PictureButton
+    <VideoButton
       label={isOn ? 'Stop camera' : 'Start camera'}
       isOn={isOn}
-      action={namesKey && 'toggleCamera'}
-      onToggle={() => talkOf(session).toggleCamera('button')}
+      action={showsShortcut && 'toggleCamera'}
+      onToggle={() => getTalk(session).toggleCamera('button')}
     >
       <Video />
-    </PictureButton>
+    </VideoButton>
   );
 }
 
-/** Changes to the phone's other camera, while one is on. */
+/** Switches to the phone's other camera. Hidden while the camera is off. */
 export function FlipCameraButton({ session }: TalkButtonProps) {
   const isOn = useTalk(session, talk => talk.cameraOn);
-  const [isFlipping, flip] = useBusy(() => talkOf(session).flipCamera());
+  const [isFlipping, flip] = useBusy(() => getTalk(session).flipCamera());
   return (
     isOn && (
       <IconButton label="Flip camera" aria-busy={isFlipping} onClick={flip}>
@@ -87,23 +87,23 @@ export function FlipCameraButton({ session }: TalkButtonProps) {
   );
 }
 
-/** Shares the screen. Left out where that is not possible. */
-export function ScreenButton({ session, namesKey }: TalkButtonProps) {
+/** Shares the screen. Hidden if that isn't possible on this device. */
+export function ScreenButton({ session, showsShortcut }: TalkButtonProps) {
   const isOn = useTalk(session, talk => talk.screenOn);
   if (!screenShareSupport().ok) return null;
   return (
-    <PictureButton
+    <VideoButton
       label={isOn ? 'Stop sharing' : 'Share screen'}
       isOn={isOn}
-      action={namesKey && 'toggleScreen'}
-      onToggle={() => talkOf(session).toggleScreen()}
+      action={showsShortcut && 'toggleScreen'}
+      onToggle={() => getTalk(session).toggleScreen()}
     >
       <MonitorUp />
-    </PictureButton>
+    </VideoButton>
   );
 }
 
-/** In its place where the screen cannot be shared: tells why. */
+/** Replaces `ScreenButton` if the screen can't be shared. Pressing it shows the reason. */
 export function NoScreenButton({ onReason }: { onReason(text: string): void }) {
   const support = screenShareSupport();
   if (support.ok) return null;

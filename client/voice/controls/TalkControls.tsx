@@ -21,25 +21,25 @@ type TalkControlsProps = {
   session: CallSession;
   label: string;
   isPhone: boolean;
-  /** Before and after what every talk can do. */
+  /** Buttons that only some talks have, shown before and after the ones for quality and picture-in-picture. */
   before?: ReactNode;
   after?: ReactNode;
-  /** At the beginning of the second row on phones. */
+  /** Shown at the start of the second row on phones. */
   signal?: ReactNode;
-  /** At the end of the wide bar. */
+  /** Shown at the end of the bar, except on phones. */
   end?: ReactNode;
   leaveLabel: string;
   onLeave(): Promise<void>;
-  /** Why something cannot be done here. */
+  /** Called with the reason why something isn't possible here. */
   onReason(text: string): void;
 };
 
-/** The bar at the foot of a call or voice channel. */
+/** The controls at the bottom of a call or voice channel. */
 export function TalkControls(props: TalkControlsProps) {
   const { session, label, isPhone, before, after, signal, end, leaveLabel, onLeave, onReason } = props;
   const [isMoreOpen, setIsMoreOpen] = useState(false);
   const leave = <LeaveButton label={leaveLabel} kind="end" onLeave={onLeave} />;
-  const further = (
+  const extraButtons = (
     <>
       {before}
       <QualityMenu session={session} />
@@ -56,7 +56,7 @@ export function TalkControls(props: TalkControlsProps) {
         <ScreenButton session={session} />
         <NoScreenButton onReason={onReason} />
         <hr />
-        {further}
+        {extraButtons}
         {leave}
         {end}
       </GlassBar>
@@ -69,7 +69,7 @@ export function TalkControls(props: TalkControlsProps) {
           {signal}
           <TalkDeafenButton session={session} />
           <OutputPicker />
-          {further}
+          {extraButtons}
           <NoScreenButton onReason={onReason} />
         </div>
       )}

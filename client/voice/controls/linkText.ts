@@ -4,10 +4,11 @@ import { isBotConnection } from '../talk/peers.ts';
 import type { ByPeer, TalkPeer } from '../talk/talkState.ts';
 
 /**
- * The peer whose link is the worst; the first of them. What has not reported yet counts as one bar. Two kinds tell nothing
- * of the user's own connection: bots, which link whenever they have something to play, and people who have lost theirs.
+ * Returns the peer with the worst link, or the first of several. A link that hasn't reported yet counts as one bar. Ignores
+ * bots, which only connect while they play something, and people who have lost their connection: neither says anything
+ * about the user's own connection.
  */
-export function worstPeer(
+export function findWorstPeer(
   peers: ByPeer<TalkPeer>,
 ): readonly [connectionId: string, peer: TalkPeer] | undefined {
   const barsOf = ({ bars = 1 }: TalkPeer) => bars;
@@ -21,28 +22,31 @@ export function worstPeer(
     );
 }
 
-/** What a dock says of a link, and of what the user sends over it. */
-export function talkText(link: LinkState, sends: { readonly cameraOn: boolean; readonly screenOn: boolean }) {
+/** Returns the text for a dock: a problem with the link, or else what the user is sending. */
+export function getTalkText(
+  link: LinkState,
+  sends: { readonly cameraOn: boolean; readonly screenOn: boolean },
+) {
   if (link !== 'connected') return LINK_STATE_LABELS[link];
   if (sends.cameraOn) return 'Video Connected';
   return sends.screenOn ? 'Screen Sharing' : 'Voice Connected';
 }
 
 const UNKNOWN = 'n/a';
-const inUnit = (value: number | null | undefined, unit: string) =>
+const formatValue = (value: number | null | undefined, unit: string) =>
   typeof value === 'number' ? `${Math.round(value)} ${unit}` : UNKNOWN;
 
-function routeText({ route, protocol }: LinkStats): string {
+function getRouteText({ route, protocol }: LinkStats): string {
   if (route === 'unknown') return UNKNOWN;
   if (route === 'direct') return 'Direct';
   return protocol ? `Relay (TURN, ${protocol})` : 'Relay (TURN)';
 }
 
-/** How a link does, for people who want to know. */
-export const linkDetails = (stats: LinkStats | null): readonly (readonly [string, string])[] => [
-  ['Ping', inUnit(stats?.rttMs, 'ms')],
+/** Returns the labels and values for a link's details. */
+export const getLinkDetails = (stats: LinkStats | null): readonly (readonly [string, string])[] => [
+  ['Ping', formatValue(stats?.rttMs, 'ms')],
   ['Packet loss', stats ? `${(stats.loss * 100).toFixed(1)} %` : UNKNOWN],
-  ['Jitter', inUnit(stats?.jitterMs, 'ms')],
-  ['Route', stats ? routeText(stats) : UNKNOWN],
+  ['Jitter', formatValue(stats?.jitterMs, 'ms')],
+  ['Route', stats ? getRouteText(stats) : UNKNOWN],
   ['Traffic', stats ? `${stats.kbpsIn} / ${stats.kbpsOut} kbps` : UNKNOWN],
 ];

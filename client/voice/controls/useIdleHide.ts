@@ -1,51 +1,51 @@
 import { useEffect, useState } from 'react';
 
-const WAKING = ['pointermove', 'pointerdown', 'keydown', 'touchstart', 'wheel'] as const;
+const ACTIVITY_EVENTS = ['pointermove', 'pointerdown', 'keydown', 'touchstart', 'wheel'] as const;
 
 /**
- * Whether the user has left mouse, keys and screen alone for so long that what lies over a picture can hide. It stays
- * while something matches `busy`, such as a bar under the mouse or an open menu.
- *
- * A finger that wakes it presses nothing that it could not see: what comes back is under it before it lets go.
+ * Returns true if the user hasn't touched the mouse, keyboard or screen for a while, so that controls in front of a video
+ * can hide. They stay while something matches the selector `busy`, for example a bar under the mouse or an open menu. A tap
+ * that brings the controls back doesn't press them: the user couldn't see them yet.
  */
 export function useIdleHide(enabled: boolean, busy: string, delayMs = 3_000): boolean {
   const [isIdle, setIsIdle] = useState(false);
   useEffect(() => {
     if (!enabled) return;
     let timer: ReturnType<typeof setTimeout>;
-    let isResting = false;
-    /** What the finger that ended the rest may press; null when it did not, or has let go. */
-    let woken: { readonly seen: EventTarget | null } | null = null;
-    const rest = () => {
-      if (document.querySelector(busy)) return wait();
-      isResting = true;
+    let isHidden = false;
+    /** Set while a finger that brought the controls back is down. It can only press what was visible before. */
+    let wakingTouch: { readonly target: EventTarget | null } | null = null;
+    const hide = () => {
+      if (document.querySelector(busy)) return restartTimer();
+      isHidden = true;
       setIsIdle(true);
     };
-    const wait = () => {
+    const restartTimer = () => {
       clearTimeout(timer);
-      timer = setTimeout(rest, delayMs);
+      timer = setTimeout(hide, delayMs);
     };
     const wake = (event: Event) => {
       if (event.type === 'pointerdown' || event.type === 'keydown')
-        woken = isResting && isTouch(event) ? { seen: seenTarget(event) } : null;
-      isResting = false;
+        wakingTouch = isHidden && isTouch(event) ? { target: getVisibleTarget(event) } : null;
+      isHidden = false;
       setIsIdle(false);
-      wait();
+      restartTimer();
     };
     const press = (event: MouseEvent) => {
-      if (woken && event.target !== woken.seen) {
+      if (wakingTouch && event.target !== wakingTouch.target) {
         event.preventDefault();
         event.stopPropagation();
       }
-      woken = null;
+      wakingTouch = null;
     };
-    wait();
-    for (const event of WAKING) window.addEventListener(event, wake, { capture: true, passive: true });
+    restartTimer();
+    for (const event of ACTIVITY_EVENTS)
+      window.addEventListener(event, wake, { capture: true, passive: true });
     window.addEventListener('click', press, { capture: true });
     return () => {
       clearTimeout(timer);
       setIsIdle(false);
-      for (const event of WAKING) window.removeEventListener(event, wake, { capture: true });
+      for (const event of ACTIVITY_EVENTS) window.removeEventListener(event, wake, { capture: true });
       window.removeEventListener('click', press, { capture: true });
     };
   }, [enabled, busy, delayMs]);
@@ -54,6 +54,6 @@ export function useIdleHide(enabled: boolean, busy: string, delayMs = 3_000): bo
 
 const isTouch = (event: Event) => event instanceof PointerEvent && event.pointerType === 'touch';
 
-/** Null for what has faded out, which is still there to be touched. */
-const seenTarget = ({ target }: Event) =>
+/** Returns null for an element that has faded out, because it can still be touched. */
+const getVisibleTarget = ({ target }: Event) =>
   target instanceof Element && target.checkVisibility({ checkOpacity: true }) ? target : null;

@@ -30,11 +30,11 @@ function Chat() {
 
 afterEach(leave);
 
-test('single letters steer the talk in sight, and never one behind a dialog', async () => {
+test('single letters control the visible talk, but not one behind a dialog', async () => {
   const [toggleMute, toggleCamera] = [vi.fn(), vi.fn()];
   useVoice.setState({ channelId: 'fire', toggleMute, toggleCamera });
   const pressAll = () => {
-    // The second one as a Greek keyboard writes it.
+    // The second one is the V key on a Greek keyboard.
     for (const key of [{ key: 'm' }, { key: 'ω', code: 'KeyV' }])
       window.dispatchEvent(new KeyboardEvent('keydown', key));
     return [toggleMute, toggleCamera].map(({ mock }) => mock.calls.length);
@@ -44,12 +44,12 @@ test('single letters steer the talk in sight, and never one behind a dialog', as
   expect(pressAll()).toEqual([0, 0]);
   show(Stage);
   await see('Fire');
-  // What closes does so at once. What opens may yet turn out to begin a word.
+  // Muting happens immediately. Turning on the camera waits, because the letter may be the start of a word.
   expect(pressAll()).toEqual([1, 0]);
   await expect.poll(() => toggleCamera.mock.calls.length).toBe(1);
 });
 
-test('a letter steers no talk after a press in the conversation beside it, until one is elsewhere', async () => {
+test('letters do not control the talk after a press in the conversation next to it, until the user presses elsewhere', async () => {
   const toggleMute = vi.fn();
   useVoice.setState({ channelId: 'fire', toggleMute });
   show(() => (

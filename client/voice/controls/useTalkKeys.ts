@@ -7,7 +7,7 @@ import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { shortcutKey } from '#ui/shortcutKey.ts';
 import type { CallSession } from '../callFocus.ts';
 import { isCallCovering, useCall } from '../stores/call.ts';
-import { opensIn, talkOf } from '../stores/talkOf.ts';
+import { getTalk, getTalkIdIfOpening } from '../stores/talkOf.ts';
 
 const LETTERS: Readonly<Record<string, 'toggleMute' | 'toggleCamera' | 'toggleScreen'>> = {
   m: 'toggleMute',
@@ -15,44 +15,46 @@ const LETTERS: Readonly<Record<string, 'toggleMute' | 'toggleCamera' | 'toggleSc
   ...(canShareScreen && { s: 'toggleScreen' }),
 };
 
-/** Something lies in front of this talk's screen, and takes the keys: a dialog, a call that covers everything, a 3D room. */
+/**
+ * True if something in front of this talk's screen gets the keys: a dialog, a 3D room, or a call that fills the workspace.
+ */
 const isBehind = (session: CallSession): boolean =>
   isLayerOpen() ||
   (isCallCovering(useCall.getState()) ? session === 'voice' : isRoomCovering(useRoom.getState()));
 
 /**
- * Single keys that work while a talk's screen is there, and what else that screen has: letters also with Shift, `Escape` by
- * its name. Typing is never one, nor is a letter after a press in the conversation beside the talk: slow typists may
- * believe that they write there.
+ * Handles single-key shortcuts while a talk's screen is open: `LETTERS`, and `more`, which has an action for each
+ * `shortcutKey`. Ignores typing, and also letters after a press in the conversation next to the talk, because slow typists
+ * may think that they are writing there.
  */
 export function useTalkKeys(session: CallSession, more?: Readonly<Record<string, () => void>>): void {
-  /** The conversation that the last press was in. It may have been the press that closes it. */
-  const chat = useRef<Element>(null);
+  /** The conversation that the user last pressed in. That press may also have closed it. */
+  const pressedConversation = useRef<Element>(null);
   const press = useEffectEvent((event: KeyboardEvent) => {
     const { ctrlKey, metaKey, altKey, repeat, isComposing } = event;
     if (event.defaultPrevented || isComposing || ctrlKey || metaKey || altKey || repeat) return;
-    // Who walks on by keys knows where they are.
-    if (event.key === 'Tab') chat.current = null;
+    // Someone who moves the focus with the keyboard can see where it is.
+    if (event.key === 'Tab') pressedConversation.current = null;
     if (isBehind(session) || isEditableTarget(document.activeElement)) return;
     const key = shortcutKey(event);
-    const further = more?.[key];
-    const action = chat.current?.isConnected ? undefined : LETTERS[key];
-    if (!further && !action) return;
+    const otherAction = more?.[key];
+    const action = pressedConversation.current?.isConnected ? undefined : LETTERS[key];
+    if (!otherAction && !action) return;
     event.preventDefault();
-    further?.();
+    otherAction?.();
     if (action)
       unlessTyped(
         event,
-        () => opensIn(session, action),
-        () => void talkOf(session)[action](),
+        () => getTalkIdIfOpening(session, action),
+        () => void getTalk(session)[action](),
       );
   });
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => press(event);
     const onPress = ({ target }: PointerEvent) => {
-      // What a menu or a dialog is about stands where it was opened.
+      // Ignore menus and dialogs. They may have been opened from the conversation.
       if (target instanceof Element && !target.closest('.overlay'))
-        chat.current = target.closest('[data-conversation]');
+        pressedConversation.current = target.closest('[data-conversation]');
     };
     window.addEventListener('keydown', onKeyDown);
     window.addEventListener('pointerdown', onPress, true);

@@ -4,7 +4,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { AlsoHeard } from '../call/AlsoHeard.tsx';
 import { CallSignal } from '../call/CallSignal.tsx';
-import { talkText } from '../controls/linkText.ts';
+import { getTalkText } from '../controls/linkText.ts';
 import { PipButton } from '../controls/PipButton.tsx';
 import { QualityMenu } from '../controls/QualityMenu.tsx';
 import { CameraButton, ScreenButton } from '../controls/TalkButtons.tsx';
@@ -13,23 +13,23 @@ import { useCall } from '../stores/call.ts';
 import type { CallState } from '../stores/callState.ts';
 import { Dock } from './Dock.tsx';
 
-/** How the call stands, in words. */
-export function callDockText(call: CallState, name: string): string {
+/** Returns the status text of the call. */
+export function getCallDockText(call: CallState, name: string): string {
   const [peer] = Object.values(call.peers);
   const link = peer?.link ?? 'connecting';
   if (call.connecting) return LINK_STATE_LABELS.connecting;
-  if (peer) return talkText(link, call);
+  if (peer) return getTalkText(link, call);
   if (call.otherLeft) return `${name} left`;
   return call.peerSeen ? 'Waiting for peer' : LINK_STATE_LABELS.connecting;
 }
 
-/** The direct call, at the foot of the sidebar. */
+/** The direct call, at the bottom of the sidebar. */
 export function CallDock({ other }: { other: PublicUser }) {
   const [text, link, count] = useCall(
     useShallow(call => {
       const peers = Object.values(call.peers);
       return [
-        callDockText(call, other.displayName),
+        getCallDockText(call, other.displayName),
         peers[0]?.link ?? 'connecting',
         peers.length + 1,
       ] as const;
@@ -51,7 +51,8 @@ export function CallDock({ other }: { other: PublicUser }) {
       onOpen={() => setDocked(false)}
       leaveLabel="Leave direct call"
       onLeave={endCall}
-      // On a phone's list the small window says so, which keeps clear of the docks as they are.
+      // In a phone's list of conversations, the small call window shows this instead. If the dock were
+      // taller, they would overlap.
       above={!(isPhone && isAtHome) && <AlsoHeard isSilent />}
     >
       <CameraButton session="direct" />

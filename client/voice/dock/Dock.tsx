@@ -11,25 +11,24 @@ type DockProps = {
   session: CallSession;
   label: string;
   signal: ReactNode;
-  /** The people in it. */
+  /** Number of people in the talk, including the user. */
   count: number;
   link: LinkState;
-  /** How it stands. */
+  /** Status of the talk. */
   text: string;
-  /** Where or with whom. */
+  /** Name of the voice channel, or of the other person. */
   name: string;
   openLabel: string;
   onOpen(): void;
   leaveLabel: string;
   leaveTip?: string;
   onLeave(): Promise<void>;
-  /** What comes and goes by itself. On top, so that it moves none of the buttons. */
+  /** Content that appears and disappears by itself. At the top, so that it doesn't move the buttons. */
   above?: ReactNode;
-  /** The controls. */
   children: ReactNode;
 };
 
-/** What the user talks in, at the foot of the sidebar, so that they can look at other things meanwhile. */
+/** A talk at the bottom of the sidebar, so that the user can look at other things in the meantime. */
 export function Dock(props: DockProps) {
   const { session, label, signal, count, link, text, name, openLabel, onOpen } = props;
   const { leaveLabel, leaveTip, onLeave, above, children } = props;
@@ -54,7 +53,7 @@ export function Dock(props: DockProps) {
   );
 }
 
-/** Lit while the user speaks. By itself, so that nothing else renders with every word. */
+/** Lights up while the user speaks. A separate component, so that nothing else renders each time. */
 function Speaking({ session, children }: { session: CallSession; children: ReactNode }) {
   const isSpeaking = useTalk(session, talk => talk.speaking);
   return <span className={classes(styles.signal, isSpeaking && styles.speaking)}>{children}</span>;

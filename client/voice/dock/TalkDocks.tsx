@@ -6,7 +6,7 @@ import { useVoice } from '../stores/voice.ts';
 import { CallDock } from './CallDock.tsx';
 import { VoiceDock } from './VoiceDock.tsx';
 
-/** Whatever the user talks in now. They can leave it even where the rest cannot be drawn. */
+/** The user's voice channel and call. The user can leave them even if the dock fails to render. */
 export default function TalkDocks() {
   const channelId = useVoice(state => state.channelId);
   const partner = useCall(({ status, other }) => (status === 'active' ? other : null));

@@ -5,7 +5,7 @@ import { membersById, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { requestLeaveVoice } from '../channel/leaveVoice.ts';
 import VoiceSignal, { useVoiceSignal } from '../channel/VoiceSignal.tsx';
-import { talkText } from '../controls/linkText.ts';
+import { getTalkText } from '../controls/linkText.ts';
 import { PipButton } from '../controls/PipButton.tsx';
 import { CameraButton, ScreenButton, useTip } from '../controls/TalkButtons.tsx';
 import { NowPlaying } from '../music/NowPlaying.tsx';
@@ -14,14 +14,14 @@ import { SoundboardButton } from '../soundboard/SoundboardButton.tsx';
 import { useVoice } from '../stores/voice.ts';
 import { Dock } from './Dock.tsx';
 
-/** Back to the screen of the joined channel, or into the den that one talks in. */
+/** Opens the joined channel's screen. In a den, closes the tablet that covers it. */
 function openChannel() {
   const { channelId, serverId } = useVoice.getState();
   if (channelId && serverId) navigateTo({ type: 'channel', channelId, serverId });
   else useRoom.getState().closeTablet();
 }
 
-/** The joined voice channel, at the foot of the sidebar. */
+/** The joined voice channel, at the bottom of the sidebar. */
 export function VoiceDock({ channelId }: { channelId: string }) {
   const name = useVoice(state => state.channelName) || 'Voice';
   const cameraOn = useVoice(state => state.cameraOn);
@@ -42,7 +42,7 @@ export function VoiceDock({ channelId }: { channelId: string }) {
       signal={<VoiceSignal />}
       count={present || peerCount + 1}
       link={link}
-      text={talkText(link, { cameraOn, screenOn })}
+      text={getTalkText(link, { cameraOn, screenOn })}
       name={name}
       openLabel="Open voice channel"
       onOpen={openChannel}
@@ -51,8 +51,8 @@ export function VoiceDock({ channelId }: { channelId: string }) {
       onLeave={requestLeaveVoice}
       above={<NowPlaying channelId={channelId} />}
     >
-      <CameraButton session="voice" namesKey />
-      <ScreenButton session="voice" namesKey />
+      <CameraButton session="voice" showsShortcut />
+      <ScreenButton session="voice" showsShortcut />
       <SoundboardButton />
       <PipButton session="voice" />
       {userId && (

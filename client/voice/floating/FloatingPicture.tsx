@@ -12,50 +12,50 @@ import { type CallSession, useCallFocus } from '../callFocus.ts';
 import { setPinnedVideoTracks } from '../stage/videoRetention.ts';
 import { useCall } from '../stores/call.ts';
 import { SHOWN_FOR_MS } from '../stores/shortNotice.ts';
-import { talkOf } from '../stores/talkOf.ts';
+import { getTalk } from '../stores/talkOf.ts';
 import { useVoice } from '../stores/voice.ts';
 import TalkNotice from '../TalkNotice.tsx';
 import styles from './floatingPicture.module.css';
-import { type FloatingSource, isPictureComing, sourceOfCall, sourceOfChannel } from './floatingSource.ts';
+import { createReturnCheck, type FloatingSource, getCallSource, getChannelSource } from './floatingSource.ts';
 import {
   canPictureInPicture,
   enterPictureInPicture,
   exitPictureInPicture,
-  watchPictureInPicture,
+  subscribePictureInPicture,
 } from './pictureInPicture.ts';
 import { returnToTalk } from './returnToTalk.ts';
 
-const wishesFor = (session: CallSession) => ({
+const getSourceOptions = (session: CallSession) => ({
   focused: useCallFocus.getState().focus[session],
   hiddenVideoUsers: useSettings.getState().hiddenVideoUsers,
 });
 
-const sourceNow = (session: CallSession): FloatingSource | null =>
+const getCurrentSource = (session: CallSession): FloatingSource | null =>
   session === 'direct'
-    ? sourceOfCall(useCall.getState(), wishesFor(session))
-    : sourceOfChannel(useVoice.getState(), wishesFor(session));
+    ? getCallSource(useCall.getState(), getSourceOptions(session))
+    : getChannelSource(useVoice.getState(), getSourceOptions(session));
 
 /**
- * What would float now: of the session that was looked at last, unless only the other one has a picture. `held` floats
- * already, and goes on when its screen is left.
+ * Returns what picture-in-picture shows, or would show if it opened now. That is the talk the user last looked at, unless
+ * only the other one has a video. `held` is the video it already shows, which stays when the user leaves the talk's screen.
  */
 function useFloatingSource(held: MediaStream | null): FloatingSource | null {
   const focus = useCallFocus(state => state.focus);
   const preferred = useCallFocus(state => state.preferred);
   const hiddenVideoUsers = useSettings(state => state.hiddenVideoUsers);
   const call = useCall(
-    useShallow(state => sourceOfCall(state, { focused: focus.direct, held, hiddenVideoUsers })),
+    useShallow(state => getCallSource(state, { focused: focus.direct, held, hiddenVideoUsers })),
   );
   const channel = useVoice(
-    useShallow(state => sourceOfChannel(state, { focused: focus.voice, held, hiddenVideoUsers })),
+    useShallow(state => getChannelSource(state, { focused: focus.voice, held, hiddenVideoUsers })),
   );
   const [first, second] = preferred === 'direct' ? [call, channel] : [channel, call];
   if (!isNativeAndroid && !first?.stream && second?.stream) return second;
   return first ?? second;
 }
 
-/** The same pictures in a stream of their own, which follows the first. Gives the function that ends it. */
-function mirrorVideo(video: HTMLVideoElement, stream: MediaStream): () => void {
+/** Plays the video tracks of a stream, without its sound, even when they change. Returns a function that stops it. */
+function playVideo(video: HTMLVideoElement, stream: MediaStream): () => void {
   const bound = new MediaStream(stream.getVideoTracks());
   const follow = ({ type, track }: MediaStreamTrackEvent) => {
     if (track.kind !== 'video') return;
@@ -75,12 +75,12 @@ function mirrorVideo(video: HTMLVideoElement, stream: MediaStream): () => void {
   };
 }
 
-const REFUSED = 'This browser could not open picture-in-picture for the live call.';
+const REFUSED_TEXT = 'This browser could not open picture-in-picture for the live call.';
 
-/** So long after whoever's line was cut, their picture is back as well. */
-const COMES_BACK_MS = 3_000;
+/** When someone has reconnected, their video is back within this time. */
+const MAX_RETURN_MS = 3_000;
 
-/** Keeps a picture of the talk above all windows while the user works elsewhere. */
+/** Shows a video from the talk in front of all windows while the user works elsewhere. */
 export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   const video = useRef<HTMLVideoElement>(null);
   const [isFloating, setIsFloating] = useState(false);
@@ -93,26 +93,30 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
 
   useEffect(() => {
     const element = video.current;
-    return element && stream ? mirrorVideo(element, stream) : undefined;
+    return element && stream ? playVideo(element, stream) : undefined;
   }, [stream]);
 
   useEffect(() => {
     setPinnedVideoTracks(isFloating && stream ? stream.getVideoTracks() : []);
     return () => setPinnedVideoTracks([]);
   }, [isFloating, stream]);
-  /** Until then, the window shows the last of the picture, which somebody may have ended in order not to be seen. */
-  const isComing = useRef<() => boolean>(() => false);
+  /**
+   * Returns true if the last video will soon be back. Only wait for such a video: until the window closes, it shows the
+   * last frame, and someone may have turned off their camera in order not to be seen.
+   */
+  const willReturn = useRef<() => boolean>(() => false);
   useEffect(() => {
-    if (source?.stream) isComing.current = isPictureComing(() => talkOf(source.session), source.stream);
+    if (source?.stream) willReturn.current = createReturnCheck(() => getTalk(source.session), source.stream);
   }, [source]);
   useEffect(() => {
     if (!isFloating || stream || isNativeAndroid) return;
     const close = () => {
-      // At once: a picture that comes before the window has gone would lead the user away from where they write.
+      // Set this before the window has closed. Otherwise a video that arrives in the meantime would take the user away
+      // from where they are writing.
       setIsFloating(false);
       if (video.current) exitPictureInPicture(video.current);
     };
-    const timer = setTimeout(close, isTalking && isComing.current() ? COMES_BACK_MS : 0);
+    const timer = setTimeout(close, isTalking && willReturn.current() ? MAX_RETURN_MS : 0);
     return () => clearTimeout(timer);
   }, [isFloating, stream, isTalking]);
 
@@ -126,66 +130,67 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   const [returnTo, setReturnTo] = useState<FloatingSource | null>(null);
   useEffect(() => {
     if (!returnTo) return;
-    // Wait while the user works in another window.
-    const comeBack = () => {
+    // Wait while the user is working in another window.
+    const returnWhenVisible = () => {
       if (!document.hasFocus() || document.hidden) return;
       setReturnTo(null);
       returnToTalk(returnTo);
     };
-    comeBack();
-    window.addEventListener('focus', comeBack);
-    document.addEventListener('visibilitychange', comeBack);
+    returnWhenVisible();
+    window.addEventListener('focus', returnWhenVisible);
+    document.addEventListener('visibilitychange', returnWhenVisible);
     return () => {
-      window.removeEventListener('focus', comeBack);
-      document.removeEventListener('visibilitychange', comeBack);
+      window.removeEventListener('focus', returnWhenVisible);
+      document.removeEventListener('visibilitychange', returnWhenVisible);
     };
   }, [returnTo]);
 
-  const launch = useEffectEvent(async (session: CallSession) => {
+  const openWindow = useEffectEvent(async (session: CallSession) => {
     const element = video.current;
     if (!element) return;
-    if (!sourceNow(session)?.stream) {
+    if (!getCurrentSource(session)?.stream) {
       showNotice('Turn on or select a remote video to use picture-in-picture.');
       return;
     }
-    // The element shows the pictures of that talk from here on: changed later, they would break off what begins below.
+    // Render now, so that the element has the video of that talk. Changing it later would interrupt opening the window.
     flushSync(() => useCallFocus.setState({ preferred: session }));
-    let isRefusedAtOnce = true;
+    let hasFailedImmediately = true;
     try {
-      // A browser allows it only right after the press, so there is no waiting unless there must be.
+      // Browsers only allow this right after a press, so don't wait unless the video hasn't loaded yet.
       const entering =
         element.readyState < HTMLMediaElement.HAVE_METADATA
           ? element.play().then(() => enterPictureInPicture(element))
           : enterPictureInPicture(element);
-      isRefusedAtOnce = false;
+      hasFailedImmediately = false;
       await entering;
     } catch (error) {
       console.warn('[call-pip] Could not enter PiP', error);
-      showNotice(isRefusedAtOnce ? REFUSED : `${REFUSED} Keep Quorvel open to watch it.`);
+      showNotice(hasFailedImmediately ? REFUSED_TEXT : `${REFUSED_TEXT} Keep Quorvel open to watch it.`);
     }
   });
   useEffect(() => {
     const element = video.current;
     if (!element || !isTalking || isNativeAndroid) return;
-    const open = (session: CallSession) => void launch(session);
-    // Some browsers know it only once the element has a picture.
-    const offer = () => useCallFocus.setState({ open: canPictureInPicture(element) ? open : null });
-    offer();
-    element.addEventListener('loadedmetadata', offer);
+    const open = (session: CallSession) => void openWindow(session);
+    // Some browsers only know whether it is possible once the element has a video.
+    const updateAvailability = () =>
+      useCallFocus.setState({ open: canPictureInPicture(element) ? open : null });
+    updateAvailability();
+    element.addEventListener('loadedmetadata', updateAvailability);
     return () => {
-      element.removeEventListener('loadedmetadata', offer);
+      element.removeEventListener('loadedmetadata', updateAvailability);
       useCallFocus.setState({ open: null });
     };
   }, [isTalking]);
   const onFloat = useEffectEvent((isOpen: boolean) => {
     setIsFloating(isOpen);
-    // If the picture has ended by itself, nothing is held any more, and the user stays where they are.
+    // If the video has ended by itself, `held` is already null, and the user stays where they are.
     setReturnTo(!isOpen && held ? source : null);
   });
   useEffect(() => {
     const element = video.current;
     if (!element || isNativeAndroid) return;
-    const stop = watchPictureInPicture(element, isOpen => onFloat(isOpen));
+    const stop = subscribePictureInPicture(element, isOpen => onFloat(isOpen));
     return () => {
       stop();
       exitPictureInPicture(element);
@@ -219,7 +224,7 @@ type PhoneWindow = {
   onNotice(text: string): void;
 };
 
-/** Android opens a floating window by itself when the app is left during a call. */
+/** Android opens a floating window by itself when the user leaves the app during a call. */
 function usePhoneWindow(isTalking: boolean, on: PhoneWindow): void {
   const notify = useEffectEvent(on.onNotice);
   const open = useEffectEvent((isOpen: boolean) => {

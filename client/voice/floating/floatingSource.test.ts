@@ -4,14 +4,14 @@ import { useCall } from '../stores/call.ts';
 import type { CallState } from '../stores/callState.ts';
 import { useVoice } from '../stores/voice.ts';
 import type { VoiceState } from '../stores/voiceState.ts';
-import { isPictureComing, sourceOfCall, sourceOfChannel } from './floatingSource.ts';
+import { createReturnCheck, getCallSource, getChannelSource } from './floatingSource.ts';
 
 const stream = (id: string) => ({ id }) as MediaStream;
 const [camera, film] = [stream('camera'), stream('film')];
 const peers = { c1: { userId: 'maya', speaking: false, muted: false, deafened: false } };
-const WISHES = { focused: film, hiddenVideoUsers: [] };
+const OPTIONS = { focused: film, hiddenVideoUsers: [] };
 
-test('a call floats with the screen that is watched, else with the camera', () => {
+test('in a call, picture-in-picture shows the screen that the user is watching, or else the camera', () => {
   const call: CallState = {
     ...useCall.getInitialState(),
     peers,
@@ -20,48 +20,49 @@ test('a call floats with the screen that is watched, else with the camera', () =
     videoStreams: { c1: camera },
     screenStreams: { c1: film },
   };
-  expect(sourceOfCall(call, WISHES)?.stream).toBe(camera);
-  expect(sourceOfCall({ ...call, watchedScreenIds: ['maya film'] }, WISHES)?.stream).toBe(film);
-  expect(sourceOfCall(call, { ...WISHES, hiddenVideoUsers: ['maya'] })).toMatchObject({
+  expect(getCallSource(call, OPTIONS)?.stream).toBe(camera);
+  expect(getCallSource({ ...call, watchedScreenIds: ['maya film'] }, OPTIONS)?.stream).toBe(film);
+  expect(getCallSource(call, { ...OPTIONS, hiddenVideoUsers: ['maya'] })).toMatchObject({
     stream: null,
     name: 'Maya',
   });
-  expect(sourceOfCall({ ...call, status: 'idle' }, WISHES)).toBeNull();
+  expect(getCallSource({ ...call, status: 'idle' }, OPTIONS)).toBeNull();
 });
 
-test('in a voice channel, neither a music bot’s picture floats nor a screen that is not watched', () => {
+test('in a voice channel, picture-in-picture shows neither a music bot’s video nor a screen that the user is not watching', () => {
   const voice: VoiceState = {
     ...useVoice.getInitialState(),
     channelId: 'v1',
     peers,
     videoStreams: { 'bot:dj': camera },
   };
-  expect(sourceOfChannel(voice, WISHES)).toMatchObject({ stream: null, name: 'Voice call' });
-  expect(sourceOfChannel({ ...voice, videoStreams: { c1: camera } }, WISHES)?.stream).toBe(camera);
+  expect(getChannelSource(voice, OPTIONS)).toMatchObject({ stream: null, name: 'Voice call' });
+  expect(getChannelSource({ ...voice, videoStreams: { c1: camera } }, OPTIONS)?.stream).toBe(camera);
 
   const shared = { ...voice, screenStreams: { c1: film } };
-  expect(sourceOfChannel(shared, WISHES)?.stream).toBeNull();
+  expect(getChannelSource(shared, OPTIONS)?.stream).toBeNull();
   const watched = { ...shared, watchedScreenIds: ['maya film'] };
-  expect(sourceOfChannel(watched, WISHES)?.stream).toBe(film);
+  expect(getChannelSource(watched, OPTIONS)?.stream).toBe(film);
 
-  // From a chat, too, the screen floats that is large in the channel, and not somebody's face, also after a cut of its line.
+  // Maya's screen was enlarged when the user went to a chat. She has reconnected since, and it is still
+  // shown instead of her face.
   const picked = { id: 'c0-screen', connectionId: 'c0', userId: 'maya', kind: 'screen' } as const;
   const left = { ...watched, picked, videoStreams: { c1: camera } };
-  expect(sourceOfChannel(left, { ...WISHES, focused: null })?.stream).toBe(film);
-  // During the cut, the face floated.
-  expect(sourceOfChannel(left, { ...WISHES, focused: null, held: camera })?.stream).toBe(film);
+  expect(getChannelSource(left, { ...OPTIONS, focused: null })?.stream).toBe(film);
+  // While she was offline, picture-in-picture showed a face.
+  expect(getChannelSource(left, { ...OPTIONS, focused: null, held: camera })?.stream).toBe(film);
 });
 
-test('a floating picture is waited for only while its owner is back after a cut', () => {
+test('picture-in-picture waits for a video only if its owner has reconnected', () => {
   const [owner, friend] = [peers.c1, { ...peers.c1, userId: 'theo' }];
   const before = { ...useVoice.getInitialState(), peers, screenStreams: { c1: film } };
   let now: VoiceState = before;
-  const isComing = isPictureComing(() => now, film);
-  const isComingWith = (then: VoiceState['peers']) => {
+  const willReturn = createReturnCheck(() => now, film);
+  const willReturnWith = (then: VoiceState['peers']) => {
     now = { ...before, peers: then, screenStreams: {} };
-    return isComing();
+    return willReturn();
   };
-  expect(isComingWith({ c2: owner, c3: friend })).toBe(true);
-  expect(isComingWith({ c1: owner, c3: friend }), 'they have ended it').toBe(false);
-  expect(isComingWith({ c3: friend }), 'they have left').toBe(false);
+  expect(willReturnWith({ c2: owner, c3: friend })).toBe(true);
+  expect(willReturnWith({ c1: owner, c3: friend }), 'they have ended it').toBe(false);
+  expect(willReturnWith({ c3: friend }), 'they have left').toBe(false);
 });

@@ -1,10 +1,10 @@
-import { watchedScreens } from '../stage/watching.ts';
+import { getWatchedScreens } from '../stage/watching.ts';
 import type { CallState } from '../stores/callState.ts';
 import type { VoiceState } from '../stores/voiceState.ts';
 import { isBotConnection } from '../talk/peers.ts';
 import type { TalkState } from '../talk/talkState.ts';
 
-/** What the floating window shows, and where it leads back to. */
+/** What picture-in-picture shows, and the talk that it leads back to. */
 export type FloatingSource = {
   readonly stream: MediaStream | null;
   readonly name: string;
@@ -15,27 +15,28 @@ export type FloatingSource = {
   | { readonly session: 'voice'; readonly channelId: string; readonly serverId: string | null }
 );
 
-type Wishes = {
-  /** The stream that the user looks at. */
+type SourceOptions = {
+  /** The video that the user is looking at. */
   readonly focused: MediaStream | null;
-  /** The one that floats already. */
+  /** The video that is already in picture-in-picture. */
   readonly held?: MediaStream | null;
-  /** The users whose pictures they do not want to see. */
+  /** Users whose video is hidden on this device. */
   readonly hiddenVideoUsers: readonly string[];
 };
 
-/** What the user has made large. After a cut, its owner is back under another id. */
-function pickedOf({ picked, peers, screenStreams, videoStreams }: TalkState): MediaStream | undefined {
+/** Returns the video that the user has enlarged. If its owner has reconnected, it has another connection id. */
+function findPickedVideo({ picked, peers, screenStreams, videoStreams }: TalkState): MediaStream | undefined {
   const pictures = picked?.kind === 'screen' ? screenStreams : videoStreams;
   const owner = picked && Object.keys(pictures).find(id => peers[id]?.userId === picked.userId);
   return pictures[owner ?? ''];
 }
 
 /**
- * Gives what tells, once this picture has gone, whether it will soon be back: after a cut, its owner is there on a new
- * connection. Whoever has ended it, or is hidden, is still on theirs.
+ * Call this while picture-in-picture shows the video. Returns a function that, once the video has disappeared, returns true
+ * if it will soon be back. That is the case if its owner has reconnected, and so has a new connection. If they have turned
+ * it off, or the user has hidden it, they are still on the old one.
  */
-export function isPictureComing(talk: () => TalkState, stream: MediaStream): () => boolean {
+export function createReturnCheck(talk: () => TalkState, stream: MediaStream): () => boolean {
   const { peers, videoStreams, screenStreams } = talk();
   const isFrom = (id: string) => videoStreams[id] === stream || screenStreams[id] === stream;
   const connectionId = Object.keys(peers).find(isFrom) ?? '';
@@ -47,29 +48,29 @@ export function isPictureComing(talk: () => TalkState, stream: MediaStream): () 
 }
 
 /**
- * What the user looks at, else the first camera. Elsewhere in the app, nothing has the focus: what is large in the talk is
- * still what they watch. Of the shared screens, only those that they watch.
+ * Returns the video that the user is looking at, or else the first camera. While they are elsewhere in the app, that is the
+ * video they have enlarged in the talk. Shared screens only count if the user is watching them.
  */
-function bestOf(
+function chooseVideo(
   cameras: readonly MediaStream[],
   talk: TalkState,
-  { focused, held, hiddenVideoUsers }: Wishes,
+  { focused, held, hiddenVideoUsers }: SourceOptions,
 ): MediaStream | null {
-  const screens = watchedScreens(talk).flatMap(({ userId, stream }) =>
+  const screens = getWatchedScreens(talk).flatMap(({ userId, stream }) =>
     hiddenVideoUsers.includes(userId) ? [] : [stream],
   );
   const candidates = [...cameras, ...screens];
   const isOn = (stream: MediaStream | null | undefined) => stream && candidates.includes(stream);
-  return [focused, pickedOf(talk), held].find(isOn) ?? cameras[0] ?? null;
+  return [focused, findPickedVideo(talk), held].find(isOn) ?? cameras[0] ?? null;
 }
 
-export function sourceOfCall(call: CallState, wishes: Wishes): FloatingSource | null {
+export function getCallSource(call: CallState, options: SourceOptions): FloatingSource | null {
   const { status, other, conversationId } = call;
   if (status !== 'active' || !other) return null;
-  const cameras = wishes.hiddenVideoUsers.includes(other.id) ? [] : Object.values(call.videoStreams);
+  const cameras = options.hiddenVideoUsers.includes(other.id) ? [] : Object.values(call.videoStreams);
   return {
     session: 'direct',
-    stream: bestOf(cameras, call, wishes),
+    stream: chooseVideo(cameras, call, options),
     name: other.displayName,
     avatarUrl: other.avatarUrl,
     color: other.accentColor,
@@ -78,16 +79,16 @@ export function sourceOfCall(call: CallState, wishes: Wishes): FloatingSource | 
   };
 }
 
-export function sourceOfChannel(voice: VoiceState, wishes: Wishes): FloatingSource | null {
+export function getChannelSource(voice: VoiceState, options: SourceOptions): FloatingSource | null {
   const { channelId, channelName, serverId, peers } = voice;
   if (channelId === null) return null;
   const cameras = Object.entries(voice.videoStreams).flatMap(([connectionId, stream]) => {
-    const isHidden = wishes.hiddenVideoUsers.includes(peers[connectionId]?.userId ?? '');
+    const isHidden = options.hiddenVideoUsers.includes(peers[connectionId]?.userId ?? '');
     return isHidden || isBotConnection(connectionId) ? [] : [stream];
   });
   return {
     session: 'voice',
-    stream: bestOf(cameras, voice, wishes),
+    stream: chooseVideo(cameras, voice, options),
     name: channelName || 'Voice call',
     avatarUrl: null,
     color: null,

@@ -1,6 +1,6 @@
 import { ignoreFailure } from '#core/async.ts';
 
-/** Safari's own way, which some of its versions have instead of the standard one. */
+/** Safari's own functions. Some of its versions have them instead of the standard ones. */
 type WebKitVideo = HTMLVideoElement & {
   readonly webkitPresentationMode?: string;
   readonly webkitSupportsPresentationMode?: (mode: string) => boolean;
@@ -14,7 +14,7 @@ export function canPictureInPicture(video: WebKitVideo): boolean {
   return standard || video.webkitSupportsPresentationMode?.(FLOATING) === true;
 }
 
-/** Brings this video back into the page when it is the floating one. */
+/** Closes picture-in-picture if it shows this video. */
 export function exitPictureInPicture(video: WebKitVideo): void {
   if (document.pictureInPictureElement === video) {
     ignoreFailure(document.exitPictureInPicture(), 'it was closed in another way');
@@ -24,8 +24,8 @@ export function exitPictureInPicture(video: WebKitVideo): void {
 }
 
 /**
- * Lets a video float above all windows. It must show something already, and the user must just have asked for it. What
- * the browser knows to be impossible fails at once, without a promise.
+ * Opens picture-in-picture. The video must already show something, and the user must have just pressed something. If the
+ * browser doesn't support it, this throws immediately instead of returning a promise that rejects.
  */
 export function enterPictureInPicture(video: WebKitVideo): Promise<unknown> {
   if (document.pictureInPictureEnabled && typeof video.requestPictureInPicture === 'function')
@@ -36,8 +36,8 @@ export function enterPictureInPicture(video: WebKitVideo): Promise<unknown> {
   return Promise.resolve();
 }
 
-/** Hears when a video begins and ends to float. Gives the function that ends it. */
-export function watchPictureInPicture(video: WebKitVideo, onChange: (isFloating: boolean) => void) {
+/** Calls back when picture-in-picture opens or closes for this video. Returns a function that unsubscribes. */
+export function subscribePictureInPicture(video: WebKitVideo, onChange: (isFloating: boolean) => void) {
   const stop = new AbortController();
   const options = { signal: stop.signal };
   video.addEventListener('enterpictureinpicture', () => onChange(true), options);

@@ -4,7 +4,7 @@ import { useVoice } from '../stores/voice.ts';
 import { useVoiceInvites } from '../stores/voiceInvites.ts';
 import type { FloatingSource } from './floatingSource.ts';
 
-/** Brings the user back to where a floating picture came from, if they still talk there. */
+/** Opens the talk that picture-in-picture was showing, if the user is still in it. */
 export function returnToTalk(target: FloatingSource): void {
   const call = useCall.getState();
   if (target.session === 'direct') {

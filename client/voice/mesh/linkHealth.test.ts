@@ -57,7 +57,7 @@ test('repairs a link that never connects step by step, and gives up after 45 sec
   expect(follow(looks, { passive: true }).events).toEqual([]);
 });
 
-test('ignores a short disconnect, and repairs a failed connection at once', () => {
+test('ignores a short disconnect, and repairs a failed connection immediately', () => {
   const lost = { conn: 'disconnected' } as const;
   expect(follow({ 1: {}, 10: lost, 12: {} }).events).toEqual(['1 connected']);
   expect(follow({ 1: {}, 10: lost, 13: lost, 14: {} }).events).toEqual([

@@ -87,18 +87,20 @@ export function stepLinkHealth(
   previous: LinkHealth,
   sample: HealthSample,
 ): { readonly health: LinkHealth; readonly action: RepairAction | null } {
-  const looked = sample.packets === undefined ? previous : updatePackets(previous, sample);
+  const checked = sample.packets === undefined ? previous : updatePackets(previous, sample);
   const health =
-    sample.conn === 'connected' ? whenConnected(previous, looked, sample) : whenDisconnected(looked, sample);
-  const { action, ...repaired } = nextRepair(health, sample);
+    sample.conn === 'connected'
+      ? updateConnected(previous, checked, sample)
+      : updateDisconnected(checked, sample);
+  const { action, ...repaired } = getNextRepair(health, sample);
   const next = { ...health, ...repaired };
-  return { health: { ...next, state: stateOf(next, sample.now) }, action };
+  return { health: { ...next, state: getLinkState(next, sample.now) }, action };
 }
 
 function updatePackets(health: LinkHealth, { now, conn, packets }: HealthSample): LinkHealth {
   const gap = now - health.sampleAt;
   const slept = gap > SLEPT_AFTER ? gap : 0;
-  const looked = {
+  const checked = {
     ...health,
     sampleAt: now,
     // A time from during the sleep must not move into the future.
@@ -107,26 +109,26 @@ function updatePackets(health: LinkHealth, { now, conn, packets }: HealthSample)
   };
   // A lower count is progress, too: the peer answered with a new connection, whose count starts at zero.
   const progressed = conn === 'connected' && Boolean(packets) && packets !== health.packets;
-  return progressed ? { ...looked, packets: packets ?? null, packetsAt: now, stallDone: false } : looked;
+  return progressed ? { ...checked, packets: packets ?? null, packetsAt: now, stallDone: false } : checked;
 }
 
-function whenConnected(previous: LinkHealth, looked: LinkHealth, sample: HealthSample): LinkHealth {
+function updateConnected(previous: LinkHealth, checked: LinkHealth, sample: HealthSample): LinkHealth {
   const { now, packets, loss, passive } = sample;
-  const isBack = looked.trouble === 'connect' || looked.trouble === 'transport';
-  const isHeardAgain = looked.trouble === 'stall' && looked.packets !== previous.packets;
+  const isBack = checked.trouble === 'connect' || checked.trouble === 'transport';
+  const isHeardAgain = checked.trouble === 'stall' && checked.packets !== previous.packets;
   let health: LinkHealth = {
-    ...looked,
+    ...checked,
     connectedOnce: true,
-    packetsAt: isBack ? now : looked.packetsAt,
+    packetsAt: isBack ? now : checked.packetsAt,
     ...((isBack || isHeardAgain) && { trouble: null, step: 0 }),
   };
   const mayStall = packets !== undefined && !health.trouble && !health.stallDone && !passive;
   if (mayStall && now - health.packetsAt >= STALLED_AFTER)
     health = { ...health, trouble: 'stall', badSince: health.packetsAt, step: 0 };
-  return loss === undefined ? health : { ...health, ...quality(health, loss, sample.rttMs ?? 0) };
+  return loss === undefined ? health : { ...health, ...updateQuality(health, loss, sample.rttMs ?? 0) };
 }
 
-function quality({ poor, poorRun, goodRun }: LinkHealth, loss: number, rttMs: number) {
+function updateQuality({ poor, poorRun, goodRun }: LinkHealth, loss: number, rttMs: number) {
   const isBad = loss > POOR_LOSS || rttMs > POOR_RTT;
   const runs = isBad ? { poorRun: poorRun + 1, goodRun: 0 } : { poorRun: 0, goodRun: goodRun + 1 };
   return {
@@ -135,14 +137,14 @@ function quality({ poor, poorRun, goodRun }: LinkHealth, loss: number, rttMs: nu
   };
 }
 
-function whenDisconnected(health: LinkHealth, { now, conn }: HealthSample): LinkHealth {
+function updateDisconnected(health: LinkHealth, { now, conn }: HealthSample): LinkHealth {
   if (health.trouble || conn === 'closed') return health;
   return { ...health, trouble: health.connectedOnce ? 'transport' : 'connect', badSince: now, step: 0 };
 }
 
 type Repair = { readonly action: RepairAction | null } & Partial<LinkHealth>;
 
-function nextRepair({ trouble, step, badSince }: LinkHealth, sample: HealthSample): Repair {
+function getNextRepair({ trouble, step, badSince }: LinkHealth, sample: HealthSample): Repair {
   if (!trouble || sample.passive) return { action: null };
   const elapsed = sample.now - badSince;
   const [restart, rebuild, relay, end] = THRESHOLDS[trouble];
@@ -160,7 +162,10 @@ function nextRepair({ trouble, step, badSince }: LinkHealth, sample: HealthSampl
   return { action: 'giveUp', step: 4 };
 }
 
-function stateOf({ state, trouble, step, badSince, poor, stallDone }: LinkHealth, now: number): LinkState {
+function getLinkState(
+  { state, trouble, step, badSince, poor, stallDone }: LinkHealth,
+  now: number,
+): LinkState {
   if (step >= 4) return 'failed';
   if (trouble === 'connect') return 'connecting';
   if (trouble === 'stall') return 'reconnecting';

@@ -33,17 +33,17 @@ export type RtcSample = Pick<LinkStats, 'rttMs' | 'jitterMs' | 'jitterBufferMs' 
 /** An entry in the browser's report. Its fields depend on its type and on the browser. */
 type Entry = Readonly<Record<string, unknown>>;
 
-const numberOf = (entry: Entry | undefined, field: string): number | null => {
+const getNumber = (entry: Entry | undefined, field: string): number | null => {
   const value = entry?.[field];
   return typeof value === 'number' ? value : null;
 };
-const count = (entry: Entry | undefined, field: string): number => numberOf(entry, field) ?? 0;
-const inMs = (seconds: number | null): number | null => (seconds === null ? null : seconds * 1_000);
+const count = (entry: Entry | undefined, field: string): number => getNumber(entry, field) ?? 0;
+const toMs = (seconds: number | null): number | null => (seconds === null ? null : seconds * 1_000);
 const total = (entries: readonly Entry[], field: string) =>
   entries.reduce((sum, entry) => sum + count(entry, field), 0);
 
 /** Returns the peer's voice, which is the audio that was negotiated first. */
-function voiceOf(incoming: readonly Entry[]): Entry | undefined {
+function findVoice(incoming: readonly Entry[]): Entry | undefined {
   const mid = (entry: Entry) => Number(entry.mid ?? Number.NaN);
   const audio = incoming.filter(({ kind }) => kind === 'audio');
   return audio.reduce<Entry | undefined>(
@@ -61,7 +61,7 @@ export function parseRtcStats(report: { forEach(callback: (entry: Entry) => void
   const ofType = (type: string) => entries.filter(entry => entry.type === type);
 
   const incoming = ofType('inbound-rtp');
-  const voice = voiceOf(incoming);
+  const voice = findVoice(incoming);
   const emitted = count(voice, 'jitterBufferEmittedCount');
   const selected = ofType('transport').find(entry => entry.selectedCandidatePairId)?.selectedCandidatePairId;
   const pair =
@@ -76,12 +76,12 @@ export function parseRtcStats(report: { forEach(callback: (entry: Entry) => void
   return {
     packets: voice ? count(voice, 'packetsReceived') : null,
     lost: count(voice, 'packetsLost'),
-    jitterMs: inMs(numberOf(voice, 'jitter')),
+    jitterMs: toMs(getNumber(voice, 'jitter')),
     concealed: count(voice, 'concealedSamples') - count(voice, 'silentConcealedSamples'),
     samples: count(voice, 'totalSamplesReceived'),
     jitterBufferMs: emitted > 0 ? (count(voice, 'jitterBufferDelay') / emitted) * 1_000 : null,
-    audioLevel: numberOf(voice, 'audioLevel'),
-    rttMs: inMs(numberOf(pair, 'currentRoundTripTime')),
+    audioLevel: getNumber(voice, 'audioLevel'),
+    rttMs: toMs(getNumber(pair, 'currentRoundTripTime')),
     route: !local ? 'unknown' : isRelayed ? 'relay' : 'direct',
     protocol: String(local?.relayProtocol || local?.protocol || '') || null,
     bytesIn: total(incoming, 'bytesReceived'),

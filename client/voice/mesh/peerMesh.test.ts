@@ -57,7 +57,7 @@ const real = openRealPage(`
   }
 `);
 
-/** Returns true if one can hear the other. The fake microphone beeps every second. */
+/** Returns true if the first person can hear the second. The fake microphone beeps every second. */
 const hears = (id: string, peer: string) =>
   real.page.evaluate(
     async ([one = '', other = '']) => {
@@ -230,7 +230,7 @@ test('unfinished work of a removed link does not delay the next one', async () =
 
 test.each([
   ['resets', () => ({ reset: true })],
-  // Each from a connection that the peer never had.
+  // Each offer is from a connection that the peer never had.
   [
     'offers',
     (sdp, index) => ({ description: { type: 'offer', sdp: sdp.replace(/^o=\S+ \d+/m, `o=- ${index}9`) } }),
@@ -257,8 +257,8 @@ test.each([
       const Connection = RTCPeerConnection;
       let count = 0;
       window.RTCPeerConnection = class extends Connection {
-        constructor(wishes?: RTCConfiguration) {
-          super(wishes);
+        constructor(options?: RTCConfiguration) {
+          super(options);
           count += 1;
         }
       };

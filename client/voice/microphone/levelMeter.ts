@@ -1,21 +1,21 @@
 import { ignoreFailure } from '#core/async.ts';
 
-/** The mean strength of the frequencies that counts as full level. */
+/** The average strength of all frequencies that counts as the full level. */
 const FULL_LEVEL = 70;
 const RESUME_EVERY_MS = 1_000;
 
-/** How loud a microphone is, also while its own track is muted. */
+/** Measures how loud a microphone is, even while its own track is muted. */
 export type LevelMeter = {
-  /** Measures this track from now on. Fails where the browser cannot connect it. */
+  /** Starts measuring this track. Throws if the browser can't connect it. */
   listen(track: MediaStreamTrack): void;
-  /** 0 to 1; null while the browser does not let the meter run. */
+  /** Returns the current level, 0 to 1, or null while the browser doesn't let the meter run. */
   level(): number | null;
-  /** A silent track, until the meter is closed. */
+  /** Returns a silent track, which ends when the meter is closed. */
   silence(): MediaStreamTrack | undefined;
   close(): void;
 };
 
-/** A node that measures whatever is connected to it, and how loud that is right now, from 0 to 1. */
+/** Returns a node that measures whatever is connected to it, and a function that returns its current level, 0 to 1. */
 export function createLevelNode(context: AudioContext) {
   const analyser = context.createAnalyser();
   analyser.fftSize = 512;
@@ -29,27 +29,27 @@ export function createLevelNode(context: AudioContext) {
   return { node: analyser, level };
 }
 
-/** Fails where the browser has no audio graph. */
+/** Throws if the browser doesn't support audio graphs. */
 export function createLevelMeter(): LevelMeter {
   const context = new AudioContext();
   const meter = createLevelNode(context);
-  let heard: { readonly copy: MediaStreamTrack; readonly source: AudioNode } | null = null;
+  let measured: { readonly copy: MediaStreamTrack; readonly source: AudioNode } | null = null;
   let lastResume = Number.NEGATIVE_INFINITY;
 
-  function forget() {
-    heard?.source.disconnect();
-    heard?.copy.stop();
-    heard = null;
+  function stopListening() {
+    measured?.source.disconnect();
+    measured?.copy.stop();
+    measured = null;
   }
 
   return {
     listen(track) {
-      forget();
+      stopListening();
       const copy = track.clone();
       copy.enabled = true;
       const source = context.createMediaStreamSource(new MediaStream([copy]));
       source.connect(meter.node);
-      heard = { copy, source };
+      measured = { copy, source };
     },
     level() {
       if (context.state !== 'running') {
@@ -63,14 +63,14 @@ export function createLevelMeter(): LevelMeter {
     },
     silence() {
       const destination = context.createMediaStreamDestination();
-      // With nothing connected, nothing is sent at all.
+      // Without a source, nothing at all would be sent.
       const nothing = new ConstantSourceNode(context, { offset: 0 });
       nothing.connect(destination);
       nothing.start();
       return destination.stream.getAudioTracks()[0];
     },
     close() {
-      forget();
+      stopListening();
       ignoreFailure(context.close(), 'it is closed already');
     },
   };

@@ -4,12 +4,12 @@ import { Stream, Track } from '../testing/microphones.ts';
 import { createMicPipeline } from './micPipeline.ts';
 
 const open = vi.fn<() => Promise<Stream>>();
-const told = { onTrack: vi.fn(), onSpeaking: vi.fn(), onLost: vi.fn() };
+const callbacks = { onTrack: vi.fn(), onSpeaking: vi.fn(), onLost: vi.fn() };
 
 function start(track: Track) {
-  // The test plays the browser, whose types ask for far more than is used.
+  // The test acts as the browser, whose types need much more than is used here.
   const opened = new Stream([track]) as unknown as MediaStream;
-  return createMicPipeline(opened, { threshold: () => 0.12, ...told });
+  return createMicPipeline(opened, { threshold: () => 0.12, ...callbacks });
 }
 
 beforeEach(() => {
@@ -27,7 +27,7 @@ afterEach(() => {
   vi.clearAllMocks();
 });
 
-test('a microphone that comes back takes its place in the same stream, muted as it was', async () => {
+test('a microphone that is plugged in again joins the same stream, and is still muted', async () => {
   const [first, second] = [new Track(), new Track()];
   const pipeline = start(first);
   pipeline.setMuted(true);
@@ -36,14 +36,14 @@ test('a microphone that comes back takes its place in the same stream, muted as 
     .mockResolvedValueOnce(new Stream([second]));
   first.unplug();
   await vi.advanceTimersByTimeAsync(800);
-  expect(told.onTrack).toHaveBeenCalledWith(second, pipeline.stream);
+  expect(callbacks.onTrack).toHaveBeenCalledWith(second, pipeline.stream);
   expect(pipeline.stream.getTracks()).toEqual([second]);
   expect(second.enabled).toBe(false);
   pipeline.close();
   expect(second.readyState).toBe('ended');
 });
 
-test('a microphone that was pulled out before the talk began is looked for at once', async () => {
+test('looks for a microphone immediately if it was unplugged before the talk started', async () => {
   const [gone, found] = [new Track(), new Track()];
   gone.unplug();
   open.mockResolvedValueOnce(new Stream([found]));
@@ -53,7 +53,7 @@ test('a microphone that was pulled out before the talk began is looked for at on
   pipeline.close();
 });
 
-test('a microphone that is pulled out again as it opens is looked for once more', async () => {
+test('looks again if a microphone is unplugged while it opens', async () => {
   const [gone, goneAgain, found] = [new Track(), new Track(), new Track()];
   const pipeline = start(gone);
   goneAgain.unplug();
@@ -64,16 +64,16 @@ test('a microphone that is pulled out again as it opens is looked for once more'
   pipeline.close();
 });
 
-test('three attempts, then the user hears why', async () => {
+test('explains a missing microphone after three attempts, and looks again when the user unmutes', async () => {
   const track = new Track();
   const pipeline = start(track);
   open.mockRejectedValue(new DOMException('', 'NotFoundError'));
   track.unplug();
   await vi.advanceTimersByTimeAsync(800 + 2_499);
-  expect(told.onLost).not.toHaveBeenCalled();
+  expect(callbacks.onLost).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(1);
   expect(open).toHaveBeenCalledTimes(3);
-  expect(told.onLost).toHaveBeenCalledWith(expect.stringContaining('No microphone was found.'), true);
+  expect(callbacks.onLost).toHaveBeenCalledWith(expect.stringContaining('No microphone was found.'), true);
 
   const found = new Track();
   open.mockResolvedValueOnce(new Stream([found]));
@@ -84,7 +84,7 @@ test('three attempts, then the user hears why', async () => {
   pipeline.close();
 });
 
-test('with an audio graph, silence is sent for a lost microphone; one that takes no track leaves the microphone as it is', () => {
+test('sends silence for a lost microphone, and leaves it on if its level cannot be measured', () => {
   const node = { connect: () => node, disconnect: () => undefined, start: () => undefined };
   const silence = new Track();
   const createMediaStreamSource = vi.fn(() => node);
@@ -106,7 +106,7 @@ test('with an audio graph, silence is sent for a lost microphone; one that takes
   const pipeline = start(lost);
   open.mockReturnValue(new Promise(() => undefined));
   lost.unplug();
-  expect(told.onTrack).toHaveBeenCalledWith(silence, pipeline.stream);
+  expect(callbacks.onTrack).toHaveBeenCalledWith(silence, pipeline.stream);
   pipeline.close();
   expect(silence.readyState).toBe('ended');
 
@@ -120,7 +120,7 @@ test('with an audio graph, silence is sent for a lost microphone; one that takes
   ungated.close();
 });
 
-test('a microphone that the device mutes is told of, unless it is muted here or only for a moment', async () => {
+test('says when the device has muted its microphone, but not for a short moment or while the user is muted', async () => {
   const track = new Track();
   const pipeline = start(track);
   const mute = (muted: boolean) => {
@@ -133,14 +133,17 @@ test('a microphone that the device mutes is told of, unless it is muted here or 
   pipeline.setMuted(true);
   mute(true);
   await vi.advanceTimersByTimeAsync(2_000);
-  expect(told.onLost).not.toHaveBeenCalled();
+  expect(callbacks.onLost).not.toHaveBeenCalled();
   pipeline.setMuted(false);
   await vi.advanceTimersByTimeAsync(2_000);
-  expect(told.onLost).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('Nobody can hear you'), false);
+  expect(callbacks.onLost).toHaveBeenCalledExactlyOnceWith(
+    expect.stringContaining('Nobody can hear you'),
+    false,
+  );
   pipeline.close();
 });
 
-test('only what the gate lets through counts as speaking', () => {
+test('only sound that passes the noise gate counts as speaking', () => {
   const node = { connect: () => node, disconnect: () => undefined };
   // A third of the full level.
   const getByteFrequencyData = (strengths: Uint8Array) => strengths.fill(23);
@@ -150,16 +153,16 @@ test('only what the gate lets through counts as speaking', () => {
   });
   const loudness = { threshold: 0.4 };
   const opened = new Stream([new Track()]) as unknown as MediaStream;
-  const pipeline = createMicPipeline(opened, { ...told, threshold: () => loudness.threshold });
+  const pipeline = createMicPipeline(opened, { ...callbacks, threshold: () => loudness.threshold });
   vi.advanceTimersByTime(1_000);
-  expect([pipeline.track.enabled, told.onSpeaking.mock.calls]).toEqual([false, []]);
+  expect([pipeline.track.enabled, callbacks.onSpeaking.mock.calls]).toEqual([false, []]);
   loudness.threshold = 0.3;
   vi.advanceTimersByTime(100);
-  expect([pipeline.track.enabled, told.onSpeaking.mock.calls]).toEqual([true, [[true]]]);
+  expect([pipeline.track.enabled, callbacks.onSpeaking.mock.calls]).toEqual([true, [[true]]]);
   pipeline.close();
 });
 
-test('a microphone that opens after the call has ended is let go at once', async () => {
+test('closes a microphone that opens after the call has ended', async () => {
   const [first, late] = [new Track(), new Track()];
   const pipeline = start(first);
   open.mockImplementationOnce(async () => {
@@ -168,5 +171,5 @@ test('a microphone that opens after the call has ended is let go at once', async
   });
   expect(await pipeline.reacquire()).toBe(false);
   expect([first.readyState, late.readyState]).toEqual(['ended', 'ended']);
-  expect(told.onTrack).not.toHaveBeenCalled();
+  expect(callbacks.onTrack).not.toHaveBeenCalled();
 });

@@ -4,40 +4,43 @@ import { useSettings } from '#core/settings/settings.ts';
 import { createLevelMeter, type LevelMeter } from './levelMeter.ts';
 import { micGate, OPEN_GATE } from './micGate.ts';
 import { closeMicrophone, micErrorText, openMicrophone } from './openMicrophone.ts';
-import { steadily } from './steadily.ts';
+import { startSteadyInterval } from './startSteadyInterval.ts';
 
-/** The microphone of one talk. Its stream never changes; its track does, after the device was lost. */
+/** The microphone of one talk. Its stream never changes, but its track does when the microphone is opened again. */
 export type MicPipeline = {
   readonly stream: MediaStream;
   readonly track: MediaStreamTrack;
-  /** Unmuting without a microphone looks for one again. */
+  /** If the microphone is missing, unmuting looks for one again. */
   setMuted(muted: boolean): void;
-  /** Gets the microphone anew, after another was chosen or the device was lost. True on success. */
+  /** Opens the microphone again, after another one was chosen or the device was lost. Returns true on success. */
   reacquire(): Promise<boolean>;
   close(): void;
 };
 
 export type MicPipelineOptions = {
-  /** The level, 0 to 1, below which nothing is sent. Read on every tick. */
+  /** The level, 0 to 1, below which nothing is sent. Checked continuously. */
   readonly threshold: () => number;
   readonly onTrack: (track: MediaStreamTrack, stream: MediaStream) => void;
   readonly onSpeaking: (speaking: boolean) => void;
-  /** Nobody hears the user, or not as they wish; the text is for them. Unless the microphone is missing, it goes on. */
+  /**
+   * Called with a text for the user if nobody can hear them, or if the microphone they chose could not be opened.
+   * `isMissing` is false if the current microphone is still open.
+   */
   readonly onLost: (text: string, isMissing: boolean) => void;
 };
 
-const LOOK_EVERY_MS = 30;
-/** Louder than this counts as speaking. */
+const CHECK_EVERY_MS = 30;
+/** Anything louder counts as speaking. */
 const SPEAKING_LEVEL = 0.17;
-/** The waits before each attempt to get a lost microphone back. */
+/** Delay before each attempt to reopen a lost microphone. */
 const REACQUIRE_AFTER_MS = [0, 800, 2_500];
-/** After a sleep, a device may need this long to show that it is gone silent. */
+/** After a sleep, a device may take this long to show that it has gone silent. */
 const WAKE_CHECK_MS = 1_500;
-/** Headsets that change their mode are silent for a moment. */
+/** Headsets are silent for a moment when they switch modes. */
 const SILENCED_FOR_MS = 1_500;
 const SILENCED = 'Nobody can hear you. Your device has muted its microphone. Check for a mute key or switch.';
 
-function orUngated<Made>(make: () => Made): Made | null {
+function tryMeter<Made>(make: () => Made): Made | null {
   try {
     return make();
   } catch {
@@ -46,14 +49,14 @@ function orUngated<Made>(make: () => Made): Made | null {
   }
 }
 
-/** The microphone, for as long as a call or a stay in a voice channel lasts. It takes over the given stream. */
+/** Manages the microphone during a talk. Takes over the given stream, and closes it at the end. */
 export function createMicPipeline(opened: MediaStream, options: MicPipelineOptions): MicPipeline {
   const [first] = opened.getAudioTracks();
   if (!first) throw new Error('There is no microphone in this stream.');
   const stream = new MediaStream();
-  let meter: LevelMeter | null = orUngated(createLevelMeter);
+  let meter: LevelMeter | null = tryMeter(createLevelMeter);
   let track = first;
-  /** Nobody can hear the user: the device is gone, or the system keeps it silent. */
+  /** True if nobody can hear the user because the device was lost or the system keeps it silent. */
   let isMissing = false;
   let gate = OPEN_GATE;
   let isMuted = false;
@@ -67,8 +70,8 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     track.enabled = !isMuted && gate.open;
   };
 
-  /** A system or a headset can mute the microphone, too, and the page's own button knows nothing of it. */
-  function lookForSilence() {
+  /** The system or a headset can also mute the microphone, and the page's own button doesn't show that. */
+  function checkForSilence() {
     clearTimeout(silenceCheck);
     silenceCheck = setTimeout(() => {
       if (track.muted && !isMuted && !isMissing && !document.hidden) options.onLost(SILENCED, false);
@@ -77,7 +80,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
 
   function release() {
     clearTimeout(silenceCheck);
-    track.removeEventListener('mute', lookForSilence);
+    track.removeEventListener('mute', checkForSilence);
     track.removeEventListener('ended', onLostTrack);
     track.stop();
     stream.removeTrack(track);
@@ -86,11 +89,11 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
   function attach(next: MediaStreamTrack) {
     track = next;
     track.addEventListener('ended', onLostTrack);
-    track.addEventListener('mute', lookForSilence);
-    lookForSilence();
+    track.addEventListener('mute', checkForSilence);
+    checkForSilence();
     stream.addTrack(track);
     const measured = meter;
-    if (measured && !orUngated(() => [measured.listen(next)])) {
+    if (measured && !tryMeter(() => [measured.listen(next)])) {
       measured.close();
       meter = null;
     }
@@ -103,44 +106,44 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     options.onTrack(track, stream);
   }
 
-  function tellSpeaking(speaking: boolean) {
+  function setSpeaking(speaking: boolean) {
     if (speaking === isSpeaking) return;
     isSpeaking = speaking;
     options.onSpeaking(speaking);
   }
 
-  function look() {
+  function checkLevel() {
     const level = meter?.level() ?? null;
     gate = micGate(gate, level, options.threshold(), performance.now());
     applySending();
-    // What the gate holds back nobody hears, however loud it is.
-    tellSpeaking(track.enabled && (level ?? 0) > SPEAKING_LEVEL);
+    // Nobody hears what the gate blocks, no matter how loud it is.
+    setSpeaking(track.enabled && (level ?? 0) > SPEAKING_LEVEL);
   }
 
-  /** Opens the microphone, and again when the user has chosen otherwise meanwhile. */
-  async function openWanted(): Promise<MediaStream> {
+  /** Opens the microphone. Opens it again if the user has changed its settings in the meantime. */
+  async function openChosenMicrophone(): Promise<MediaStream> {
     const { inputDeviceId, noiseSuppression } = useSettings.getState();
     const found = await openMicrophone();
     const now = useSettings.getState();
     const isWanted = now.inputDeviceId === inputDeviceId && now.noiseSuppression === noiseSuppression;
     if (isClosed || isWanted) return found;
     closeMicrophone(found);
-    return openWanted();
+    return openChosenMicrophone();
   }
 
-  async function getBack(): Promise<boolean> {
+  async function reopen(): Promise<boolean> {
     let failure: unknown;
     for (const pause of REACQUIRE_AFTER_MS) {
       if (pause) await wait(pause);
       if (isClosed) return false;
       try {
-        const found = await openWanted();
+        const found = await openChosenMicrophone();
         const [next] = found.getAudioTracks();
         if (isClosed || !next) {
           closeMicrophone(found);
           return false;
         }
-        // It was pulled out again as it opened, so there is no event to come.
+        // It was unplugged again while opening, so no event will follow.
         if (next.readyState === 'ended') throw new DOMException('', 'AbortError');
         replace(next);
         isMissing = false;
@@ -159,7 +162,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     if (isClosed || isReacquiring) return false;
     isReacquiring = true;
     try {
-      return await getBack();
+      return await reopen();
     } finally {
       isReacquiring = false;
     }
@@ -169,7 +172,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     if (!isMissing) {
       isMissing = true;
       const silence = meter?.silence();
-      // The others would take a missing microphone for a lost connection.
+      // Without a track, the others would think that the connection is lost.
       if (silence) replace(silence);
     }
     void reacquire();
@@ -182,17 +185,17 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     if (hasEnded()) return onLostTrack();
     clearTimeout(wakeCheck);
     wakeCheck = setTimeout(() => {
-      // Some systems leave the track alive and send silence.
+      // Some systems keep the track open but send silence.
       if (hasEnded()) onLostTrack();
       else if (track.muted && !document.hidden) void reacquire();
     }, WAKE_CHECK_MS);
   }
 
   attach(first);
-  const stopLooking = steadily(LOOK_EVERY_MS, look);
+  const stopChecking = startSteadyInterval(CHECK_EVERY_MS, checkLevel);
   const stopWake = subscribeWake(onWake);
   navigator.mediaDevices.addEventListener('devicechange', onDeviceChange);
-  // It may have been pulled out while the call rang.
+  // It may have been unplugged while the call was ringing.
   if (hasEnded()) onLostTrack();
 
   return {
@@ -203,15 +206,15 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     setMuted(muted) {
       isMuted = muted;
       applySending();
-      if (muted) tellSpeaking(false);
+      if (muted) setSpeaking(false);
       else if (isMissing) onLostTrack();
-      else lookForSilence();
+      else checkForSilence();
     },
     reacquire,
     close() {
       if (isClosed) return;
       isClosed = true;
-      stopLooking();
+      stopChecking();
       clearTimeout(wakeCheck);
       stopWake();
       navigator.mediaDevices.removeEventListener('devicechange', onDeviceChange);

@@ -1,18 +1,18 @@
 import { ignoreFailure } from '#core/async.ts';
-import { graphOutput, graphToOutputDevice } from '../playback/outputDevice.ts';
+import { graphOutput, setGraphOutputDevice } from '../playback/outputDevice.ts';
 import { createLevelNode } from './levelMeter.ts';
 import { closeMicrophone, openMicrophone } from './openMicrophone.ts';
 
-/** The microphone on trial: nobody else hears it. */
+/** A test of the microphone. Nobody else can hear it. */
 export type MicTestSession = {
-  /** How loud it is right now, from 0 to 1. */
+  /** Returns the current level, 0 to 1. */
   level(): number;
-  /** Whether the user hears themselves. */
+  /** Sets whether the user hears themselves. */
   hear(on: boolean): void;
   stop(): void;
 };
 
-/** Fails without a microphone. */
+/** Rejects if there is no microphone. */
 export async function openMicTest(): Promise<MicTestSession> {
   const stream = await openMicrophone();
   try {
@@ -25,7 +25,7 @@ export async function openMicTest(): Promise<MicTestSession> {
 
 function listenTo(stream: MediaStream): MicTestSession {
   const context = new AudioContext();
-  void graphToOutputDevice(context);
+  void setGraphOutputDevice(context);
   const source = context.createMediaStreamSource(stream);
   const meter = createLevelNode(context);
   const gain = context.createGain();

@@ -1,7 +1,7 @@
 import { isIosDevice } from '#core/platform/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
 
-/** Opens the microphone of the user's choice, or the system's own when that one is not to be had. */
+/** Opens the microphone that the user has chosen, or the system's default if that one isn't available. */
 export async function openMicrophone(): Promise<MediaStream> {
   const { inputDeviceId, noiseSuppression } = useSettings.getState();
   const audio: MediaTrackConstraints = {
@@ -20,7 +20,7 @@ export function closeMicrophone(stream: MediaStream): void {
   for (const track of stream.getTracks()) track.stop();
 }
 
-/** Why there is no microphone, and what the user can do about it. */
+/** Returns why there is no microphone, and what the user can do about it. */
 export function micErrorText(error: unknown): string {
   switch (error instanceof Error ? error.name : '') {
     case 'NotFoundError':

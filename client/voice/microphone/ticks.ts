@@ -1,4 +1,4 @@
-/** A worker that says when so many milliseconds have passed, again and again. */
+/** A worker that sends a message at a fixed interval. */
 globalThis.addEventListener('message', ({ data: ms }: MessageEvent<number>) => {
   setInterval(() => postMessage(null), ms);
 });

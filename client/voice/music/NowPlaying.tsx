@@ -8,15 +8,15 @@ import { noteSurprise } from '#ui/layoutShifts.ts';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { useVoice } from '../stores/voice.ts';
 import styles from './music.module.css';
-import { musicLine } from './musicLine.ts';
+import { getMusicLine } from './musicLine.ts';
 
 type Props = {
   readonly channelId: string;
-  /** `dock` stands in the voice dock, `panel` has room for itself. */
+  /** `dock` fits into the narrow voice dock. `panel` needs more space. */
   readonly variant?: 'dock' | 'panel';
 };
 
-/** What the music bot plays in a voice channel, and the ways to steer it. */
+/** Shows what the music bot is playing in a voice channel, with buttons to control it. */
 export function NowPlaying({ channelId, variant = 'dock' }: Props) {
   const music = useMusic(state => state.byChannel[channelId]);
   if (!music || (!music.current && music.queue.length === 0)) return null;
@@ -37,7 +37,7 @@ export function NowPlaying({ channelId, variant = 'dock' }: Props) {
         </b>
         <small>
           {!paused && current && <Equaliser />}
-          <span className="truncate">{musicLine(music)}</span>
+          <span className="truncate">{getMusicLine(music)}</span>
         </small>
       </div>
       <MusicButtons channelId={channelId} paused={paused} />
@@ -47,9 +47,9 @@ export function NowPlaying({ channelId, variant = 'dock' }: Props) {
 
 type ButtonsProps = { readonly channelId: string; readonly paused: boolean };
 
-/** Steers the music bot of a channel. */
+/** Buttons that control the channel's music bot. */
 export function MusicButtons({ channelId, paused }: ButtonsProps) {
-  const does = (action: MusicAction) => () =>
+  const control = (action: MusicAction) => () =>
     useMusic
       .getState()
       .control(channelId, action)
@@ -59,21 +59,21 @@ export function MusicButtons({ channelId, paused }: ButtonsProps) {
   return (
     <span className={styles.buttons}>
       {paused ? (
-        <IconButton data-toggle label="Resume" onClick={does('resume')}>
+        <IconButton data-toggle label="Resume" onClick={control('resume')}>
           <Play />
         </IconButton>
       ) : (
-        <IconButton data-toggle label="Pause" onClick={does('pause')}>
+        <IconButton data-toggle label="Pause" onClick={control('pause')}>
           <Pause />
         </IconButton>
       )}
-      <IconButton label="Skip" onClick={does('skip')}>
+      <IconButton label="Skip" onClick={control('skip')}>
         <SkipForward />
       </IconButton>
-      <IconButton label="Stop & clear" onClick={does('stop')}>
+      <IconButton label="Stop & clear" onClick={control('stop')}>
         <Square />
       </IconButton>
-      <IconButton label="Disconnect bot" onClick={does('leave')}>
+      <IconButton label="Disconnect bot" onClick={control('leave')}>
         <LogOut />
       </IconButton>
     </span>

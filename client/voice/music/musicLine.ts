@@ -1,8 +1,8 @@
 import type { MusicState } from '#contract/voice/music.ts';
 import { formatHms } from '#core/format.ts';
 
-/** What stands below the title: `Playing · 4:12 · Kofi · +2 queued`. */
-export function musicLine({ current, queue, paused }: MusicState): string {
+/** Returns the line below the title, for example `Playing · 4:12 · Kofi · +2 queued`. */
+export function getMusicLine({ current, queue, paused }: MusicState): string {
   return [
     paused ? 'Paused' : 'Playing',
     formatHms(current?.durationSeconds),

@@ -8,7 +8,7 @@ import { NowPlaying } from './NowPlaying.tsx';
 
 afterEach(leave);
 
-test('a press just as a friend puts on a song does not skip it', async () => {
+test('a press just as a friend starts a song does not skip it', async () => {
   show(() => (
     <>
       <p>Silence</p>

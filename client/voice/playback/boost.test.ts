@@ -3,10 +3,10 @@ import { openRealPage } from '../../../tools/realPage.ts';
 
 declare const setBoostedVolume: (element: HTMLAudioElement, volume: number) => void;
 declare const emitWake: () => void;
-/** Puts the graph to sleep, or tells whether it is awake. */
+/** Suspends the graph, or returns whether it is running. */
 declare const graph: { isAwake: boolean };
 
-// The page was not touched yet: its graph begins asleep, and wakes when it is asked to.
+// Nobody has pressed anything on the page yet, so its graph starts suspended and runs once it is resumed.
 const real = openRealPage(`
   import { emitWake } from '/core/hub/chatHub.ts';
   import { setBoostedVolume } from '/voice/playback/boost.ts';
@@ -24,7 +24,7 @@ const real = openRealPage(`
   Object.assign(window, { setBoostedVolume, emitWake, graph });
 `);
 
-test('a voice above full volume goes through a gain as soon as there can be one, and back when it is quieter', async () => {
+test('plays a voice above full volume through a gain once the graph runs, and stops that at lower volumes', async () => {
   const volumes = await real.page.evaluate(async () => {
     const voice = new Audio();
     voice.srcObject = await navigator.mediaDevices.getUserMedia({ audio: true });
@@ -40,7 +40,7 @@ test('a voice above full volume goes through a gain as soon as there can be one,
   expect(volumes).toEqual([1, 0.4, 1]);
 });
 
-test('boosted voices are heard again after a phone call has silenced them', async () => {
+test('boosted voices can be heard again after a phone call has silenced them', async () => {
   const isAwake = await real.page.evaluate(async () => {
     const voice = new Audio();
     voice.srcObject = await navigator.mediaDevices.getUserMedia({ audio: true });

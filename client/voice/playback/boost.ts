@@ -1,24 +1,24 @@
 import { ignoreFailure } from '#core/async.ts';
 import { subscribeWake } from '#core/hub/chatHub.ts';
 import { isVolumeFixed } from '#core/sounds/fixedVolume.ts';
-import { graphOutput, graphToOutputDevice } from './outputDevice.ts';
+import { graphOutput, setGraphOutputDevice } from './outputDevice.ts';
 
-/** An element's own volume ends at 1. Louder voices are heard through a gain of their own. */
-type Stage = { readonly stream: MediaStream; readonly source: AudioNode; readonly gain: GainNode };
+/** The volume of an element can't go above 1. Louder voices play through an audio graph instead. */
+type Boost = { readonly stream: MediaStream; readonly source: AudioNode; readonly gain: GainNode };
 
-/** One for the page: browsers allow only a few. It is never closed. */
+/** Shared by the whole page, because browsers allow only a few. Never closed. */
 let context: AudioContext | null = null;
-const stages = new WeakMap<HTMLMediaElement, Stage>();
-/** The volumes of elements that wait for the graph to run. */
+const boosts = new WeakMap<HTMLMediaElement, Boost>();
+/** Volumes of elements that are waiting for the graph to start. */
 const waiting = new Map<HTMLMediaElement, number>();
 
-function newContext(): AudioContext {
+function createGraph(): AudioContext {
   const graph = new AudioContext();
   graph.addEventListener('statechange', () => {
     if (graph.state !== 'running') return;
     for (const [element, volume] of [...waiting]) setBoostedVolume(element, volume);
   });
-  // A phone call puts it to sleep, and the voices that play through it are silent until it is asked to go on.
+  // A phone call suspends the graph. The voices that play through it stay silent until it is resumed.
   subscribeWake(() => {
     if (graph.state !== 'running')
       void ignoreFailure(graph.resume(), 'the next change of a volume asks again');
@@ -26,11 +26,11 @@ function newContext(): AudioContext {
   return graph;
 }
 
-/** Call it when the user touches something: otherwise the browser may keep the boost silent. */
+/** Starts the graph. The browser may refuse until the user presses something on the page. */
 function startBoost(): void {
   try {
-    context ??= newContext();
-    boostToOutputDevice();
+    context ??= createGraph();
+    updateBoostOutput();
     if (context.state !== 'running')
       ignoreFailure(context.resume(), 'voices play without a boost until then');
   } catch (error) {
@@ -40,31 +40,32 @@ function startBoost(): void {
 
 function detach(element: HTMLMediaElement) {
   waiting.delete(element);
-  const stage = stages.get(element);
-  stages.delete(element);
-  stage?.source.disconnect();
-  stage?.gain.disconnect();
+  const boost = boosts.get(element);
+  boosts.delete(element);
+  boost?.source.disconnect();
+  boost?.gain.disconnect();
 }
 
-function attach(element: HTMLMediaElement, stream: MediaStream, graph: AudioContext): Stage {
-  const known = stages.get(element);
+function attach(element: HTMLMediaElement, stream: MediaStream, graph: AudioContext): Boost {
+  const known = boosts.get(element);
   if (known?.stream === stream) return known;
   detach(element);
   const source = graph.createMediaStreamSource(stream);
   const gain = graph.createGain();
   source.connect(gain).connect(graphOutput(graph));
-  const stage = { stream, source, gain };
-  stages.set(element, stage);
-  return stage;
+  const boost = { stream, source, gain };
+  boosts.set(element, boost);
+  return boost;
 }
 
 /**
- * Plays the element's stream at this volume, 0 to 2. Call it again when the element was muted or has another stream, and
- * say anew before each call whether it is muted: where elements have no volume, this mutes those that play through a gain.
+ * Plays the element's stream at this volume, 0 to 2. Call it again when the element is muted or gets another stream,
+ * and set `muted` again before each call: on devices that ignore an element's volume, this function mutes the elements
+ * that play through the graph.
  */
 export function setBoostedVolume(element: HTMLMediaElement, volume: number): void {
   const stream = element.srcObject;
-  // Silence needs no graph, which may still be asleep.
+  // Silence doesn't need the graph, which may still be suspended.
   if (volume === 0 && isVolumeFixed()) element.muted = true;
   const needsGain = volume > 1 || (volume < 1 && isVolumeFixed());
   if (!needsGain || element.muted || !(stream instanceof MediaStream)) {
@@ -77,7 +78,7 @@ export function setBoostedVolume(element: HTMLMediaElement, volume: number): voi
     if (context?.state === 'running') {
       attach(element, stream, context).gain.gain.value = volume;
       waiting.delete(element);
-      // The element keeps the stream flowing, and is not heard.
+      // The user hears the graph. The element only keeps the stream playing.
       element.volume = 0;
       if (isVolumeFixed()) element.muted = true;
       return;
@@ -90,10 +91,10 @@ export function setBoostedVolume(element: HTMLMediaElement, volume: number): voi
   element.volume = 1;
 }
 
-/** Call it before the element is released. */
-export const endBoost = detach;
+/** Call this before releasing the element. */
+export const stopBoost = detach;
 
-/** Sends boosted voices to the device of the user's choice, where the browser can. */
-function boostToOutputDevice(): void {
-  if (context) void graphToOutputDevice(context);
+/** Plays boosted voices on the output device that the user has chosen, if the browser supports it. */
+function updateBoostOutput(): void {
+  if (context) void setGraphOutputDevice(context);
 }

@@ -4,7 +4,7 @@ import { openRealPage } from '../../../tools/realPage.ts';
 declare const graphOutput: (context: AudioContext) => AudioNode;
 declare const useSettings: { setState(settings: { outputDeviceId: string }): void };
 
-// As in Firefox, which chooses a device for elements alone.
+// Like Firefox, where only media elements have an output device.
 const real = openRealPage(`
   import { useSettings } from '/core/settings/settings.ts';
   import { graphOutput } from '/voice/playback/outputDevice.ts';
@@ -12,7 +12,7 @@ const real = openRealPage(`
   Object.assign(window, { graphOutput, useSettings });
 `);
 
-test('where only elements have a device, one of them plays the graph there', async () => {
+test('plays an audio graph through an element if only elements have an output device', async () => {
   const [device, isHeard] = await real.page.evaluate(async () => {
     const played = new Promise<[string, HTMLMediaElement]>(resolve => {
       HTMLMediaElement.prototype.setSinkId = async function (id) {

@@ -2,7 +2,7 @@ import { ignoreFailure } from '#core/async.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { toOutputDevice } from '#core/sounds/play.ts';
 
-/** Some browsers can choose where a graph is heard, and the type library does not know it. */
+/** Some browsers can choose the output device of an audio graph, but the type library doesn't know that. */
 type OutputContext = AudioContext & {
   readonly sinkId?: string;
   readonly setSinkId?: (deviceId: string) => Promise<void>;
@@ -10,7 +10,7 @@ type OutputContext = AudioContext & {
 
 type Outlet = { readonly node: AudioNode; readonly speaker: HTMLAudioElement };
 
-/** Firefox chooses a device for elements alone, so there an element plays what the graph gives. */
+/** In Firefox, only media elements have an output device, so an element plays the graph's sound. */
 const outlets = new WeakMap<AudioContext, Outlet>();
 
 function openOutlet(context: AudioContext): Outlet {
@@ -27,14 +27,14 @@ function openOutlet(context: AudioContext): Outlet {
   return outlet;
 }
 
-/** Where a graph's sound has to go, so that it is heard on the device of the user's choice. */
+/** Returns the node that a graph's sound must go to, so that it plays on the output device that the user has chosen. */
 export function graphOutput(context: OutputContext): AudioNode {
   if (context.setSinkId || !('setSinkId' in HTMLMediaElement.prototype)) return context.destination;
   return (outlets.get(context) ?? openOutlet(context)).node;
 }
 
-/** Sends a graph's sound to the device of the user's choice, where the browser can. */
-export async function graphToOutputDevice(context: OutputContext): Promise<void> {
+/** Plays a graph's sound on the output device that the user has chosen, if the browser supports it. */
+export async function setGraphOutputDevice(context: OutputContext): Promise<void> {
   const { outputDeviceId } = useSettings.getState();
   const outlet = outlets.get(context);
   if (outlet) await toOutputDevice(outlet.speaker);
@@ -42,9 +42,9 @@ export async function graphToOutputDevice(context: OutputContext): Promise<void>
   await ignoreFailure(context.setSinkId(outputDeviceId), 'better heard elsewhere than not at all');
 }
 
-/** The same for a graph that goes on while the user may choose another device. Gives the function that ends it. */
+/** Does the same, and again whenever the user chooses another device. Returns a function that stops it. */
 export function keepToOutputDevice(context: OutputContext): () => void {
-  const send = () => void graphToOutputDevice(context);
+  const send = () => void setGraphOutputDevice(context);
   send();
   return useSettings.subscribe(send);
 }

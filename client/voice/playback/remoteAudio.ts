@@ -2,15 +2,18 @@ import { once } from '#core/async.ts';
 import { subscribeWake } from '#core/hub/chatHub.ts';
 import { listeners } from '#core/listeners.ts';
 
-/** The elements that play other people's sound. Until the page was touched, a browser may refuse to. */
+/**
+ * The elements that play other people's sound. Browsers may refuse to play them until the user
+ * presses something on the page.
+ */
 const elements = new Set<HTMLMediaElement>();
 const changes = listeners<[blocked: boolean]>();
 let isBlocked = false;
 
-/** Whether other people are silent until the user touches the page. */
+/** True if other people are silent until the user presses something on the page. */
 export const isAutoplayBlocked = (): boolean => isBlocked;
 
-/** Hears every change of it. Gives the function that ends it. */
+/** Calls back whenever `isAutoplayBlocked` changes. Returns a function that unsubscribes. */
 export const onAutoplayBlocked = changes.add;
 
 function setBlocked(blocked: boolean) {
@@ -36,12 +39,12 @@ async function tryToPlay(element: HTMLMediaElement) {
   }
 }
 
-/** Tries again to play whatever the browser has refused. */
+/** Tries again to play everything that the browser has refused. */
 export function retryBlockedAudio(): void {
   for (const element of elements) void tryToPlay(element);
 }
 
-/** Any touch of the page lifts the browser's refusal. These listeners stay as long as the page. */
+/** After any press on the page, browsers allow sound. These listeners are never removed. */
 const unlockWithTouch = once(() => {
   const retry = () => {
     if (isBlocked) retryBlockedAudio();
@@ -49,18 +52,18 @@ const unlockWithTouch = once(() => {
   for (const event of ['pointerdown', 'keydown', 'touchend']) {
     window.addEventListener(event, retry, { capture: true, passive: true });
   }
-  // Audio that the system has paused, such as for a phone call, does not start again by itself.
+  // Audio that the system has paused, for example during a phone call, doesn't resume by itself.
   subscribeWake(retryBlockedAudio);
 });
 
-/** Plays the element's stream from now on, as soon as the browser lets it. */
+/** Plays the element's stream as soon as the browser allows it. */
 export function playRemoteAudio(element: HTMLMediaElement): void {
   unlockWithTouch();
   elements.add(element);
   void tryToPlay(element);
 }
 
-/** Ends an element that plays a stream. */
+/** Stops an element that plays a stream. */
 export function releaseRemoteAudio(element: HTMLMediaElement): void {
   elements.delete(element);
   element.srcObject = null;

@@ -5,9 +5,9 @@ import { playClip } from '#core/sounds/play.ts';
 import { soundFile } from '#core/sounds/soundFile.ts';
 import { TOLERATED_SECONDS } from '#core/sounds/soundLength.ts';
 
-/** Plays what people press on the soundboard of a talk: one sound each, and none for longer than any may be. */
+/** Plays soundboard sounds in a talk. Each person can play one at a time, and none plays longer than allowed. */
 export function createSoundboard(isSilent: (userId: string) => boolean) {
-  /** User id → what ends their sound. */
+  /** User id → a function that stops their sound. */
   const playing = new Map<string, () => void>();
 
   return {
@@ -16,26 +16,26 @@ export function createSoundboard(isSilent: (userId: string) => boolean) {
       if (isSilent(userId) || foreignHost(url)) return;
       const speaker = new Audio();
       let timer: ReturnType<typeof setTimeout> | undefined;
-      const isWanted = () => playing.get(userId) === end;
-      function end() {
+      const isWanted = () => playing.get(userId) === stop;
+      function stop() {
         clearTimeout(timer);
         playing.delete(userId);
         speaker.pause();
         speaker.removeAttribute('src');
       }
-      playing.set(userId, end);
+      playing.set(userId, stop);
       const volume = Math.min(1, Math.max(0, useSettings.getState().soundboardVolume));
-      const begun = playClip(speaker, soundFile(mediaUrl(url)), volume, isWanted).then(() => {
-        if (isWanted()) timer = setTimeout(end, TOLERATED_SECONDS * 1_000);
+      const start = playClip(speaker, soundFile(mediaUrl(url)), volume, isWanted).then(() => {
+        if (isWanted()) timer = setTimeout(stop, TOLERATED_SECONDS * 1_000);
       });
-      void ignoreFailure(begun, 'a browser may refuse sound until its page has been touched');
+      void ignoreFailure(start, 'a browser may refuse sound until its page has been touched');
     },
-    /** Ends the sounds of people whom the user has muted. */
+    /** Stops the sounds of people whom the user has muted. */
     apply() {
-      for (const [userId, end] of [...playing]) if (isSilent(userId)) end();
+      for (const [userId, stop] of [...playing]) if (isSilent(userId)) stop();
     },
     close() {
-      for (const end of [...playing.values()]) end();
+      for (const stop of [...playing.values()]) stop();
     },
   };
 }

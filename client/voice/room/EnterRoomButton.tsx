@@ -7,37 +7,40 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useVoice } from '../stores/voice.ts';
 
-/** Why the button to a voice channel's 3D room is there, and whether it can be pressed. */
-function roomEntry(theme: RoomTheme, isHere: boolean): { readonly tip: string; readonly isOpen: boolean } {
-  if (!isHere) return { tip: 'Join this voice channel to enter its 3D room', isOpen: false };
+/** Returns the tooltip of the button to a voice channel's 3D room, and whether the button can be pressed. */
+function getRoomButtonState(
+  theme: RoomTheme,
+  isHere: boolean,
+): { readonly tip: string; readonly isEnabled: boolean } {
+  if (!isHere) return { tip: 'Join this voice channel to enter its 3D room', isEnabled: false };
   if (theme === 'None') {
-    return { tip: 'A server manager can enable a 3D room theme in Server Settings', isOpen: false };
+    return { tip: 'A server manager can enable a 3D room theme in Server Settings', isEnabled: false };
   }
-  return { tip: `Enter the ${ROOM_THEME_LABELS[shownTheme(theme)]}`, isOpen: true };
+  return { tip: `Enter the ${ROOM_THEME_LABELS[shownTheme(theme)]}`, isEnabled: true };
 }
 
 type Props = Omit<ServerRoomRequest, 'roomTheme'> & {
   readonly roomTheme?: RoomTheme;
-  /** Beside the icon, where there is room for it. */
+  /** Shown next to the icon. Without it, only the icon is shown. */
   readonly label?: string;
   readonly className?: string;
 };
 
-/** Leads into the 3D room of the joined voice channel, where the device can show one. */
-export function EnterRoomButton({ roomTheme = 'None', label, className, ...place }: Props) {
-  const isHere = useVoice(state => state.channelId === place.channelId);
+/** Opens the 3D room of the joined voice channel. Hidden on devices that can't show 3D rooms. */
+export function EnterRoomButton({ roomTheme = 'None', label, className, ...request }: Props) {
+  const isHere = useVoice(state => state.channelId === request.channelId);
   if (!isDesktop || roomTheme === 'Den') return null;
-  const { tip, isOpen } = roomEntry(roomTheme, isHere);
+  const { tip, isEnabled } = getRoomButtonState(roomTheme, isHere);
   const enter = () => {
     const { room, launch, closeTablet } = useRoom.getState();
-    if (room?.id === place.channelId) closeTablet();
-    else if (roomTheme !== 'None') launch({ ...place, roomTheme });
+    if (room?.id === request.channelId) closeTablet();
+    else if (roomTheme !== 'None') launch({ ...request, roomTheme });
   };
   const shared = {
     className,
     'aria-label': `Enter ${shownTheme(roomTheme)} room`,
     'data-tip': tip,
-    disabled: !isOpen,
+    disabled: !isEnabled,
     onClick: enter,
   };
   if (!label) {

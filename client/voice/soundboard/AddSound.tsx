@@ -13,9 +13,9 @@ import { Field } from '#ui/controls/Field.tsx';
 import { FilePicker } from '#ui/controls/files/FilePicker.tsx';
 import styles from './soundboard.module.css';
 
-const OFFERED = EMOJIS.slice(0, 64);
+const OFFERED_EMOJIS = EMOJIS.slice(0, 64);
 
-const LONGEST_NAME = 64;
+const MAX_NAME_LENGTH = 64;
 
 const addSound = makeOnce((serverId: string, name: string, emoji: string, clip: File) => ({
   list: () => api.listSounds(serverId),
@@ -38,26 +38,26 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
   const { edit } = sound;
   const { emoji, name, clip } = sound.fields;
   const { busy, error, setOutcome, run } = saving;
-  const refuse = (text: string) => setOutcome({ text, isError: true });
+  const showError = (text: string) => setOutcome({ text, isError: true });
   const [isPicking, setIsPicking] = useState(false);
   const emojiButton = useRef<HTMLButtonElement>(null);
 
-  // The check of one clip may outlast the choice of the next, or the form.
-  const [beginCheck] = useState(latestOnly);
-  useEffect(() => () => void beginCheck(), [beginCheck]);
+  // The user may choose another clip or close the form before a clip has been checked.
+  const [startCheck] = useState(latestOnly);
+  useEffect(() => () => void startCheck(), [startCheck]);
 
   const pick = async (file: File) => {
-    const isLatest = beginCheck();
+    const isLatest = startCheck();
     setOutcome(null);
-    const refusal = await soundFileError(file);
+    const problem = await soundFileError(file);
     if (!isLatest()) return;
-    if (refusal) return refuse(refusal);
-    const suggested = cutText(file.name.replace(/\.[^.]*$/, ''), LONGEST_NAME);
+    if (problem) return showError(problem);
+    const suggested = cutText(file.name.replace(/\.[^.]*$/, ''), MAX_NAME_LENGTH);
     edit(now => ({ clip: file, name: now.name || suggested }));
   };
   const save = async () => {
-    if (!clip) return refuse('Choose an audio clip first.');
-    if (!name.trim()) return refuse('Give it a name.');
+    if (!clip) return showError('Choose an audio clip first.');
+    if (!name.trim()) return showError('Give it a name.');
     const add = () => sound.save(() => addSound(sound.written, serverId, name.trim(), emoji, clip));
     const deed = `Adding the sound “${name.trim()}”`;
     if (await run({ deed, otherwise: 'Could not save the sound.' }, add)) onDone();
@@ -86,7 +86,7 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
           className="grow"
           aria-label="Sound name"
           placeholder="Sound name"
-          maxLength={LONGEST_NAME}
+          maxLength={MAX_NAME_LENGTH}
           value={name}
           onChange={event => edit({ name: event.currentTarget.value })}
         />
@@ -94,7 +94,7 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
       {isPicking && (
         <div className={styles.emojis}>
           <EmojiGrid
-            emojis={OFFERED}
+            emojis={OFFERED_EMOJIS}
             onPick={picked => {
               edit({ emoji: picked });
               setIsPicking(false);

@@ -29,7 +29,7 @@ type Props = {
   onClose(): void;
 };
 
-/** The sounds of a server, each played for the whole voice channel by a press. */
+/** The server's sounds. Pressing one plays it for everyone in the voice channel. */
 export default function Soundboard({ at, serverId, userId, onClose }: Props) {
   const sounds = useLoaded(serverId, {
     load: () => api.listSounds(serverId),
@@ -88,7 +88,7 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
 }
 
 type SoundsProps = {
-  /** Undefined while they load. */
+  /** Undefined while loading. */
   readonly sounds?: readonly SoundboardSound[];
   readonly serverId: string;
   readonly userId: string;

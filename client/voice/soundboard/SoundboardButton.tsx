@@ -6,7 +6,7 @@ import { useVoice } from '../stores/voice.ts';
 
 const Soundboard = lazyComponent(() => import('./Soundboard.tsx'));
 
-/** Opens the server's soundboard. In a den, which has none, it is not there. */
+/** Opens the server's soundboard. Hidden in a den, which doesn't have one. */
 export function SoundboardButton({ className }: { readonly className?: string }) {
   const serverId = useVoice(state => state.serverId);
   const userId = useAuth(state => state.user?.id);

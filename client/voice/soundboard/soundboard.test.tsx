@@ -11,7 +11,7 @@ afterEach(async () => {
   await closePage(server);
 });
 
-test('of two clips the later one counts, however long the check of the first takes, and none comes after “Cancel”', async () => {
+test('keeps the clip that was chosen last, no matter which check finishes first, and none after “Cancel”', async () => {
   server = await openPageOf('maya');
   const checked = new Map<string, () => void>();
   vi.doMock('#core/sounds/soundLength.ts', () => ({

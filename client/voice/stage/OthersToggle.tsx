@@ -8,7 +8,7 @@ type OthersToggleProps = {
   className?: string;
 };
 
-/** Hides all tiles but the one in focus, and shows them again. */
+/** Hides or shows all tiles except the focused one. */
 export const OthersToggle = ({ count, isHidden, onToggle, className }: OthersToggleProps) => (
   <GlassButton
     className={className}

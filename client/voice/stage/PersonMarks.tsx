@@ -2,18 +2,18 @@ import { HeadphoneOff, type LucideIcon, MicOff, VideoOff, VolumeX } from 'lucide
 import { useSettings } from '#core/settings/settings.ts';
 import type { CallSession } from '../callFocus.ts';
 import { useTalk } from '../stores/talkOf.ts';
-import { soundOf } from './tiles.ts';
+import { getSoundState } from './tiles.ts';
 
 type PersonMarksProps = { session: CallSession; connectionId: string | null };
 
 /**
- * Tells whether somebody can be heard, and hears. What the user has silenced or hidden, maybe days ago and in another
- * talk, would look as if the other one had turned it off.
+ * Icons that show whether someone is muted or deafened. If the user has muted or hidden that person themselves, maybe days
+ * ago in another talk, the icons say so. Otherwise it would look as if the other person had done it.
  */
 export function PersonMarks({ session, connectionId }: PersonMarksProps) {
   const id = connectionId ?? '';
-  const isMuted = useTalk(session, talk => soundOf(talk, connectionId).muted);
-  const isDeafened = useTalk(session, talk => soundOf(talk, connectionId).deafened);
+  const isMuted = useTalk(session, talk => getSoundState(talk, connectionId).muted);
+  const isDeafened = useTalk(session, talk => getSoundState(talk, connectionId).deafened);
   const isShowing = useTalk(session, talk => !!(talk.videoStreams[id] ?? talk.screenStreams[id]));
   const userId = useTalk(session, talk => talk.peers[id]?.userId) ?? '';
   const isSilenced = useSettings(

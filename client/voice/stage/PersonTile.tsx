@@ -14,7 +14,7 @@ import { useLinkTrouble } from './linkTrouble.ts';
 import { PersonMarks } from './PersonMarks.tsx';
 import { StreamVideo } from './StreamVideo.tsx';
 import styles from './stage.module.css';
-import { soundOf, type TalkTile } from './tiles.ts';
+import { getSoundState, type TalkTile } from './tiles.ts';
 import { setWatching } from './watching.ts';
 
 export type Face = {
@@ -27,25 +27,25 @@ type PersonTileProps = {
   session: CallSession;
   tile: TalkTile;
   face: Face;
-  /** Its picture fills it, whatever is cut off. */
+  /** Fills the tile with the video, even if that cuts off its edges. */
   covering?: boolean;
   className?: string;
   onPress?(): void;
-  /** Only for other people. */
+  /** Missing for the user's own tile. */
   onMenu?(at: Point): void;
-  /** Beside the name. */
+  /** Shown next to the name. */
   marks?: ReactNode;
 };
 
-/** Somebody in a call or voice channel, or a screen they share. It lights up by itself while they speak. */
+/** Someone in a call or voice channel, or a screen that they share. Lights up while they speak. */
 export function PersonTile(props: PersonTileProps) {
   const { session, tile, face, covering, className, onPress, onMenu, marks } = props;
   const { connectionId, kind, stream, awaitsWatching } = tile;
-  const isSpeaking = useTalk(session, talk => soundOf(talk, connectionId).speaking);
+  const isSpeaking = useTalk(session, talk => getSoundState(talk, connectionId).speaking);
   const trouble = useLinkTrouble(session, connectionId);
   const menu = useMenuAt(at => onMenu?.(at));
   const isOwn = connectionId === null;
-  // The button that was pressed goes with the offer. For keyboards, the tile then gets the focus.
+  // The pressed button disappears. If it was pressed with the keyboard, the tile gets the focus.
   const wasOffered = useRef(false);
   const watch = ({ currentTarget }: MouseEvent) => {
     wasOffered.current = currentTarget === document.activeElement;
@@ -75,7 +75,7 @@ export function PersonTile(props: PersonTileProps) {
           </Button>
         </div>
       ) : (
-        // The face also stands in for a camera that has not sent anything yet.
+        // Also shown until a camera has sent its first video.
         kind !== 'screen' && <Avatar {...face} />
       )}
       {stream && !awaitsWatching && <TileVideo session={session} tile={tile} stream={stream} />}
@@ -108,7 +108,7 @@ export function PersonTile(props: PersonTileProps) {
         </Glass>
         {marks}
       </div>
-      {/* The screen of a call says it of the only other person. */}
+      {/* In a call, the call screen already says this about the other person. */}
       {trouble && session === 'voice' && (
         <Glass small className={styles.trouble}>
           {trouble}

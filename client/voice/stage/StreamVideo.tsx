@@ -6,9 +6,9 @@ import { retainVideoTrack } from './videoRetention.ts';
 
 type StreamVideoProps = {
   stream: MediaStream;
-  /** It comes from somebody else, and is decoded only while it can be seen. */
+  /** True for other people's video. It is only decoded while it is visible. */
   remote?: boolean;
-  /** As in a mirror: the user's own face. */
+  /** Mirrored like the user's own face in a mirror. */
   mirrored?: boolean;
   className?: string;
 };
@@ -18,7 +18,7 @@ const listen = (target: EventTarget, event: string, callback: () => void) => {
   return () => target.removeEventListener(event, callback);
 };
 
-/** Shows a stream for as long as it is wanted. Gives the function that ends it. */
+/** Shows a stream, even when its tracks change. Returns a function that stops it. */
 function showStream(video: HTMLVideoElement, stream: MediaStream, remote: boolean): () => void {
   const play = () => void ignoreFailure(video.play(), 'it plays when the page is seen or touched');
   let shown: readonly MediaStreamTrack[] = [];
@@ -56,7 +56,7 @@ function showStream(video: HTMLVideoElement, stream: MediaStream, remote: boolea
   };
 }
 
-/** The pictures of a stream. Its sound, if it has any, plays elsewhere. */
+/** Shows the video of a stream. Its sound is played elsewhere. */
 export const StreamVideo = memo(function StreamVideo(props: StreamVideoProps) {
   const { stream, remote = false, mirrored, className } = props;
   const video = useRef<HTMLVideoElement>(null);
@@ -79,7 +79,7 @@ export const StreamVideo = memo(function StreamVideo(props: StreamVideoProps) {
       autoPlay
       playsInline
       muted
-      // Firefox would lay a button of its own over it, which takes the presses that are meant for the tile.
+      // Firefox would show its own button in front of the video, which would get presses that are meant for the tile.
       disablePictureInPicture
       className={classes(mirrored && 'mirrored', className)}
     />

@@ -1,28 +1,28 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { watchRows } from '#ui/layoutShifts.ts';
 import styles from './stage.module.css';
-import { tileWidth } from './tileWidth.ts';
+import { getTileWidth } from './tileWidth.ts';
 
 type TileGridProps = {
   count: number;
-  /** Full rows matter more than the largest tiles. */
+  /** Prefers full rows to the largest possible tiles. */
   isEven?: boolean;
   children: ReactNode;
 };
 
 const GAP = 8;
 
-/** Tiles side by side, as large as they can be together. */
+/** Shows tiles next to each other, as large as possible. */
 export function TileGrid({ count, isEven, children }: TileGridProps) {
   const grid = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const element = grid.current;
     if (!element) return;
-    // Written to the element, so that a window that changes its size renders nothing.
+    // Changes the element directly, so that nothing renders while the window is being resized.
     const sizes = new ResizeObserver(([box]) => {
       if (!box) return;
       const { width, height } = box.contentRect;
-      const tile = tileWidth(count, { width, height, gap: GAP }, isEven);
+      const tile = getTileWidth(count, { width, height, gap: GAP }, isEven);
       element.style.setProperty('--tile-width', `${tile}px`);
     });
     sizes.observe(element);

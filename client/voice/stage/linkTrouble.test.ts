@@ -20,12 +20,15 @@ test.each<[string | null, LinkState | undefined, string | null, string | null]>(
   ['c1', 'reconnecting', 'Reconnecting…', 'Reconnecting…'],
   ['bot:dj', undefined, null, null],
   [null, undefined, null, null],
-])('%s, whose link is %s, reads %s at first, and %s after a while', (id, link, first, later) => {
-  const peer = { userId: 'maya', speaking: true, muted: false, deafened: false, link };
-  useVoice.setState({ peers: { c1: peer, 'bot:dj': peer } });
-  const { current, unmount } = renderHook(() => useLinkTrouble('voice', id));
-  const atFirst = current();
-  act(() => void vi.advanceTimersByTime(3_000));
-  expect([atFirst, current()]).toEqual([first, later]);
-  unmount();
-});
+])(
+  'connection %s with the link state %s shows %s at first, and %s after a while',
+  (id, link, first, later) => {
+    const peer = { userId: 'maya', speaking: true, muted: false, deafened: false, link };
+    useVoice.setState({ peers: { c1: peer, 'bot:dj': peer } });
+    const { current, unmount } = renderHook(() => useLinkTrouble('voice', id));
+    const atFirst = current();
+    act(() => void vi.advanceTimersByTime(3_000));
+    expect([atFirst, current()]).toEqual([first, later]);
+    unmount();
+  },
+);

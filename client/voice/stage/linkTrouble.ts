@@ -4,12 +4,12 @@ import { isLinked } from '../linkStates.ts';
 import { useTalk } from '../stores/talkOf.ts';
 import { isBotConnection } from '../talk/peers.ts';
 
-/** A new link is there sooner as a rule. */
+/** New links are usually connected within this time. */
 const LINKED_WITHIN_MS = 3_000;
 
 /**
- * What to say of somebody from whom nothing comes, however present the server believes them; null while they are heard.
- * Bots link only while they play.
+ * Returns a text for someone who can't be heard because their link isn't connected, even if the server lists them as
+ * present. Returns null if it is, and for bots, which only connect while they play something.
  */
 export function useLinkTrouble(session: CallSession, connectionId: string | null): string | null {
   const isPerson = connectionId !== null && !isBotConnection(connectionId);

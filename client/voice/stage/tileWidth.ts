@@ -1,13 +1,13 @@
 import type { Size } from '#ui/layers/placement.ts';
 
-/** What an even arrangement leaves at least of that width. */
-const EVEN_LEAVES = 0.9;
+/** Tiles in an even grid have at least this share of the largest possible width. */
+const MIN_EVEN_SHARE = 0.9;
 
 /**
- * The widest that so many tiles of 16:9 can be side by side in a box. An even arrangement may cost them a little: it
- * has full rows, and rather few of them.
+ * Returns the largest width for which this many 16:9 tiles fit into a box. An even grid only has full rows, and as few of
+ * them as possible. Its tiles may be slightly smaller.
  */
-export function tileWidth(
+export function getTileWidth(
   count: number,
   { width, height, gap }: Size & { readonly gap: number },
   isEven = false,
@@ -18,8 +18,8 @@ export function tileWidth(
     return Math.min((width - gap * (columns - 1)) / columns, (((height - gap * (rows - 1)) / rows) * 16) / 9);
   });
   const widest = Math.max(...widths);
-  const even = widths.findLast((each, index) => count % (index + 1) === 0 && each >= widest * EVEN_LEAVES);
+  const even = widths.findLast((each, index) => count % (index + 1) === 0 && each >= widest * MIN_EVEN_SHARE);
   const chosen = isEven && even ? even : widest;
-  // Rounded up, the last tile of a row could fall into the next.
+  // Round down. Otherwise the last tile of a row could move to the next one.
   return Math.max(0, Math.floor(chosen * 100) / 100);
 }

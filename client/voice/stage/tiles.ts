@@ -1,9 +1,9 @@
 import { type ByPeer, screenIdOf, type TalkState, type TileKey } from '../talk/talkState.ts';
 
-/** One person or one picture of theirs on the screen of a talk. */
+/** A tile in a talk: a person, or one of their videos. */
 export type TalkTile = TileKey & {
   readonly stream: MediaStream | null;
-  /** A shared screen that the user has not chosen to watch. */
+  /** True for a shared screen that the user hasn't chosen to watch. */
   readonly awaitsWatching: boolean;
 };
 
@@ -14,14 +14,14 @@ type Shown = Pick<
   readonly ownId: string;
   /** Connection id → user id. */
   readonly userIds: ByPeer<string>;
-  /** The users whose pictures the user does not want to see. */
+  /** Users whose video is hidden on this device. */
   readonly hiddenVideoUsers: readonly string[];
 };
 
 type Owner = Pick<TalkTile, 'connectionId' | 'userId'>;
 type Pictures = { readonly camera?: MediaStream | null; readonly screen?: MediaStream | null };
 
-function tilesOf({ connectionId, userId }: Owner, { camera, screen }: Pictures, isUnwatched: boolean) {
+function createTiles({ connectionId, userId }: Owner, { camera, screen }: Pictures, isUnwatched: boolean) {
   const name = connectionId ?? 'self';
   const tiles: TalkTile[] = [];
   const add = (kind: TalkTile['kind'], stream: MediaStream | null, awaitsWatching = false) =>
@@ -32,10 +32,12 @@ function tilesOf({ connectionId, userId }: Owner, { camera, screen }: Pictures, 
   return tiles;
 }
 
-/** Everybody in a talk, oneself first: a tile for each of their pictures, or one with their face. */
-export function talkTiles(shown: Shown): readonly TalkTile[] {
+/**
+ * Returns a tile for each video in a talk, and one with the avatar for people without any. The user's own tiles are first.
+ */
+export function getTalkTiles(shown: Shown): readonly TalkTile[] {
   const { ownId, selfVideo, selfScreen, userIds, hiddenVideoUsers } = shown;
-  const own = tilesOf(
+  const own = createTiles(
     { connectionId: null, userId: ownId },
     { camera: selfVideo, screen: selfScreen },
     false,
@@ -46,24 +48,24 @@ export function talkTiles(shown: Shown): readonly TalkTile[] {
     const pictures = hiddenVideoUsers.includes(userId) ? {} : { camera, screen };
     const isUnwatched =
       screen !== undefined && !shown.watchedScreenIds.includes(screenIdOf(userId, screen.id));
-    return tilesOf({ connectionId, userId }, pictures, isUnwatched);
+    return createTiles({ connectionId, userId }, pictures, isUnwatched);
   });
   return [...own, ...others];
 }
 
 /**
- * The tile that the user has picked. When a connection was lost and is back under another id, that is the same
- * person's tile of the same kind.
+ * Returns the tile that the user has picked. If its owner has reconnected under another id, that is their
+ * new tile of the same kind.
  */
-export function findPicked(tiles: readonly TalkTile[], picked: TileKey): TalkTile | undefined {
+export function findPickedTile(tiles: readonly TalkTile[], picked: TileKey): TalkTile | undefined {
   const isSame = ({ userId, kind }: TalkTile) => userId === picked.userId && kind === picked.kind;
   return tiles.find(({ id }) => id === picked.id) ?? tiles.find(isSame);
 }
 
 const SILENT = { speaking: false, muted: false, deafened: false };
 
-/** How somebody in the talk sounds: the user themselves without a connection. */
-export const soundOf = (
+/** Returns whether someone in the talk is speaking, muted or deafened. Without a connection id, that is the user. */
+export const getSoundState = (
   talk: Pick<TalkState, 'speaking' | 'muted' | 'deafened' | 'peers'>,
   connectionId: string | null,
 ) => (connectionId === null ? talk : (talk.peers[connectionId] ?? SILENT));

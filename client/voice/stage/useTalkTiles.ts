@@ -3,18 +3,18 @@ import { useShallow } from 'zustand/react/shallow';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import type { CallSession } from '../callFocus.ts';
-import { talkOf, useTalk } from '../stores/talkOf.ts';
+import { getTalk, useTalk } from '../stores/talkOf.ts';
 import type { TalkState } from '../talk/talkState.ts';
-import { findPicked, type TalkTile, talkTiles } from './tiles.ts';
+import { findPickedTile, getTalkTiles, type TalkTile } from './tiles.ts';
 
-const userIdsOf = ({ peers }: TalkState) =>
+const getUserIds = ({ peers }: TalkState) =>
   Object.fromEntries(Object.entries(peers).map(([connectionId, { userId }]) => [connectionId, userId]));
 
-/** The tiles of a talk. Who speaks and who is muted changes nothing here, so that nothing but their own tile renders. */
+/** Returns the tiles of a talk. They don't change when someone speaks or is muted, so only that person's tile renders. */
 export function useTalkTiles(session: CallSession): readonly TalkTile[] {
   const ownId = useAuth(state => state.user?.id ?? '');
   const hiddenVideoUsers = useSettings(state => state.hiddenVideoUsers);
-  const userIds = useTalk(session, useShallow(userIdsOf));
+  const userIds = useTalk(session, useShallow(getUserIds));
   const selfVideo = useTalk(session, talk => talk.selfVideo);
   const selfScreen = useTalk(session, talk => talk.selfScreen);
   const videoStreams = useTalk(session, talk => talk.videoStreams);
@@ -22,7 +22,7 @@ export function useTalkTiles(session: CallSession): readonly TalkTile[] {
   const watchedScreenIds = useTalk(session, talk => talk.watchedScreenIds);
   return useMemo(
     () =>
-      talkTiles({
+      getTalkTiles({
         ownId,
         hiddenVideoUsers,
         userIds,
@@ -36,18 +36,21 @@ export function useTalkTiles(session: CallSession): readonly TalkTile[] {
   );
 }
 
-/** The tile that the user looks at. Until they choose, that is the `usual` one; null is their wish to see all. */
-export function usePickedTile(session: CallSession, tiles: readonly TalkTile[], usual?: TalkTile) {
+/**
+ * Returns the focused tile, and a function that picks another one or, with null, shows all tiles. Until the user has picked
+ * something, `defaultTile` is focused.
+ */
+export function usePickedTile(session: CallSession, tiles: readonly TalkTile[], defaultTile?: TalkTile) {
   const picked = useTalk(session, talk => talk.picked);
-  const focused = picked === undefined ? usual : (picked && findPicked(tiles, picked)) || undefined;
+  const focused = picked === undefined ? defaultTile : (picked && findPickedTile(tiles, picked)) || undefined;
 
-  // The tile that was pressed is drawn anew in another place. For keyboards, it gets the focus again.
+  // The pressed tile is rendered again in another position. If it was pressed with the keyboard, it gets the focus back.
   const pressedId = useRef<string>(undefined);
   const pick = (tile: TalkTile | null) => {
     pressedId.current = (tile ?? focused)?.id;
-    talkOf(session).pick(tile);
+    getTalk(session).pick(tile);
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: that is when it has moved
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the tile has moved
   useLayoutEffect(() => {
     const id = pressedId.current;
     pressedId.current = undefined;

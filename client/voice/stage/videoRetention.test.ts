@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { retainVideoTrack, setPinnedVideoTracks } from './videoRetention.ts';
 
-test('a remote video is decoded only while somebody can see it', () => {
+test('decodes other people’s video only while it is visible or pinned', () => {
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(false);
   const track = { enabled: true } as MediaStreamTrack;
   retainVideoTrack(track, 1);

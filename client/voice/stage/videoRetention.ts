@@ -1,6 +1,6 @@
 /**
- * Remote video costs decoding even while nobody sees it. A track is on exactly while it is pinned, or while the page
- * is visible and some element shows it.
+ * Other people's video has to be decoded even if it isn't visible, which is expensive. So a track is only enabled while it
+ * is pinned, or while the page is visible and an element shows it.
  */
 const elementsShowing = new Map<MediaStreamTrack, number>();
 const pinned = { floating: new Set<MediaStreamTrack>(), clips: new Set<MediaStreamTrack>() };
@@ -10,7 +10,7 @@ function applyTo(track: MediaStreamTrack) {
   track.enabled = isPinned || (elementsShowing.has(track) && !document.hidden);
 }
 
-/** An element began (1) or stopped (-1) showing a track; 0 looks again, after the page was hidden or shown. */
+/** Call this when an element starts (1) or stops (-1) showing a track, and with 0 when the page was hidden or shown. */
 export function retainVideoTrack(track: MediaStreamTrack, delta: 1 | 0 | -1): void {
   const count = (elementsShowing.get(track) ?? 0) + delta;
   if (count > 0) elementsShowing.set(track, count);
@@ -18,7 +18,7 @@ export function retainVideoTrack(track: MediaStreamTrack, delta: 1 | 0 | -1): vo
   applyTo(track);
 }
 
-/** The tracks that picture-in-picture shows, or that clips record: they stay on while the page is hidden. */
+/** Sets the tracks that picture-in-picture shows or that clips record. They stay enabled while the page is hidden. */
 export function setPinnedVideoTracks(
   tracks: readonly MediaStreamTrack[],
   by: keyof typeof pinned = 'floating',

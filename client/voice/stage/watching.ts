@@ -1,27 +1,29 @@
 import type { CallSession } from '../callFocus.ts';
-import { talkOf } from '../stores/talkOf.ts';
+import { getTalk } from '../stores/talkOf.ts';
 import { useVoice } from '../stores/voice.ts';
 import { screenIdOf, type TalkState } from '../talk/talkState.ts';
 
 type SharedScreen = { readonly userId: string; readonly stream: MediaStream | null };
 export type WatchedScreen = SharedScreen & { readonly stream: MediaStream };
 
-/** Begins or ends to show and hear a screen that somebody shares. In a voice channel, they are told. */
+/** Starts or stops showing and playing a screen that someone shares. In a voice channel, they are notified. */
 export function setWatching(
   session: CallSession,
   { userId, stream }: SharedScreen,
   isWatching: boolean,
 ): void {
   if (!stream) return;
-  const talk = talkOf(session);
+  const talk = getTalk(session);
   const screenId = screenIdOf(userId, stream.id);
   if (isWatching) talk.watchScreenAudio(screenId);
   else talk.unwatchScreenAudio(screenId);
   if (session === 'voice') useVoice.getState().watchScreen(userId, isWatching);
 }
 
-/** The screens of others that the user watches, or only hears because they have hidden that person's pictures. */
-export const watchedScreens = ({
+/**
+ * Returns the shared screens that the user is watching. If they have hidden the sharer's video, they only hear the screen.
+ */
+export const getWatchedScreens = ({
   screenStreams,
   watchedScreenIds,
   peers,

@@ -30,7 +30,7 @@ import {
   muteWithoutMicrophone,
   notifyIfMuted,
 } from './own/muteState.ts';
-import { shortNotice } from './shortNotice.ts';
+import { createShortNotice } from './shortNotice.ts';
 import { createTalkActions } from './talkActions.ts';
 import { createTalkSlot } from './talkSlot.ts';
 
@@ -100,7 +100,7 @@ type EndOptions = { readonly notice?: string; readonly withSound?: boolean };
 /** The direct call that this device is ringing for, answering or taking part in. There is only one at a time. */
 export const useCall = create<CallState & CallActions>()((set, get, store) => {
   followMuteState('direct', set);
-  const showNotice = shortNotice(endNotice => set({ endNotice }));
+  const showNotice = createShortNotice(endNotice => set({ endNotice }));
   const nameOr = (fallback: string) => get().other?.displayName || fallback;
   /**
    * Notifies the user when the call is hidden behind the settings, another full screen or another program. Otherwise they
@@ -218,8 +218,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   }
 
   /**
-   * Ends the current call on this device at once, so that nobody can hear the user any more, then notifies the server with
-   * `method`. Pass null for a call that was lost with its connection: the server is then told which connection that was.
+   * Ends the current call on this device immediately, so that nobody can hear the user any more, then notifies the server
+   * with `method`. Pass null for a call that was lost with its connection: the server then receives that connection's id.
    */
   function endAndNotify(
     method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null,
@@ -323,7 +323,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       if (talk.isOver) return;
       if (!isIn) {
         endHere({ notice: 'That call has ended' });
-        // The other person may have given up on a bad connection and called again.
+        // The other person may have cancelled on a bad connection and called again.
         incoming.ringWaiting();
         return;
       }

@@ -180,12 +180,12 @@ test('says why a lost join has ended when the user is talking on their phone', a
 
 test('still shows the talk on the user’s phone after they cancel a join while offline', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
-  const { channelsElsewhere } = await import('./voice.ts');
+  const { getChannelsElsewhere } = await import('./voice.ts');
   onTestFinished(useVoicePresence.getState().start());
   const phone = await signIn(server, 'maya', 'porch-light');
   await phone.hub.invoke('JoinVoice', fire);
   await until(() => expect(voice.getState().channelId).toBeNull());
-  await until(() => expect(channelsElsewhere()).toEqual([fire]));
+  await until(() => expect(getChannelsElsewhere()).toEqual([fire]));
   await whileOffline(async () => {
     const joining = voice.getState().join({ channelId: fire, serverId: porch });
     await until(() => expect(asked).toHaveLength(2));
@@ -193,7 +193,7 @@ test('still shows the talk on the user’s phone after they cancel a join while 
     asked[1]?.allow();
     await joining;
   });
-  await until(() => expect(channelsElsewhere()).toEqual([fire]));
+  await until(() => expect(getChannelsElsewhere()).toEqual([fire]));
 });
 
 test('does not mute a user who leaves and rejoins while offline', async () => {
@@ -222,8 +222,8 @@ test('leaving while offline does not look like talking on another device', async
 });
 
 test('ignores a friend’s lost connection when showing the user’s own signal, until they are back', async () => {
-  const { worstPeer } = await import('../controls/linkText.ts');
-  const worst = () => worstPeer(voice.getState().peers)?.[0] ?? null;
+  const { findWorstPeer } = await import('../controls/linkText.ts');
+  const worst = () => findWorstPeer(voice.getState().peers)?.[0] ?? null;
   const sofa = await addChannel('Sofa');
   await theo.hub.invoke('JoinVoice', sofa);
   const joining = voice.getState().join({ channelId: sofa, serverId: porch });
@@ -501,7 +501,7 @@ test('rings for a new call after signing in again, even if the answer to a decli
   stopAgain();
 });
 
-test('stops ringing after a reconnect if the caller has given up', async () => {
+test('stops ringing after a reconnect if the caller has cancelled', async () => {
   const { useCall, stop, conversation } = await theoCalls();
   await whileOffline(() => theo.hub.invoke('CancelCall', conversation));
   await until(() =>

@@ -152,7 +152,7 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
     ringWaiting();
   }
 
-  /** An offline device doesn't find out that the caller has given up. */
+  /** An offline device doesn't find out that the caller has cancelled. */
   async function endIfStillOffline() {
     const announcedBefore = announcedOn;
     await wait(RINGS_FOR_MS);

@@ -11,7 +11,7 @@ type JoinedChannel = {
   readonly serverId: string | null;
 };
 
-const leftText = ({ channelName }: JoinedChannel, why: string) =>
+const getLeaveText = ({ channelName }: JoinedChannel, why: string) =>
   `You were disconnected from ${channelName ?? 'the voice channel'}: ${why}`;
 
 /**
@@ -22,10 +22,10 @@ export function getLeaveReason(channel: JoinedChannel): string | null {
   if (serverId === null) return null;
   const { servers, loaded } = useServers.getState();
   if (loaded && !servers.some(({ id }) => id === serverId))
-    return leftText(channel, 'its server was deleted, or you are no longer a member.');
+    return getLeaveText(channel, 'its server was deleted, or you are no longer a member.');
   const { channels } = listsOf(serverId);
   if (channels && !channels.some(({ id }) => id === channelId))
-    return leftText(channel, 'it was deleted, or you no longer have access.');
+    return getLeaveText(channel, 'it was deleted, or you no longer have access.');
   return null;
 }
 
@@ -44,6 +44,6 @@ export async function getRemovalReason(channel: JoinedChannel): Promise<string |
   const mayTalk = !member || hasPermission(member.permissions, Permission.Connect);
   return (
     getLeaveReason(channel) ??
-    (mayTalk ? null : leftText(channel, 'you no longer have permission to join it.'))
+    (mayTalk ? null : getLeaveText(channel, 'you no longer have permission to join it.'))
   );
 }

@@ -7,7 +7,7 @@ export type Notice = { readonly text: string; readonly kind?: 'muted' };
 export const SHOWN_FOR_MS = 6_000;
 
 /** Returns a function that shows a notice for a while, in place of the previous one. Pass null to hide it. */
-export function shortNotice(show: (notice: Notice | null) => void) {
+export function createShortNotice(show: (notice: Notice | null) => void) {
   const hide = debounce(show, SHOWN_FOR_MS);
   return (text: string | null, kind?: Notice['kind']): void => {
     show(text === null ? null : { text, kind });

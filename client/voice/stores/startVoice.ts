@@ -10,7 +10,7 @@ import { notifyWindowClosed } from './notifyWindowClosed.ts';
 import { enforcePermissions } from './own/enforcePermissions.ts';
 import { getMuteState, toggleMuteState } from './own/muteState.ts';
 import { warnIfHeardElsewhere } from './own/warnIfHeardElsewhere.ts';
-import { opensIn, talkOf } from './talkOf.ts';
+import { getTalk, getTalkIdIfOpening } from './talkOf.ts';
 import { useVoice } from './voice.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
 
@@ -22,7 +22,7 @@ const soundControls = {
 const opensBy =
   (session: CallSession): VoiceControls['opens'] =>
   action =>
-    opensIn(session, action, { ...talkOf(session), ...getMuteState() });
+    getTalkIdIfOpening(session, action, { ...getTalk(session), ...getMuteState() });
 
 const shownOf = (call: CallState) => ({ busy: call.status !== 'idle', covering: isCallCovering(call) });
 

@@ -74,7 +74,7 @@ test('does not join a call that ends while the browser is still asking for the m
   expect([track.readyState, status()]).toEqual(['ended', 'idle']);
 });
 
-test('rings at once for the next call after a declined one', async () => {
+test('rings immediately for the next call after a declined one', async () => {
   // Some servers send the end of a call only to the caller.
   (hub.getHub() as unknown as { off(event: string): void }).off('CallEnded');
   await theo.hub.invoke('StartCall', convo.id, false);
@@ -93,7 +93,7 @@ test('declines the fourth call from one person within a minute without ringing, 
   theo.hub.on('CallDeclined', () => {
     isDeclined = true;
   });
-  /** Calls and gives up. Returns true if it rang. */
+  /** Calls and then cancels. Returns true if it rang. */
   const ring = async () => {
     isDeclined = false;
     await theo.hub.invoke('StartCall', convo.id, false);
@@ -181,8 +181,8 @@ test('a camera turned off while a video call connects stays off', async () => {
   });
   const { mediaDevices } = navigator;
   const ask = mediaDevices.getUserMedia;
-  mediaDevices.getUserMedia = wishes => {
-    const opened = ask(wishes);
+  mediaDevices.getUserMedia = options => {
+    const opened = ask(options);
     asked.at(-1)?.allow();
     return opened;
   };
@@ -280,7 +280,7 @@ test('a muted user stays muted when switching to another talk, but not in a late
   expect([voice.getState().muted, asked[3]?.track.enabled]).toEqual([false, true]);
 });
 
-test('muting in one window says that the user is talking in another', async () => {
+test('muting in one window warns that the user can still be heard in another', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   onTestFinished((await import('./own/warnIfHeardElsewhere.ts')).warnIfHeardElsewhere());
   const { shareMuteState } = await import('./own/sharedMuteState.ts');
@@ -356,7 +356,7 @@ test('the late end of the previous call does not end the new one', async () => {
   await phone.hub.invoke('JoinCall', convo.id);
   // Both disconnect without leaving. The server ends their call when the next one starts, and sends that event first.
   await Promise.all([phone.hub.stop(), laptop.hub.stop()]);
-  // Until the server notices that they are gone, the page would take over their call.
+  // Until the server notices that they have disconnected, the page would take over their call.
   await vi.waitFor(async () => {
     await call().refreshElsewhere();
     expect(call().elsewhere).toBeNull();

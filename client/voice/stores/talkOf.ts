@@ -12,7 +12,7 @@ const TALKS: Readonly<
 > = { direct: useCall, voice: useVoice };
 
 /** Returns the direct call or the voice channel, for everything that works the same in both. */
-export const talkOf = (session: CallSession): Talk => TALKS[session].getState();
+export const getTalk = (session: CallSession): Talk => TALKS[session].getState();
 
 /** Returns part of the talk for a view, which renders again only when that part changes. */
 export const useTalk = <Value>(session: CallSession, select: (talk: Talk) => Value): Value =>
@@ -25,10 +25,10 @@ export const followTalk = (session: CallSession, changed: () => void) => TALKS[s
  * Returns the talk's id if the action would turn on a microphone, camera or screen there, or else null. Ordinary typing
  * must not trigger such an action.
  */
-export function opensIn(
+export function getTalkIdIfOpening(
   session: CallSession,
   action: KeybindActionId,
-  talk: Pick<TalkState, 'muted' | 'cameraOn' | 'cameraOpening' | 'screenOn'> = talkOf(session),
+  talk: Pick<TalkState, 'muted' | 'cameraOn' | 'cameraOpening' | 'screenOn'> = getTalk(session),
 ): string | null {
   const isOpening =
     (action === 'toggleMute' && talk.muted) ||

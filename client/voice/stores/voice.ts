@@ -31,7 +31,7 @@ import {
   notifyIfMuted,
   separateRingingCall,
 } from './own/muteState.ts';
-import { shortNotice } from './shortNotice.ts';
+import { createShortNotice } from './shortNotice.ts';
 import { createTalkActions } from './talkActions.ts';
 import { createTalkSlot } from './talkSlot.ts';
 import type { VoiceActions, VoiceState } from './voiceState.ts';
@@ -54,7 +54,7 @@ const NO_CHANNEL = {
  * Returns the person the user hears in a direct call, so that their voice can be silenced in the channel. Returns undefined
  * if the call doesn't carry it: each of them may be muted or deafened only there.
  */
-export const heardInCall = ({
+export const getUserHeardInCall = ({
   peers,
   deafened,
 }: Pick<CallState, 'peers' | 'deafened'>): string | undefined =>
@@ -75,7 +75,7 @@ type Seen = Pick<VoiceState, 'leaving'> & Pick<ReturnType<typeof useVoicePresenc
  * Returns the channels that the user is in from another window or device: the server lists them there, and they didn't just
  * leave on this one. Views pass in the state that they subscribe to.
  */
-export const channelsElsewhere = (
+export const getChannelsElsewhere = (
   { leaving, users }: Seen = { ...useVoicePresence.getState(), ...useVoice.getState() },
 ): readonly string[] =>
   Object.keys(users).filter(id => !leaving.includes(id) && isInVoice({ users }, self(id)));
@@ -83,7 +83,7 @@ export const channelsElsewhere = (
 /** The voice channel that the user is in on this device. There is only one at a time. */
 export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) => {
   followMuteState('voice', set);
-  const showNotice = shortNotice(notice => set({ notice }));
+  const showNotice = createShortNotice(notice => set({ notice }));
   const showMutedNotice = () =>
     showNotice(getCallPartnerId(useCall.getState()) ? getMutedText(get().channelName) : MUTED_HERE, 'muted');
   /** Sends something to the joined channel, if there is one. Failures are ignored. */
@@ -109,7 +109,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       maxVolume: 2,
       nearness: userId => proximityFactor(get().channelId ?? '', userId),
       // The server also reports people as muted if they aren't allowed to speak.
-      isSilent: ({ userId, muted }) => muted || userId === heardInCall(useCall.getState()),
+      isSilent: ({ userId, muted }) => muted || userId === getUserHeardInCall(useCall.getState()),
       linkEveryMs: 80,
       leaveSoundAfterMs: 0,
     },
@@ -243,7 +243,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
         subscribeWake(handleWake),
         subscribeLongSleep(lastId => void muteAfterSleep(lastId)),
         useCall.subscribe((call, before) => {
-          if (heardInCall(call) !== heardInCall(before)) slot.talk?.media.apply();
+          if (getUserHeardInCall(call) !== getUserHeardInCall(before)) slot.talk?.media.apply();
         }),
         store.subscribe((now, { channelId, muted }) => {
           if (!now.muted && now.notice?.kind === 'muted') showNotice(null);
@@ -300,7 +300,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       beginMuteState({
         session: 'voice',
         talkId: channelId,
-        isTakenOver: channelsElsewhere().includes(channelId),
+        isTakenOver: getChannelsElsewhere().includes(channelId),
         isDuringCall,
       });
       set({ ...IDLE_TALK, ...NO_CHANNEL, connecting: true, channelId, channelName, serverId, roomTheme });

@@ -42,7 +42,7 @@ const isInviterThere = ({ channelId, from }: VoiceInvite, presence = useVoicePre
  * How long an invite stays after its sender disappears from the channel. Most people who lose their
  * connection are back by then.
  */
-const COMES_BACK_MS = 3_000;
+const MAX_RETURN_MS = 3_000;
 
 /** Invites to voice channels, and the channel that the workspace should open because of one. */
 export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()((set, get) => ({
@@ -52,7 +52,7 @@ export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()
   start() {
     const endUnlessBack = debounce((invite: VoiceInvite) => {
       if (get().incoming === invite && !isInviterThere(invite)) set({ incoming: null });
-    }, COMES_BACK_MS);
+    }, MAX_RETURN_MS);
     return together([
       endUnlessBack.cancel,
       hearHub({

@@ -44,12 +44,12 @@ export type VoiceActions = TalkActions & {
   leaveBecause(reason: string): Promise<void>;
   /** Shows a short text for a while, wherever the user is in the app. */
   showNotice(text: string): void;
-  /** Updates the joined channel's name and the look of its 3D room. */
+  /** Updates the joined channel's name and the theme of its 3D room. */
   describeChannel(channel: Pick<Channel, 'name' | 'roomTheme'>): void;
   playSound(soundId: string): void;
   requestWatch(channelId: string, userId: string): void;
   clearWatchRequest(): void;
-  /** Tells the server, and so the sharer, whether the user is watching that screen. */
+  /** Notifies the server, and through it the sharer, whether the user is watching that screen. */
   watchScreen(sharerUserId: string, watching: boolean): void;
   screenStreamForUser(userId: string): MediaStream | null;
 };

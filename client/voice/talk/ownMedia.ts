@@ -42,7 +42,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
   const screen = new MediaStream();
   let screenAudio: AppAudioTrack | null = null;
   const opening = new Set<'camera' | 'screen'>();
-  /** What the server last received. Others see a camera or screen that they already know again without the server. */
+  /** What the server last received. Others can see a camera or screen again without the server if they already know it. */
   let lastSent = { cameraOn: false, screenOn: false };
 
   async function whileOpening(kind: 'camera' | 'screen', open: () => Promise<void>) {

@@ -16,7 +16,7 @@ import type { TalkRules, TalkStore } from './rules.ts';
 import type { ByPeer, TalkPeer } from './talkState.ts';
 
 /** How long a lost connection may take to come back under another id. */
-const COMES_BACK_MS = 18_000;
+const MAX_RETURN_MS = 18_000;
 /** Outages of a minute and a half recover by themselves, but nobody waits much longer for the other person in a call. */
 const MISSED_FOR_MS = 80_000;
 /** The newcomer sends the first offer. This side only starts if nothing has arrived by then. */
@@ -26,7 +26,7 @@ const NEWCOMER_FIRST_MS = 2_000;
 export const isBotConnection = (connectionId: string): boolean => connectionId.startsWith('bot:');
 
 /** Returns the same map, in the same order, with the entry under another key. */
-const renamed = <Value>(map: ByPeer<Value>, oldId: string, newId: string): ByPeer<Value> =>
+const renameKey = <Value>(map: ByPeer<Value>, oldId: string, newId: string): ByPeer<Value> =>
   oldId in map
     ? Object.fromEntries(Object.entries(map).map(([id, value]) => [id === oldId ? newId : id, value]))
     : map;
@@ -45,7 +45,7 @@ type Owner = {
 export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }: Owner) {
   /** User id → the lost connection, while it may still come back. */
   const dropped = new Map<string, string>();
-  const dropTimers = slidingTimers(COMES_BACK_MS);
+  const dropTimers = slidingTimers(MAX_RETURN_MS);
   const missedTimers = slidingTimers(MISSED_FOR_MS);
   const leaveTimers = slidingTimers(rules.leaveSoundAfterMs);
   const linkTimers = new Set<ReturnType<typeof setTimeout>>();
@@ -104,7 +104,7 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
     change(connectionId, { isLost: true });
     const giveUpLater = () =>
       dropTimers.restart(userId, () => {
-        // They have lost the server, but can still be heard.
+        // They have lost their connection to the server, but can still be heard.
         if (isLinked(mesh.stats(connectionId)?.state)) return giveUpLater();
         dropped.delete(userId);
         remove(connectionId);
@@ -131,9 +131,9 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
       media.rename(resumes, connectionId);
       const state = store.getState();
       store.setState({
-        peers: renamed(state.peers, resumes, connectionId),
-        videoStreams: renamed(state.videoStreams, resumes, connectionId),
-        screenStreams: renamed(state.screenStreams, resumes, connectionId),
+        peers: renameKey(state.peers, resumes, connectionId),
+        videoStreams: renameKey(state.videoStreams, resumes, connectionId),
+        screenStreams: renameKey(state.screenStreams, resumes, connectionId),
       });
       change(connectionId, { isLost: false });
       if (lost && lost !== resumes) remove(lost);

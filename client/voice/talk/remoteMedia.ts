@@ -3,7 +3,7 @@ import { isBlocked } from '#core/people/blocks.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { toOutputDevice } from '#core/sounds/play.ts';
 import { sounds } from '#core/sounds/sounds.ts';
-import { endBoost, setBoostedVolume } from '../playback/boost.ts';
+import { setBoostedVolume, stopBoost } from '../playback/boost.ts';
 import { playRemoteAudio, releaseRemoteAudio } from '../playback/remoteAudio.ts';
 import { createSoundboard } from '../playback/soundboard.ts';
 import { streamVolumeKey, volumeCurve } from '../playback/volumes.ts';
@@ -21,7 +21,7 @@ type Received = {
 /** Minimum time between the sounds for one person's video turning on or off. */
 const CHIME_EVERY_MS = 2_000;
 
-function chimeFor(before: StreamKinds, now: StreamKinds) {
+function getChime(before: StreamKinds, now: StreamKinds) {
   if (!before.screenStreamId !== !now.screenStreamId)
     return now.screenStreamId ? sounds.screenShareStart : sounds.screenShareStop;
   if (!before.cameraStreamId !== !now.cameraStreamId)
@@ -29,11 +29,11 @@ function chimeFor(before: StreamKinds, now: StreamKinds) {
   return null;
 }
 
-const streamIdOf = ({ srcObject }: HTMLAudioElement) =>
+const getStreamId = ({ srcObject }: HTMLAudioElement) =>
   srcObject instanceof MediaStream ? srcObject.id : '';
 
 /** Returns the same map with the entry set, or without it. */
-function withEntry<Value>(map: ByPeer<Value>, key: string, value: Value | undefined): ByPeer<Value> {
+function setEntry<Value>(map: ByPeer<Value>, key: string, value: Value | undefined): ByPeer<Value> {
   if (map[key] === value) return map;
   const { [key]: _old, ...others } = map;
   return value === undefined ? others : { ...others, [key]: value };
@@ -54,13 +54,13 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   const soundboard = createSoundboard(isSilenced);
 
   /** When a sound was last played for each user. */
-  const chimedAt = new Map<string, number>();
-  function chime(before: StreamKinds, now: StreamKinds) {
+  const lastChimeAt = new Map<string, number>();
+  function playChime(before: StreamKinds, now: StreamKinds) {
     const { userId } = now;
-    const play = chimeFor(before, now);
-    const isSoon = performance.now() - (chimedAt.get(userId) ?? Number.NEGATIVE_INFINITY) < CHIME_EVERY_MS;
+    const play = getChime(before, now);
+    const isSoon = performance.now() - (lastChimeAt.get(userId) ?? Number.NEGATIVE_INFINITY) < CHIME_EVERY_MS;
     if (!play || isSoon || isMuted(userId) || isBlocked(userId)) return;
-    chimedAt.set(userId, performance.now());
+    lastChimeAt.set(userId, performance.now());
     play();
   }
 
@@ -70,7 +70,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
     const { watchedScreenIds } = store.getState();
     const { userVolumes } = useSettings.getState();
     const isUnheard = isScreen
-      ? !watchedScreenIds.includes(screenIdOf(userId, streamIdOf(element)))
+      ? !watchedScreenIds.includes(screenIdOf(userId, getStreamId(element)))
       : peer !== undefined && rules.isSilent?.(peer) === true;
     element.muted = isSilenced(userId) || isUnheard;
     const volume = volumeCurve(userVolumes[isScreen ? streamVolumeKey(userId) : userId]);
@@ -116,14 +116,14 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
       id ? received.get(connectionId)?.video.get(id) : undefined;
     const { videoStreams, screenStreams } = store.getState();
     store.setState({
-      videoStreams: withEntry(videoStreams, connectionId, stream(cameraStreamId)),
-      screenStreams: withEntry(screenStreams, connectionId, stream(screenStreamId)),
+      videoStreams: setEntry(videoStreams, connectionId, stream(cameraStreamId)),
+      screenStreams: setEntry(screenStreams, connectionId, stream(screenStreamId)),
     });
   }
 
   function release(element: HTMLAudioElement | undefined) {
     if (!element) return;
-    endBoost(element);
+    stopBoost(element);
     releaseRemoteAudio(element);
   }
 
@@ -152,8 +152,8 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
     release(media?.screenAudio);
     const { videoStreams, screenStreams } = store.getState();
     store.setState({
-      videoStreams: withEntry(videoStreams, connectionId, undefined),
-      screenStreams: withEntry(screenStreams, connectionId, undefined),
+      videoStreams: setEntry(videoStreams, connectionId, undefined),
+      screenStreams: setEntry(screenStreams, connectionId, undefined),
     });
   }
 
@@ -181,7 +181,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
       const before = kinds.get(userId);
       kinds.set(userId, next);
       // The first message only says what was already on.
-      if (before) chime(before, next);
+      if (before) playChime(before, next);
       const { watchedScreenIds } = store.getState();
       const screenId = screenIdOf(userId, screenStreamId ?? '');
       const ended = screenIdOf(userId, before?.screenStreamId ?? '');

@@ -101,7 +101,7 @@ test.each<[presses: readonly (keyof typeof PRESSES)[], ...heardIn: CallSession[]
   // Muted separately in both: the main button unmutes the call first.
   [['join', 'answer', "the channel's button", "the call's button", 'unmute'], 'direct'],
   [['join', 'answer', "the channel's button", 'hang up', 'answer', 'unmute'], 'direct'],
-  // Someone who only listens in the channel is talking to nobody but the caller.
+  // Someone who only listens in the channel is only talking to the other person in the call.
   [['join', 'mute', 'answer', 'unmute'], 'direct'],
   [['answer', 'take over the channel', 'mute', 'unmute'], 'direct'],
   [['take over the channel', 'answer', 'read that the page muted the user', 'mute', 'unmute'], 'direct'],
@@ -168,7 +168,7 @@ test('muting only the channel while a call rings does not mute that call, but la
   expect([begin('direct'), shown.voice]).toEqual([MUTED, MUTED]);
 });
 
-test('the user is told when the page mutes a talk, and if it ends before that, so does the muting', () => {
+test('tells the user that the page has muted them in a talk, and unmutes them if the talk ends before that', () => {
   const begins = (isTakenOver: boolean) => begin('voice', 'porch', isTakenOver).muted;
   // The user moves on to another channel before this one has opened, or it can't be joined.
   expect([begins(true), begins(false)]).toEqual([true, false]);

@@ -115,7 +115,7 @@ function recordFaults() {
     // The mute state of the next talk is set before it starts.
     if (id === null && idBefore === null) return;
     const wasMuted = idBefore === null ? shown.muted && !isMutedUnseen() : before.muted;
-    // A talk that was muted without a press may end before it has started. Then so does the muting.
+    // A talk that was muted without a press may end before it has started. The user is then unmuted again.
     if (id !== null && !wasMuted && now.muted && !isPressing) unasked.add(talk);
     if (id !== null && wasMuted && !now.muted && !isPressing && !unasked.delete(talk)) faults.push(talk);
     shown = sound.getMuteState();
@@ -167,7 +167,7 @@ async function checkState() {
   const channel = voice.getState();
   const call = calls.getState();
   expect({ channel: channel.connecting, call: call.connecting }).toEqual({ channel: false, call: false });
-  const soundOf = ({ muted, deafened }: Sound) => ({ muted, deafened });
+  const getSoundState = ({ muted, deafened }: Sound) => ({ muted, deafened });
   const isInCall = call.status === 'active';
   const talks = [...(channel.channelId === null ? [] : [channel]), ...(isInCall ? [call] : [])];
   const isOff = (what: keyof Sound) => talks.every(talk => talk[what]);
@@ -191,13 +191,13 @@ async function checkState() {
       theo.hub.invoke('JoinVoice', id),
     );
     await theo.hub.invoke('LeaveVoice', id);
-    expect({ id, told }).toEqual({ id, told: channel.channelId === id ? soundOf(channel) : undefined });
+    expect({ id, told }).toEqual({ id, told: channel.channelId === id ? getSoundState(channel) : undefined });
   }
   const told = await getReceivedState('CallStateChanged', 'CallParticipants', () =>
     theo.hub.invoke('JoinCall', convo.id),
   );
   await theo.hub.invoke('LeaveCall', convo.id);
-  expect({ call: told }).toEqual({ call: isInCall ? soundOf(call) : undefined });
+  expect({ call: told }).toEqual({ call: isInCall ? getSoundState(call) : undefined });
 }
 
 test.each(SEEDS)(
@@ -217,8 +217,8 @@ test.each(SEEDS)(
     changeWaits(ms => (ms > 10_000 ? ms : ms / 20));
     const { mediaDevices } = navigator;
     const ask = mediaDevices.getUserMedia;
-    mediaDevices.getUserMedia = wishes => {
-      const opened = ask(wishes);
+    mediaDevices.getUserMedia = options => {
+      const opened = ask(options);
       const device = asked.at(-1);
       // If the browser refuses, the page never had the device.
       if (late() < 0.1) device?.track.stop();
@@ -289,7 +289,7 @@ test.each(SEEDS)(
           isOut = true;
           press(stop)();
           await hub.stopHub();
-          // By now the browser has answered every request for a microphone.
+          // The browser has now answered every request for a microphone.
           await wait(100);
           if (asked.some(({ track }) => track.readyState === 'live')) faults.push('nobody');
           await enterWorkspace();

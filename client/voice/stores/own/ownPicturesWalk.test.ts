@@ -55,8 +55,8 @@ test.each(SEEDS)(
     const { mediaDevices } = navigator;
     for (const way of ['getUserMedia', 'getDisplayMedia'] as const) {
       const ask = mediaDevices[way];
-      mediaDevices[way] = wishes => {
-        const opened = ask(wishes);
+      mediaDevices[way] = options => {
+        const opened = ask(options);
         setTimeout(() => asked.at(-1)?.allow(), late() * 60);
         for (const { allow } of asked.slice(0, -1)) allow();
         return opened;

@@ -1,6 +1,6 @@
 import type { CallSession } from '../../callFocus.ts';
 import { useCall } from '../call.ts';
-import { channelsElsewhere, useVoice } from '../voice.ts';
+import { getChannelsElsewhere, useVoice } from '../voice.ts';
 import { selfSilenced } from './muteState.ts';
 import { readSharedMuteState } from './sharedMuteState.ts';
 
@@ -14,7 +14,7 @@ function isHeardElsewhere(): boolean {
   if (status === 'idle' && elsewhere?.left === false && isHeard('direct', elsewhere.conversationId))
     return true;
   // The server also lists the user in a channel that was joined here.
-  return useVoice.getState().channelId === null && channelsElsewhere().some(id => isHeard('voice', id));
+  return useVoice.getState().channelId === null && getChannelsElsewhere().some(id => isHeard('voice', id));
 }
 
 /** Warns users who mute themselves here while another microphone is still open. Returns a function that stops this. */

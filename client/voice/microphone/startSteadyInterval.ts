@@ -1,8 +1,8 @@
 /**
- * Calls back every so many milliseconds, also while the page lies in the background: there browsers let its own timers
- * run once a second, and those of workers as ever. Gives the function that ends it.
+ * Calls `run` at a fixed interval, even while the page is in the background. Browsers then slow down the page's own timers
+ * to one call a second, but not those of workers. Returns a function that stops it.
  */
-export function steadily(ms: number, run: () => void): () => void {
+export function startSteadyInterval(ms: number, run: () => void): () => void {
   let timer: ReturnType<typeof setInterval> | undefined;
   const runHere = () => {
     timer ??= setInterval(run, ms);
@@ -11,14 +11,14 @@ export function steadily(ms: number, run: () => void): () => void {
   try {
     worker = new Worker(new URL('./ticks.ts', import.meta.url), { type: 'module' });
     worker.onmessage = run;
-    // Its code is loaded only now, and may be gone.
+    // The worker's code is only loaded now, and may be missing on the server.
     worker.onerror = runHere;
     worker.postMessage(ms);
   } catch {
     runHere();
   }
   return () => {
-    // A call may be on its way already.
+    // A message may already be on its way.
     if (worker) worker.onmessage = null;
     worker?.terminate();
     clearInterval(timer);
