@@ -254,31 +254,6 @@ describe('a page that ignores stray presses', () => {
     expect(press('Enter')).toBe(true);
   });
 
-  test.each<[string, { isClicked?: true; stays?: true; writes?: true }, boolean]>([
-    ['not when others have just ended that', {}, false],
-    ['when one has closed that oneself', { isClicked: true }, true],
-    ['when one has written something there since', { writes: true }, true],
-    ['when that stays, as around a field whose list the arrows open', { stays: true }, true],
-  ])(
-    'a key presses what the focus went to from a dialog: %s',
-    (_when, { isClicked, stays, writes }, isHeard) => {
-      document.body.innerHTML =
-        '<button>Call back</button><div aria-modal="true"><button>Decline</button></div>';
-      const [beside, decline] = document.querySelectorAll('button');
-      const press = (key: string) =>
-        beside?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }));
-      decline?.focus();
-      vi.advanceTimersByTime(2_000);
-      if (isClicked) decline?.click();
-      beside?.focus();
-      if (!stays) decline?.parentElement?.remove();
-      if (writes) beside?.dispatchEvent(new Event('input', { bubbles: true }));
-      expect([press(' '), press('Enter')]).toEqual([isHeard, isHeard]);
-      vi.advanceTimersByTime(300);
-      expect(press(' ')).toBe(true);
-    },
-  );
-
   const sendsByEnter = '<textarea></textarea>';
   test.each<[string, string, KeyboardEventInit, number]>([
     ['Enter on a button', '<button></button>', { key: 'Enter' }, 1],

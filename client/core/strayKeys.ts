@@ -1,7 +1,7 @@
 import { swallow, TOO_SOON_MS, wordsOf } from './presses.ts';
 import { takesText } from './settings/keybinds.ts';
 
-/** Sooner than this, nobody has seen yet that a form is done, or that a dialog has gone. Later they may want the next one. */
+/** A key that comes sooner after the focus has moved was pressed before anyone could see the change. */
 const UNSEEN_MS = 300;
 
 /** Whether the Enter key that is held goes on with the lines which it has begun. */
@@ -25,9 +25,8 @@ const isOther = (last: Met, next: Met): boolean =>
 
 /**
  * The Enter and Escape keys press once however long they are held, and Enter not at all when it ends the composing of a
- * character, or has just led to a text that was half written before, or back to what had opened the form. Nor does a key
- * count that was to press something in a dialog, such as that of a call which rings, just as others ended it, or a second one
- * that meets what the first one has only just brought. Gives the function that ends it.
+ * character, or has just led to a text that was half written before, or back to what had opened the form. Nor does a second key
+ * count that meets what the first one has only just brought. Gives the function that ends it.
  */
 export function ignoreStrayKeys(): () => void {
   let enter: KeyboardEvent | undefined;
@@ -37,29 +36,19 @@ export function ignoreStrayKeys(): () => void {
   let ledAt = Number.NEGATIVE_INFINITY;
   /** What the focus went from to a text, and goes back to when the form around that is done. */
   let opener: EventTarget | undefined;
-  /** When somebody last pressed what may close a dialog. */
-  let actedAt = Number.NEGATIVE_INFINITY;
-  /** What the focus went from while nobody closed it, and when. It may still be there, such as around a field with a list. */
-  let left: { readonly dialog: Element; readonly at: number } | undefined;
   /** What a key has pressed, while nothing was done since, and when that, or what came of it, last moved the focus. */
   let pressed: (Met & { at: number }) | undefined;
 
   /** Whoever presses or writes something else has seen where they are. */
   const forget = () => {
     isAfterEnter = false;
-    left = undefined;
     pressed = undefined;
-  };
-  const noteAct = () => {
-    actedAt = performance.now();
   };
   const onFocus = ({ target, relatedTarget }: FocusEvent) => {
     if (takesText(target) && relatedTarget && !takesText(relatedTarget)) opener = relatedTarget;
     const now = performance.now();
     ledAt = isAfterEnter ? now : Number.NEGATIVE_INFINITY;
     if (pressed) pressed.at = now;
-    const dialog = relatedTarget instanceof Element && dialogAround(relatedTarget);
-    if (dialog && now - actedAt >= TOO_SOON_MS) left = { dialog, at: now };
   };
   const onKey = (event: KeyboardEvent) => {
     const isSecond =
@@ -67,10 +56,8 @@ export function ignoreStrayKeys(): () => void {
       (takesText(event.target) || event.target === opener) &&
       event.timeStamp - ledAt < (event.target === opener ? UNSEEN_MS : TOO_SOON_MS);
     isAfterEnter = event.key === 'Enter';
-    if (isAfterEnter || event.key === 'Escape') noteAct();
     const isPress = isAfterEnter || (event.key === ' ' && !takesText(event.target));
     const isUnseen = (since: number) => event.timeStamp - since < UNSEEN_MS;
-    if (isPress && left && !left.dialog.isConnected && isUnseen(left.at)) return swallow(event);
     if (!event.repeat && event.target instanceof Element) {
       const met = metBy(event.target);
       if (isPress && pressed && isUnseen(pressed.at) && isOther(pressed, met)) return swallow(event);
@@ -88,7 +75,6 @@ export function ignoreStrayKeys(): () => void {
   const end = new AbortController();
   const options = { capture: true, signal: end.signal };
   for (const act of ['pointerdown', 'input']) window.addEventListener(act, forget, options);
-  for (const act of ['pointerdown', 'click']) window.addEventListener(act, noteAct, options);
   window.addEventListener('focusin', onFocus, options);
   window.addEventListener('keydown', onKey, options);
   return () => end.abort();

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { hasJustShifted, noteEnd, noteOpening, noteSurprise, watchList } from './layoutShifts.ts';
+import { hasJustShifted, noteOpening, noteSurprise, watchList } from './layoutShifts.ts';
 
 const ROW = 40;
 
@@ -145,20 +145,6 @@ test.each<[string, () => unknown, number, string | null]>([
 ])('a press works only if the user could see its target: %s', async (_what, change, y, pressed) => {
   await change();
   expect(pressAt(y)).toBe(pressed);
-});
-
-test('ignores a press where a dialog has just closed by itself, but not after the user has closed it', async () => {
-  const [, dialog] = list.querySelectorAll('li');
-  const end = noteEnd(dialog);
-  // A finger already on the dialog clicks what is behind it when it is lifted.
-  pressAt(50);
-  end();
-  // The second press of a double-click is ignored, too.
-  expect([pressAt(50), pressAt(50)]).toEqual([null, null]);
-  expect([pressAt(10), pressAt(50)]).not.toContain(null);
-  dialog?.click();
-  end();
-  expect(pressAt(50)).toBe('Noor');
 });
 
 test('a repeated press on a slow button does nothing in the layer it opened, but any other press works', async () => {

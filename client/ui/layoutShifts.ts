@@ -4,9 +4,6 @@ const UNSEEN_MS = 300;
 /** A list that has just opened may still move for this long without blocking presses. */
 const OPENING_MS = 1_000;
 
-/** If a dialog disappears this soon after a click in it, the click closed it. */
-const CLOSED_WITHIN_MS = 500;
-
 type Position = { readonly x: number; readonly y: number };
 
 type TrackedElement = {
@@ -120,26 +117,6 @@ export function watchRows(list: Element | null): () => void {
   return list ? watchList(list, scrollerOf(list) ?? list) : () => undefined;
 }
 
-/** Position of the last dialog that closed by itself, and when it closed. */
-let closedDialog: { readonly box: DOMRect; readonly since: number } | undefined;
-
-/**
- * Call this for a dialog that other people can close while the user is about to press something in it. Not for toasts: a
- * menu may cover them, and presses in that menu count. Can be used as a `ref`.
- */
-export function noteEnd(notice: Element | null | undefined): () => void {
-  // Not `pointerdown`: if the dialog disappears under a resting finger, lifting the finger would click what is behind it.
-  let clickedAt = Number.NEGATIVE_INFINITY;
-  notice?.addEventListener('click', () => {
-    clickedAt = performance.now();
-  });
-  return () => {
-    // Someone who closes the dialog wants to press what is behind it.
-    const isClosed = performance.now() - clickedAt < CLOSED_WITHIN_MS;
-    if (notice && !isClosed) closedDialog = { box: notice.getBoundingClientRect(), since: performance.now() };
-  };
-}
-
 /** Call this for something that appears by itself where the user may be about to press. Can be used as a `ref`. */
 export function noteSurprise(notice: Element | null): void {
   if (notice) trackedElements.set(notice, { position: { x: 0, y: 0 }, since: performance.now() });
@@ -168,14 +145,6 @@ export function hasJustShifted(press: Press, before?: Element | null): boolean {
   let element = press.target instanceof Element ? press.target : null;
   // A press in a text field only places the cursor. If it were ignored, the next words would go elsewhere.
   if (element?.matches('textarea')) return false;
-  if (
-    closedDialog &&
-    press.timeStamp - closedDialog.since < UNSEEN_MS &&
-    isInside(closedDialog.box, press.clientX, press.clientY)
-  )
-    return true;
-  // Someone who presses elsewhere has seen that it closed.
-  closedDialog = undefined;
   // Someone who has already pressed something in the layer has seen it.
   const isRepeatedPress = (layer: Element) =>
     before && !layer.contains(before) && press.timeStamp - (shownAt.get(layer) ?? 0) < UNSEEN_MS;
@@ -191,8 +160,6 @@ function hasJustMoved(element: Element, { clientX, clientY, timeStamp }: Press):
   if (!tracked.lastSeen) return true;
   const x = clientX + tracked.position.x - tracked.lastSeen.x;
   const y = clientY + tracked.position.y - tracked.lastSeen.y;
-  return !isInside(element.getBoundingClientRect(), x, y);
+  const { left, top, right, bottom } = element.getBoundingClientRect();
+  return x < left || x > right || y < top || y > bottom;
 }
-
-const isInside = ({ left, top, right, bottom }: DOMRect, x: number, y: number): boolean =>
-  x >= left && x <= right && y >= top && y <= bottom;

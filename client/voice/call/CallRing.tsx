@@ -8,7 +8,6 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { isWriting } from '#ui/layers/focus/focusNear.ts';
 import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
-import { noteEnd } from '#ui/layoutShifts.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useBusy } from '../controls/useBusy.ts';
 import { toggleFullscreen } from '../fullscreen.ts';
@@ -26,9 +25,6 @@ function answer(withVideo?: boolean) {
   toggleFullscreen(null);
   return useCall.getState().acceptIncoming(withVideo);
 }
-
-/** The other person may end the call just as the user presses a button here. */
-const noteRingEnd = (title: Element | null) => noteEnd(title?.closest('[role="dialog"]'));
 
 /** True if the user is in a voice channel in another window or device. They can only mute themselves there. */
 function useIsInChannelElsewhere(): boolean {
@@ -83,7 +79,7 @@ export default function CallRing() {
             className={classes(styles.face, isIncoming && styles.pulsing)}
           />
           {/* Also announced while the focus stays in a text field. */}
-          <span ref={noteRingEnd} role={isIncoming ? 'alert' : undefined}>
+          <span role={isIncoming ? 'alert' : undefined}>
             {!isIncoming && 'Calling '}
             <bdi>{other.displayName}</bdi>
             {isIncoming && ' is calling'}

@@ -5,7 +5,6 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { leave, onScreen, see, show } from '#core/testing/screen.ts';
-import { hasJustShifted } from '#ui/layoutShifts.ts';
 import { CallRingOverlay } from '../CallOverlays.tsx';
 import { useCall } from '../stores/call.ts';
 import { useVoice } from '../stores/voice.ts';
@@ -47,18 +46,6 @@ test('a call that appears under a finger is not answered by it', async () => {
   await act(() => answers[2]?.click());
   expect(declineIncoming).toHaveBeenCalledOnce();
   await act(() => root.unmount());
-});
-
-test('pressing "Accept" just as the caller cancels does not press anything behind it', async () => {
-  useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
-  show(CallRing);
-  const ring = () => document.querySelector('[role="dialog"]');
-  await vi.waitFor(() => expect(ring()).not.toBeNull());
-  useCall.setState({ status: 'idle' });
-  await vi.waitFor(() => expect(ring()).toBeNull());
-  const press = { target: document.body, clientX: 0, clientY: 0, timeStamp: performance.now() };
-  expect(hasJustShifted(press)).toBe(true);
-  leave();
 });
 
 test('shows a call that is accepted while a film is in full screen', async () => {
