@@ -1,40 +1,41 @@
 import { isBlank } from '#rules/text/cleanName.ts';
+import { logIgnored } from './ignoreEvent.ts';
 import { hasOwnKeyboard } from './platform/hasOwnKeyboard.ts';
 import { TOGGLES } from './presses.ts';
 import { canWrite, takesText } from './settings/keybinds.ts';
 
-/** Where the Enter key sends what one writes to somebody. Phones write it on that key, too. */
+/** Fields whose Enter key sends the text to other people. Phones also show this on the key. */
 const MESSAGE = '[enterkeyhint="send"]';
 
-/** What one presses, besides text fields. */
+/** Everything that can be pressed, except text fields. */
 const CONTROLS = 'a, button, input, summary, video, [role="button"], [role="separator"]';
 
-/** What can be dragged needs the browser's own answer to the press, which takes the focus: it comes back at the release. */
+/** To drag these, the browser must handle the press, which moves the focus. It is given back on release. */
 const DRAGGED = 'a[href], img:not([draggable="false"]), [draggable="true"], [type="range"]';
 
-/** What has keys of its own needs the focus for them. */
+/** Views with keys of their own, which only work with the focus. */
 const NEEDS_FOCUS = '[data-own-keys]';
 
-/** What has come over the page by itself, and goes once it is answered: the focus would go with it. */
+/** Notices that appear by themselves. They disappear when they are answered, and the focus would be lost with them. */
 const NOTICE = '[data-notice]';
 
 /**
- * What is turned on or off, and colours: who names something and colours it may correct the name after that. Other choices may
- * lead to another page, where the field is not.
+ * Switches, and colours, because someone who names something and picks its colour may want to correct the name afterwards. Other
+ * choices may lead to another page, without the field.
  */
 const CHOICES = `${TOGGLES}, .swatch[role="radio"]`;
 
-/** What a talk is steered with. */
+/** The controls of a talk. */
 const IN_TALK = '[role="toolbar"], [data-toggle="talk"]';
 
-/** What the text beside it turns on or off, too. Links and buttons in that text are pressed for themselves. */
+/** Returns the control that a press on its label switches. Links and buttons inside the label work on their own. */
 const labelledBy = (pressed: Element): HTMLElement | null =>
   pressed.closest('a, button, input') ? null : (pressed.closest('label')?.control ?? null);
 
-/** What a press has taken the focus from, until it comes back. */
+/** The element that a press has taken the focus from, until it gets it back. */
 let held: { readonly by: HTMLElement; readonly pressed: Element } | undefined;
 
-/** What the next letter goes to. */
+/** Returns the element that the next letter goes to. */
 const findWriter = (): Element | null =>
   held && document.activeElement?.contains(held.pressed) ? held.by : document.activeElement;
 
@@ -44,16 +45,18 @@ const isHalfWritten = (field: Element | null): field is HTMLTextAreaElement | HT
   !isBlank(field.value);
 
 /**
- * Whether the focus stays where it is when something is pressed there by mouse. Who is in the middle of a message goes on with
- * it, whatever they press meanwhile. What is turned on or off would be turned back by the next key: so who writes elsewhere, or
- * walks through a 3D room, goes on with that then, too, and a talk never takes the focus: a key would open its microphone.
+ * True if the focus stays where it is when this element is pressed by mouse.
+ *
+ * Someone in the middle of a message can press anything and continue writing. Someone who writes elsewhere or walks through a 3D
+ * room keeps the focus when they press a switch, because the next key would switch it back. The controls of a talk never take
+ * the focus, because a key could open the microphone.
  */
 export function leavesFocus(pressed: EventTarget | null): boolean {
   const control = pressed instanceof Element && (labelledBy(pressed) ?? pressed);
   if (!control || !hasOwnKeyboard()) return false;
   const writer = findWriter();
   const isWriting = takesText(writer);
-  // Who writes, walks or moves furniture goes on with that. A button that was pressed last is done with.
+  // Don't take focus from someone who is writing, walking or moving furniture. A button that was pressed before doesn't need it.
   const isBusy = isWriting || !writer?.matches(`body, ${CONTROLS}`);
   const isAnswered = isBusy && control.closest(NOTICE) !== null;
   if (isAnswered || isHalfWritten(writer)) return !takesText(control) && control.closest(CONTROLS) !== null;
@@ -63,17 +66,17 @@ export function leavesFocus(pressed: EventTarget | null): boolean {
   return isWriting || writer instanceof HTMLCanvasElement || toggle.closest(IN_TALK) !== null;
 }
 
-/** One scrolls there, and comes back to the text. What takes the Tab key would have the focus by then. */
+/** Scrolling must not take the focus from a text field. Scrollers that can be reached by Tab would take it. */
 const isOnScrollbar = ({ target, offsetX }: MouseEvent): boolean =>
   target instanceof HTMLElement &&
   target.clientWidth > 0 &&
   offsetX >= target.clientWidth &&
   !takesText(target);
 
-/** Whoever is in the middle of a message writes on, whatever they press beside it by mouse, or open to read. */
+/** True if the user is in the middle of a message. They can continue it whatever they press by mouse or open to read. */
 export const isInMessage = (): boolean => hasOwnKeyboard() && isHalfWritten(findWriter());
 
-/** A text or an empty place, unless somebody selects something there. */
+/** True for a press on text or an empty area while the user is in the middle of a message. */
 const isBeside = (pressed: EventTarget | null): boolean =>
   !takesText(pressed) && !(pressed instanceof HTMLCanvasElement) && isInMessage();
 
@@ -89,34 +92,39 @@ function onMouseDown(event: MouseEvent): void {
     target instanceof Element &&
     (isControl
       ? button === 0 && target.closest(DRAGGED)
-      : // With the Shift key, browsers would select the message itself, for the next key to write over.
+      : // With the Shift key, browsers would select the message itself, and the next key would replace it.
         !shiftKey || by !== document.activeElement);
   if (needsPress && by instanceof HTMLElement) held = { by, pressed: target };
-  else event.preventDefault();
+  else {
+    event.preventDefault();
+    logIgnored('change of focus', 'the user is in the middle of something else');
+  }
 }
 
-/** Gives whether it has come back: something else may have taken it meanwhile. */
+/** Gives the focus back. Returns false if that wasn't necessary. */
 function giveBack(): boolean {
   const by = findWriter();
   const isAway = by !== document.activeElement;
   if (isAway && by instanceof HTMLElement) by.focus({ preventScroll: true });
-  // A press elsewhere ends what was selected there, or the next letter would write over it.
+  // As after any press elsewhere, nothing stays selected. The next letter would replace it.
   if (isAway && isHalfWritten(by)) by.setSelectionRange(by.selectionEnd, by.selectionEnd);
   held = undefined;
   return isAway;
 }
 
-/** A text that is selected would be so no longer, and the middle button may paste. */
+/** Selected text must stay selected, and the middle button may paste. */
 const onRelease = ({ button }: MouseEvent) =>
   button === 0 && isBlank(`${getSelection() ?? ''}`) && giveBack();
 
-/** Once that is copied, one writes on, or adds it. */
+/** After copying the selected text, the user continues to write, or pastes it. */
 function onKeyDown(event: KeyboardEvent): void {
   const isForText = event.key.length === 1 && (canWrite(event) || event.key === 'v');
-  if (held && isForText && giveBack()) event.stopImmediatePropagation();
+  if (!held || !isForText || !giveBack()) return;
+  event.stopImmediatePropagation();
+  logIgnored('shortcut', 'the key continues the text in the field');
 }
 
-/** Browsers give the focus to what is pressed by the text beside it. */
+/** Browsers focus a control when its label is pressed. */
 function onClick(event: MouseEvent): void {
   const { target } = event;
   const control = target instanceof Element && labelledBy(target);
@@ -125,7 +133,7 @@ function onClick(event: MouseEvent): void {
   control.click();
 }
 
-/** Keeps the focus, all over the page, where `leavesFocus` says. Gives the function that ends it. */
+/** Keeps the focus where `leavesFocus` says, on the whole page. Returns a function that stops this. */
 export function guardMouseFocus(): () => void {
   const end = new AbortController();
   const options = { capture: true, signal: end.signal };

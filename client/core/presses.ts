@@ -1,30 +1,31 @@
 import { wait } from './async.ts';
+import { ignoreEvent, logIgnored } from './ignoreEvent.ts';
 
-/** A press of a button or key is over by then, or it is held. */
+/** Most presses of a button or key are shorter. */
 const PRESSED_WITHIN_MS = 300;
 /** Number of times to check before giving up: the browser may have missed the release. */
 const MAX_CHECKS = 10;
 
-/** Waits until the press that woke the page is over and has done what its button says. */
+/** Waits until the press that woke the page is over and its button has acted. */
 export async function untilReleased(): Promise<void> {
-  // Nobody presses what is hidden, and its timers may come late.
+  // Nobody presses anything on a hidden page, and its timers may be late.
   for (let times = 0; times < MAX_CHECKS && !document.hidden; times += 1) {
     await wait(PRESSED_WITHIN_MS);
     if (!document.querySelector(':active')) return;
   }
 }
 
-/** What a second press means that came too soon: it was made for what the first one met, and does nothing. */
+/** A second press that comes sooner was meant for what the first one has already changed, so it does nothing. */
 export const TOO_SOON_MS = 500;
 
 const resting = new Set<string>();
 
 /**
- * For what the next press takes back, such as a vote, or makes again, such as an invite. A second press before the answer, or
- * right after it, does nothing; later it counts, as its label says by then. `what` names the change and what it is made to.
+ * For changes that a second press would undo, such as a vote, or repeat, such as an invite. A second press before the answer or
+ * right after it does nothing. `what` names the change and what it changes.
  */
 export async function pressOnce(what: string, change: () => Promise<unknown>): Promise<void> {
-  if (resting.has(what)) return;
+  if (resting.has(what)) return logIgnored(`"${what}"`, 'it was pressed a moment ago');
   resting.add(what);
   try {
     await change();
@@ -33,45 +34,45 @@ export async function pressOnce(what: string, change: () => Promise<unknown>): P
   }
 }
 
-/** How far apart the two presses of a double click lie at most, in pixels. */
+/** Maximum distance between the two presses of a double click, in pixels. */
 const NEAR = { mouse: 6, finger: 20 };
 
-/** What turns between two states, such as a microphone, may be turned back at once, though its label has changed. */
+/** Switches, such as the one for the microphone. They can be switched back immediately, although their label has changed. */
 export const TOGGLES = '[aria-pressed], [data-toggle], [role="switch"], [type="checkbox"]';
 
 const controlAt = (target: EventTarget | null): Element | null =>
   target instanceof Element ? (target.closest('a, button') ?? target) : null;
 
-/** What a button says; null for what turns between two states. */
+/** The text of a button, or null for a switch. */
 export const wordsOf = (control: Element | null): string | null =>
   control?.matches('a, button') && !control.matches(TOGGLES)
     ? (control.getAttribute('aria-label') ?? control.textContent)
     : null;
+
+const CHANGED_UNDER_FINGER = 'its target appeared there between press and release';
 
 type Press = {
   readonly control: Element | null;
   readonly words: string | null;
   readonly x: number;
   readonly y: number;
-  readonly isStray: boolean;
+  /** Reason to ignore the press. */
+  readonly ignored: string | undefined;
 };
 
-/** Whether something else is to be pressed by now where that press was made. Otherwise a quick one beside it is meant. */
+/**
+ * True if there is something else to press now at the position of that press. If not, a quick press next to it is meant.
+ */
 function isOver({ control, words, x, y }: Press, next: Element | null): boolean {
   const there = next === control ? next : controlAt(document.elementFromPoint(x, y));
   return there !== control || wordsOf(there) !== words;
 }
 
-/** Nothing else hears of it, and the browser does nothing either. */
-export function swallow(event: Event): void {
-  event.preventDefault();
-  event.stopImmediatePropagation();
-}
-
 /**
- * One press does one thing, all over the page. The second press of a double click does nothing where the first one has
- * brought something else: the next row, a question, or another word on the same button. Nor does a press count that is
- * `unseen`: what it meets has just come there by itself, or late, where one has pressed `before`. Gives the function that ends it.
+ * Makes one press do one thing, on the whole page. The second press of a double click does nothing if the first one has put
+ * something else there: the next row, a question, or another text on the same button. A press is also ignored if it is
+ * `unseen`: its target has just appeared there by itself, or appeared late after a press on `before`. Returns a function that
+ * stops this.
  */
 export function ignoreStrayPresses(
   unseen: (event: MouseEvent, before?: Element | null) => boolean,
@@ -79,52 +80,56 @@ export function ignoreStrayPresses(
   let press: Press | undefined;
   let last: Press | undefined;
   let lastReleased = 0;
-  /** A second click that was swallowed makes no double click of what it has met either. */
-  let wasStray = false;
+  /** Why the last click was ignored. The double click that follows it is ignored, too. */
+  let lastIgnored: string | undefined;
 
   const onPress = (event: PointerEvent) => {
     const { target, clientX: x, clientY: y, pointerType, timeStamp, button } = event;
-    // Back and Forward: a menu would close at the press already, and Back then leave what lies behind it, too.
+    // The mouse's buttons for Back and Forward. A menu would close when they are pressed, and Back would then also leave the
+    // screen behind it.
     if (button === 3 || button === 4) return event.stopPropagation();
     const control = controlAt(target);
     const isNear = (one: Press) =>
       Math.hypot(x - one.x, y - one.y) <= (pointerType === 'mouse' ? NEAR.mouse : NEAR.finger);
-    // Whoever has pressed elsewhere since, maybe without a click, such as for a menu, repeats nothing.
+    // After a press elsewhere, even one without a click, such as for a menu, this is no double click.
     if (last && !isNear(last)) last = undefined;
-    const isStray =
-      unseen(event, last?.control) ||
-      (last !== undefined && timeStamp - lastReleased < TOO_SOON_MS && isOver(last, control));
-    // Or the text that it has just sent, or was to send, would lose the focus to nothing, and so would a new dialog's field.
-    if (isStray || control?.matches('button:disabled')) event.preventDefault();
-    press = { control, words: wordsOf(control), x, y, isStray };
+    const isRepeated = last !== undefined && timeStamp - lastReleased < TOO_SOON_MS && isOver(last, control);
+    const ignored = unseen(event, last?.control)
+      ? 'its target had only just appeared or moved there'
+      : isRepeated
+        ? 'it was the second press of a double click, and the first one had changed what is there'
+        : undefined;
+    // Otherwise the message field would lose the focus after sending, and so would the field of a new dialog.
+    if (ignored || control?.matches('button:disabled')) event.preventDefault();
+    press = { control, words: wordsOf(control), x, y, ignored };
   };
-  /** A finger clicks what is under it once it is lifted, though its press has only just opened that, or brought it back. */
+  /** A finger clicks what is under it when it is lifted, even if its own press has only just opened that. */
   const isElsewhere = (event: MouseEvent) =>
     press !== undefined &&
     controlAt(event.target) !== press.control &&
     (unseen(event) || isOver(press, null));
-  // A slider moves before the click.
+  // Sliders move before the click.
   const onMouseDown = (event: MouseEvent) => {
-    if (event.detail > 0 && isElsewhere(event)) swallow(event);
+    if (event.detail > 0 && isElsewhere(event)) ignoreEvent(event, CHANGED_UNDER_FINGER);
   };
   const onClick = (event: MouseEvent) => {
-    // Keys and assistive technology click, too, and have no place.
+    // Clicks by keys and assistive technology have no position.
     if (event.detail === 0 || !press) return;
-    wasStray = press.isStray || isElsewhere(event);
-    if (wasStray) swallow(event);
+    lastIgnored = press.ignored ?? (isElsewhere(event) ? CHANGED_UNDER_FINGER : undefined);
+    if (lastIgnored) ignoreEvent(event, lastIgnored);
     else {
       last = press;
-      // Later than the event's own time when the page is busy: nobody has seen yet what the press does.
+      // On a busy page this is later than the event's own time. Until then, nobody can see what the press does.
       lastReleased = performance.now();
     }
     press = undefined;
   };
   const onDoubleClick = (event: MouseEvent) => {
-    if (wasStray) swallow(event);
+    if (lastIgnored) ignoreEvent(event, lastIgnored);
   };
   const onMenu = (event: MouseEvent) => {
-    if (press?.isStray) swallow(event);
-    // Without a click that would end it, and keys open menus, too.
+    if (press?.ignored) ignoreEvent(event, press.ignored);
+    // No click follows that would clear it. Keys open menus, too.
     press = undefined;
   };
   const end = new AbortController();

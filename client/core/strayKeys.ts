@@ -1,45 +1,52 @@
-import { swallow, TOO_SOON_MS, wordsOf } from './presses.ts';
+import { ignoreEvent, logIgnored } from './ignoreEvent.ts';
+import { TOO_SOON_MS, wordsOf } from './presses.ts';
 import { takesText } from './settings/keybinds.ts';
 
 /** A key that comes sooner after the focus has moved was pressed before anyone could see the change. */
 const UNSEEN_MS = 300;
 
-/** Whether the Enter key that is held goes on with the lines which it has begun. */
-const writesLines = (first: KeyboardEvent | undefined, { target, shiftKey }: KeyboardEvent): boolean =>
+/** True if the held Enter key continues the line breaks it started with. */
+const isAddingLines = (first: KeyboardEvent | undefined, { target, shiftKey }: KeyboardEvent): boolean =>
   target instanceof HTMLTextAreaElement &&
   first?.target === target &&
   first.shiftKey === shiftKey &&
   !first.defaultPrevented;
 
-const dialogAround = (element: Element) => element.closest('[aria-modal="true"]');
+/** What a key has pressed. Its text may change before the next press, and a new dialog may take the focus. */
+const getPressed = (control: Element) => ({
+  control,
+  words: wordsOf(control),
+  dialog: control.closest('[aria-modal="true"]'),
+});
 
-/** What a press has met. The same button may say something else by the next one, and a new dialog begins with another. */
-const metBy = (control: Element) => ({ control, words: wordsOf(control), dialog: dialogAround(control) });
+type Pressed = ReturnType<typeof getPressed>;
 
-type Met = ReturnType<typeof metBy>;
-
-const isOther = (last: Met, next: Met): boolean =>
+const isOther = (last: Pressed, next: Pressed): boolean =>
   next.control === last.control
     ? next.words !== last.words
     : next.dialog !== null && next.dialog !== last.dialog;
 
 /**
- * The Enter and Escape keys press once however long they are held, and Enter not at all when it ends the composing of a
- * character, or has just led to a text that was half written before, or back to what had opened the form. Nor does a second key
- * count that meets what the first one has only just brought. Gives the function that ends it.
+ * Ignores keys that would press something by accident, on the whole page:
+ * - Enter and Escape that are held, after their first press
+ * - Enter that ends the composing of a character
+ * - a second Enter right after the first one has moved the focus to a half-written text, or back to the button that opened the form
+ * - a second Enter or Space on something that the first one has only just put there
+ *
+ * Returns a function that stops this.
  */
 export function ignoreStrayKeys(): () => void {
   let enter: KeyboardEvent | undefined;
-  /** Nothing was done since the Enter key. */
+  /** True until the user does anything else after Enter. */
   let isAfterEnter = false;
-  /** When the focus came where it is because of that. */
+  /** When that Enter last moved the focus. */
   let ledAt = Number.NEGATIVE_INFINITY;
-  /** What the focus went from to a text, and goes back to when the form around that is done. */
+  /** The control that had the focus before a text field. It gets the focus back when the form is done. */
   let opener: EventTarget | undefined;
-  /** What a key has pressed, while nothing was done since, and when that, or what came of it, last moved the focus. */
-  let pressed: (Met & { at: number }) | undefined;
+  /** The last thing pressed by a key, until the user does anything else. `at` is when it was pressed or last moved the focus. */
+  let pressed: (Pressed & { at: number }) | undefined;
 
-  /** Whoever presses or writes something else has seen where they are. */
+  /** After a press or some typing, the user has seen where the focus is. */
   const forget = () => {
     isAfterEnter = false;
     pressed = undefined;
@@ -57,20 +64,22 @@ export function ignoreStrayKeys(): () => void {
       event.timeStamp - ledAt < (event.target === opener ? UNSEEN_MS : TOO_SOON_MS);
     isAfterEnter = event.key === 'Enter';
     const isPress = isAfterEnter || (event.key === ' ' && !takesText(event.target));
-    const isUnseen = (since: number) => event.timeStamp - since < UNSEEN_MS;
     if (!event.repeat && event.target instanceof Element) {
-      const met = metBy(event.target);
-      if (isPress && pressed && isUnseen(pressed.at) && isOther(pressed, met)) return swallow(event);
-      pressed = isPress ? { ...met, at: performance.now() } : undefined;
+      const next = getPressed(event.target);
+      if (isPress && pressed && event.timeStamp - pressed.at < UNSEEN_MS && isOther(pressed, next))
+        return ignoreEvent(event, 'the last key had only just put its target there');
+      pressed = isPress ? { ...next, at: performance.now() } : undefined;
     }
-    // Held, it would close one layer after the other, with all that is not saved there.
-    if (event.key === 'Escape' && event.repeat) swallow(event);
+    // It would close one layer after the other, with everything unsaved in them.
+    if (event.key === 'Escape' && event.repeat) ignoreEvent(event, 'the key is held');
     if (event.key !== 'Enter') return;
-    // Safari's composing is over by then, and only the number tells. Android gives it to other keys as well.
-    if (event.keyCode === 229) event.stopImmediatePropagation();
-    else if (isSecond) swallow(event);
+    // In Safari the composing has ended by now, and only the code 229 shows it. Android also sends it for other keys.
+    if (event.keyCode === 229) {
+      event.stopImmediatePropagation();
+      logIgnored('Enter', 'it belongs to a character that is being composed');
+    } else if (isSecond) ignoreEvent(event, 'the last Enter had only just moved the focus there');
     else if (!event.repeat) enter = event;
-    else if (!writesLines(enter, event)) swallow(event);
+    else if (!isAddingLines(enter, event)) ignoreEvent(event, 'the key is held');
   };
   const end = new AbortController();
   const options = { capture: true, signal: end.signal };

@@ -1,46 +1,55 @@
-import { swallow } from './presses.ts';
+import { ignoreEvent, logIgnored } from './ignoreEvent.ts';
 import { canWrite, takesText } from './settings/keybinds.ts';
 
-/** Keys that follow each other faster than this write one text. */
+/** Keys that follow each other faster than this belong to one text. */
 const PAUSE_MS = 1_000;
 
-/** How long a letter waits for a second one, with which it would begin a word. */
+/** How long a shortcut waits for a second letter, which would make it the start of a word. */
 const SECOND_LETTER_MS = 300;
 
-/** What the Space and Enter keys press. Elsewhere they scroll, or are a view's own. */
+/** Controls that the Space and Enter keys press. Elsewhere these keys scroll, or have a meaning of their own in a view. */
 const CONTROLS = 'a, button, input, summary, [role="button"]';
 
-/** Browsers that fill in a form tell of keys without a name. */
+const PART_OF_TEXT = 'the key belongs to the text that is being typed';
+
+/** When browsers fill in a form, they send keys without a name. */
 const CHARACTER = /^.$/u;
 
-/** These choose what the next key is for. */
+/** Keys that choose where the next key goes. */
 const STEERING = /^(Tab|Enter|Escape|Home|End|Arrow.+|Page.+)$/;
 
 type Letter = {
   readonly event: KeyboardEvent;
-  /** It went into a text field, or came right after text. */
+  /** True if it went into a text field or came right after text. */
   readonly isTyped: boolean;
 };
 
 let last: Letter | undefined;
-/** The last key that came right after text. */
+/** The last key that came right after text, and is no shortcut for that reason. */
 let stray: KeyboardEvent | undefined;
-/** The Space key that is held, or was last. */
+/** The last press of the Space key, which may still be held. */
 let space: KeyboardEvent | undefined;
-/** What a letter opens unless a second one follows. */
-let opening: ReturnType<typeof setTimeout> | undefined;
-/** That letter. For the next key alone it counts as text. */
+/** Timer of a shortcut that runs unless a second letter follows. */
+let waitingShortcut: ReturnType<typeof setTimeout> | undefined;
+/** The letter of that shortcut. Only for the next key, it counts as text. */
 let waiting: Letter | undefined;
 
-/** A letter that was a shortcut, or has chosen from a list, is no text: what uses one prevents the browser's own use. */
+/** Letters that were a shortcut or chose from a list don't count as text: their handlers have called `preventDefault`. */
 const isAfterText = ({ timeStamp }: KeyboardEvent): boolean =>
   last !== undefined &&
   timeStamp - last.event.timeStamp < PAUSE_MS &&
   (last.isTyped || last === waiting || !last.event.defaultPrevented);
 
-/** Whether the Space key that is held, or let go, was pressed for something else. */
+/** True if the Space key that is held or released was pressed on something else. */
 const isOthersSpace = ({ key, target }: KeyboardEvent): boolean =>
   key === ' ' && (space?.target !== target || space.defaultPrevented);
+
+function cancelWaitingShortcut(): void {
+  if (!waitingShortcut) return;
+  clearTimeout(waitingShortcut);
+  waitingShortcut = undefined;
+  logIgnored('shortcut', PART_OF_TEXT);
+}
 
 function onKeyDown(event: KeyboardEvent): void {
   const { key, keyCode, repeat, target } = event;
@@ -54,16 +63,16 @@ function onKeyDown(event: KeyboardEvent): void {
   if (isStray) stray = event;
   if (isPress) {
     if (!isStray) return;
-    clearTimeout(opening);
-    if (target instanceof Element && target.matches(CONTROLS)) swallow(event);
-    // While a character is composed, and on Android always, only this number tells that something is typed.
+    cancelWaitingShortcut();
+    if (target instanceof Element && target.matches(CONTROLS)) ignoreEvent(event, PART_OF_TEXT);
+    // While a character is being composed, and always on Android, only the code 229 shows that something is typed.
   } else if (!repeat && (CHARACTER.test(key) || keyCode === 229)) {
-    clearTimeout(opening);
+    cancelWaitingShortcut();
     last = { event, isTyped: isInField || (isStray && last !== waiting) };
   }
 }
 
-/** Firefox presses a button when the key is let go over it, whatever has used or swallowed it before. */
+/** Firefox presses a button when the key is released on it, even if something else has handled or ignored the key. */
 function onKeyUp(event: KeyboardEvent): void {
   if (isOthersSpace(event)) event.preventDefault();
 }
@@ -73,9 +82,9 @@ function beginAnew(): void {
 }
 
 /**
- * A key that belongs to a word presses nothing, all over the page: people type on when the keyboard has left their text
- * field, or never was there. Right after a letter that went into one, or that nothing has used, the Space and Enter keys
- * press no control. Gives the function that ends it.
+ * Keeps keys that belong to a word from pressing anything, on the whole page. People continue to type after their text field
+ * has lost the focus, or without noticing that it never had it. So the Space and Enter keys press no control right after a
+ * letter that went into a text field or that nothing has used. Returns a function that stops this.
  */
 export function ignoreStrayTyping(): () => void {
   const end = new AbortController();
@@ -88,21 +97,24 @@ export function ignoreStrayTyping(): () => void {
 }
 
 /**
- * Does what a shortcut of a single key is for, which others would see or hear, unless the key belongs to a word. Call
- * `preventDefault` before: the next key comes after a shortcut then, and not after text. What it opens waits until no second
- * letter has followed: `opens` names the talk in which it would open something, and is asked again then. It gives null for
- * what closes, which must not wait.
+ * Runs a single-key shortcut that others would see or hear, unless the key belongs to a word. Call `preventDefault` before this,
+ * so that the next key does not count as typed after text. A shortcut that opens a microphone or camera waits a moment for a
+ * second letter. `opens` returns the talk in which it would do that, or null if the shortcut closes something, which must not
+ * wait. It is called again after the wait, because the talk may have ended.
  */
 export function unlessTyped(event: KeyboardEvent, opens: () => string | null, act: () => void): void {
-  if (event === stray) return;
+  if (event === stray) {
+    logIgnored('shortcut', PART_OF_TEXT);
+    return;
+  }
   const talk = opens();
   if (talk === null) {
     act();
     return;
   }
-  // For so long it may as well begin a word.
   waiting = last;
-  opening = setTimeout(() => {
+  waitingShortcut = setTimeout(() => {
+    waitingShortcut = undefined;
     waiting = undefined;
     if (opens() === talk) act();
   }, SECOND_LETTER_MS);
