@@ -96,7 +96,8 @@ test('a channel that loads late opens at the first unread message, even if someo
   intercept(`/api/channels/${id}/messages`, async send =>
     isLost ? new Response('', { status: 502 }) : send(),
   );
-  changeWaits(ms => (ms === 2_000 ? 200 : ms));
+  const { MISSED_AFTER_MS } = await import('./list/MessageList.tsx');
+  changeWaits(ms => (ms === MISSED_AFTER_MS ? 200 : ms));
   open();
   await wait(100);
   await say('Who is there?');
@@ -140,8 +141,8 @@ test('reading the end of a channel while offline does not scroll up on reconnect
   server().hangUp();
   await vi.waitFor(() => expect(chat().connected).toBe(false));
 
-  // Shortens the 2 seconds after which the list reacts.
-  changeWaits(ms => (ms === 2_000 ? 200 : ms));
+  const { READ_AFTER_MS } = await import('./list/scroll/useScroll.ts');
+  changeWaits(ms => (ms === READ_AFTER_MS ? 200 : ms));
   open();
   await see('Line 30.');
   await wait(300);
@@ -163,7 +164,8 @@ test('a channel opened offline in a hidden window shows its messages afterwards'
   server().hangUp();
   await vi.waitFor(() => expect(chat().connected).toBe(false));
 
-  changeWaits(ms => (ms === 2_000 ? 200 : ms));
+  const { READ_AFTER_MS } = await import('./list/scroll/useScroll.ts');
+  changeWaits(ms => (ms === READ_AFTER_MS ? 200 : ms));
   // A hidden window runs animation frames only when it is shown again.
   const frames = new Map<number, FrameRequestCallback>();
   vi.stubGlobal('requestAnimationFrame', (draw: FrameRequestCallback) => {
@@ -222,11 +224,11 @@ test('messages missed during a first sleep stay unread after a second one', asyn
   open();
   await see('Read long ago.');
   await settle();
-  const { getHub } = await import('#core/hub/chatHub.ts');
+  const { getHub, PINGED_WITHIN_MS } = await import('#core/hub/chatHub.ts');
   await missMessages();
   const history = holdBack(`/api/channels/${id}/messages`);
   // The dead connection is detected sooner.
-  changeWaits(ms => (ms === 6_000 ? 200 : ms));
+  changeWaits(ms => (ms === PINGED_WITHIN_MS ? 200 : ms));
   const dead = getHub().connectionId;
   wake();
   await vi.waitFor(() => {

@@ -136,7 +136,8 @@ test.each([500, 403])(
     const { id = '' } = (await api.serverChannels(serverId)).find(({ type }) => type === 'Text') ?? {};
     const conversation = channelConversation(id);
     await conversation.send('Soup is ready');
-    changeWaits(ms => (ms === 5_000 ? 300 : ms));
+    const { MISSING_AGAIN_MS } = await import('#core/asking/kept.ts');
+    changeWaits(ms => (ms === MISSING_AGAIN_MS ? 300 : ms));
     const line = intercept(`/api/channels/${id}/messages`, async () => new Response('{}', { status }));
     const value = { conversation, look: lookOfChannel({ name: 'talk', backgroundUrl: null }) };
     const reader = { id: 'sam', userName: 'sam', displayName: 'Sam' };

@@ -226,7 +226,8 @@ test.each([
 test('a channel that is never joined after a return loads all the same', async () => {
   const id = await openChannel();
   const { hardReconnect, nextUp } = await import('#core/hub/chatHub.ts');
-  changeWaits(ms => (ms === 5_000 ? 300 : ms));
+  const { JOINED_WITHIN_MS } = await import('#core/messages/joinedChannels.ts');
+  changeWaits(ms => (ms === JOINED_WITHIN_MS ? 300 : ms));
   silent.add('JoinChannel');
   const up = nextUp();
   void hardReconnect();
@@ -262,7 +263,8 @@ test.each(['channel', 'direct'] as const)(
     const said = () => conversation.state().messages.map(({ content }) => content);
     const phone = await signIn(server, 'maya', 'porch-light');
     const method = kind === 'channel' ? 'SendMessage' : 'SendDirectMessage';
-    changeWaits(ms => (ms === 20_000 ? 300 : ms));
+    const { DECIDED_WITHIN_MS } = await import('#core/hub/supervision.ts');
+    changeWaits(ms => (ms === DECIDED_WITHIN_MS ? 300 : ms));
     silent.add(method);
     const { connectionId } = getHub();
     sendNow('Soup is ready');
@@ -281,7 +283,8 @@ test.each(['channel', 'direct'] as const)(
 test('a change of the own name on another device shows though the first look at it fails', async () => {
   const { followUser } = await import('#core/session/followUser.ts');
   const { useAuth } = await import('#core/session/auth.ts');
-  changeWaits(ms => (ms === 5_000 ? 300 : ms));
+  const { MISSING_AGAIN_MS } = await import('#core/asking/kept.ts');
+  changeWaits(ms => (ms === MISSING_AGAIN_MS ? 300 : ms));
   stop = together([stop, followUser()]);
   // The phone's change is the first request.
   const sent = intercept('/api/me', send =>

@@ -37,7 +37,7 @@ export type MessageListHandle = Pick<ScrollKeeper, 'follow' | 'goToEnd' | 'wheel
 };
 
 /** Messages read in another window may count as unread here for this long. */
-const MISSED_AFTER_MS = 2_000;
+export const MISSED_AFTER_MS = 2_000;
 
 type MessageListProps = {
   readonly ref: Ref<MessageListHandle>;

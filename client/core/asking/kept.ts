@@ -6,7 +6,8 @@ import { byId } from '../records/byId.ts';
 import { keepEqual, keepSame } from '../records/sameRecords.ts';
 import { question, type Shown, type Source } from './question.ts';
 
-const MISSING_AGAIN_MS = 5_000;
+/** Pause before the first new try. */
+export const MISSING_AGAIN_MS = 5_000;
 
 /** Loads again for as long as the newest answer is missing. Gives the function that ends it. */
 export function whileMissing(isMissing: () => boolean, load: () => Promise<void>): () => void {

@@ -207,7 +207,11 @@ test('what must not be forgotten and was asked for just before a sleep is asked 
   vi.useRealTimers();
   await hub.startHub();
   // After a sleep all that is due comes at once, long before the dead connection is found out.
-  const due: Readonly<Record<number, number>> = { 3000: 100, 30000: 110, 6000: 1_000 };
+  const due: Readonly<Record<number, number>> = {
+    [supervision.ANSWERED_WITHIN_MS]: 100,
+    [supervision.ENDED_WITHIN_MS]: 110,
+    [hub.PINGED_WITHIN_MS]: 1_000,
+  };
   changeWaits(ms => due[ms] ?? ms);
   const silence = new Promise<never>(() => undefined);
   const invoke = vi.spyOn(hub.getHub(), 'invoke').mockReturnValueOnce(silence).mockReturnValueOnce(silence);

@@ -121,10 +121,12 @@ export function stopHub(): Promise<void> {
   return stopped;
 }
 
-/** Whether the server answers. A dead connection can look alive for a long time after the device slept. */
-export async function pingHub(timeoutMs = 6_000): Promise<boolean> {
+export const PINGED_WITHIN_MS = 6_000;
+
+/** Checks if the server answers. A dead connection can look alive for a long time after the device slept. */
+export async function pingHub(): Promise<boolean> {
   if (pageHub?.state !== 'Connected') return false;
-  return within(timeoutMs, pageHub.invoke('GetActiveCall')).then(
+  return within(PINGED_WITHIN_MS, pageHub.invoke('GetActiveCall')).then(
     () => true,
     () => false,
   );

@@ -4,8 +4,8 @@ import { hearHub } from '../hub/hearHub.ts';
 import { untilAnswered } from '../hub/untilAnswered.ts';
 import { isRefused } from '../requests/failure.ts';
 
-/** Loading waits for it. */
-const JOINED_WITHIN_MS = 5_000;
+/** Messages load only after the server has answered, or after this long. */
+export const JOINED_WITHIN_MS = 5_000;
 
 /** The channels whose messages the server sends to this connection. A new connection starts without any. */
 export function joinedChannels(

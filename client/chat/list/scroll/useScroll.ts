@@ -35,7 +35,7 @@ function revealWhenSteady(list: HTMLElement, isOpened: boolean): () => void {
 const MARK_TOP = 12;
 
 /** Messages that have been on screen for this long are being read or answered. */
-const READ_AFTER_MS = 2_000;
+export const READ_AFTER_MS = 2_000;
 
 type Parts = {
   /** Set while the list is mounted. */
