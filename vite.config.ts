@@ -42,7 +42,7 @@ export default defineConfig({
           groups: [
             { name: 'page', test: /\/client\/main\.tsx$/, priority: 3 },
             // The tour needs the progress bar and a camera icon, and must not wait for later files.
-            { name: 'workspace', test: /\/(Workspace\.tsx|Progress\.tsx|icons\/video\.mjs)$/, priority: 2 },
+            { name: 'workspace', test: /\/(SignedIn\.tsx|Progress\.tsx|icons\/video\.mjs)$/, priority: 2 },
             {
               name: 'next',
               test: /\/(DmChat|Sidebar|MainColumn|MembersPanel|FollowUp|LiveFigure)\.tsx$/,

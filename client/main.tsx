@@ -10,18 +10,17 @@ import { installBackgroundPause } from '#core/settings/motion.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { ignoreStrayKeys } from '#core/strayKeys.ts';
 import { ignoreStrayTyping } from '#core/strayTyping.ts';
-import { AppRoot } from '#shell/AppRoot.tsx';
+import { AppRoot, SignedIn } from '#shell/AppRoot.tsx';
 import { hideBrokenPictures } from '#shell/brokenPictures.ts';
 import { CrashBoundary } from '#shell/CrashBoundary.tsx';
 import { setupNativeShell } from '#shell/nativeShell.ts';
 import { capturePendingLinks } from '#shell/pendingLinks.ts';
 import { mendSafari } from '#shell/phoneQuirks.ts';
 import { refuseStrayDrops } from '#shell/refuseDrops.ts';
-import { loadWorkspace } from '#shell/workspaceCode.ts';
 import { hasJustShifted } from '#ui/layoutShifts.ts';
 
-const prepareWorkspace = async () => {
-  if (await api.hasSession()) await loadWorkspace();
+const preloadSignedIn = async () => {
+  if (await api.hasSession()) SignedIn.preload();
 };
 
 function bootRenderer() {
@@ -41,7 +40,7 @@ function bootRenderer() {
   // Before anything is drawn: the first picture has the user's look, and the requests are on their way meanwhile.
   useSettings.getState().apply();
   void useAuth.getState().bootstrap();
-  void ignoreFailure(prepareWorkspace(), 'it is asked for again once somebody is in');
+  void ignoreFailure(preloadSignedIn(), 'it is loaded after signing in');
 
   const root = document.getElementById('root');
   if (!root) return;

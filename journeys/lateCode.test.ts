@@ -1,19 +1,24 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, enter, message, say, startApp } from './app.ts';
+import { arrive, enter, look, message, say, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
+
+/** Presses the button in the banner for code that can't load any more. */
+async function reload(page: Page) {
+  const button = page.getByRole('button', { name: 'Reload' });
+  await button.waitFor();
+  await look(page);
+  await button.click();
+}
 
 test('a picker whose code cannot be loaded stays closed, and opens once it can, with the written text still there', async () => {
   const sam = await app.visit();
   let isPlugged = false;
-  let isRemembered = false;
   let attempts = 0;
   await sam.route(/ReactionPicker[^/]*\.js/, route => {
     attempts += 1;
-    // Such a browser fails at this address for good.
-    const isRefused = !isPlugged || (isRemembered && !route.request().url().includes('?'));
-    return isRefused ? route.abort() : route.continue();
+    return isPlugged ? route.continue() : route.abort();
   });
   await enter(sam, 'sam');
   await say(sam, 'Who took the last biscuit?');
@@ -35,27 +40,23 @@ test('a picker whose code cannot be loaded stays closed, and opens once it can, 
   expect(await field.inputValue()).toBe('I am only ask');
 
   isPlugged = true;
-  isRemembered = true;
   await openPicker();
   await picker.waitFor();
   expect(await field.inputValue()).toBe('I am only ask');
 });
 
-test('servers and conversations that could not be loaded at the start are there once they can, even where the browser has given them up', async () => {
+test('servers and conversations load after a reload, which a banner offers, if the browser never requests their code again', async () => {
   const sam = await app.visit();
   let isFreshPage = false;
-  await sam.route(/next-[^/]*\.js/, route =>
-    isFreshPage || route.request().url().includes('?') ? route.continue() : route.abort(),
-  );
+  await sam.route(/next-[^/]*\.js/, route => (isFreshPage ? route.continue() : route.abort()));
   await arrive(sam, 'sam');
   sam.once('load', () => {
     isFreshPage = true;
   });
-  const porch = sam.getByRole('button', { name: /^The Back Porch/ });
-  await porch.click();
+  await sam.getByRole('button', { name: /^The Back Porch/ }).click();
+  await reload(sam);
   await expect.poll(() => isFreshPage).toBe(true);
-  // On a busy machine, the page reloads before the first click. Then it is no longer at Home.
-  await porch.click();
+  // The page returns to the same server.
   await sam.getByRole('log').waitFor();
   await say(sam, 'There you are.');
   await message(sam, 'There you are.').waitFor();
@@ -87,7 +88,7 @@ test('a start whose line breaks in the middle goes on by itself, and never leads
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
 }, 60_000);
 
-test('a page that is older than the server begins afresh when it needs code that is gone, with the written text still there', async () => {
+test('an outdated page offers a reload when it needs code that is gone, and returns with the written text still there', async () => {
   const sam = await app.visit();
   let isFreshPage = false;
   await sam.route(/EventsModal[^/]*\.js/, route =>
@@ -96,16 +97,11 @@ test('a page that is older than the server begins afresh when it needs code that
   await enter(sam, 'sam');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   await field.fill('Is there any soup');
-  await sam.route(`${app.server.origin}/`, async route => {
-    isFreshPage = route.request().isNavigationRequest();
-    if (isFreshPage) return route.continue();
-    const response = await route.fetch();
-    await route.fulfill({
-      response,
-      body: (await response.text()).replace(/page-[^"]*/, 'page-of-tonight.js'),
-    });
+  sam.once('load', () => {
+    isFreshPage = true;
   });
   await sam.getByTitle('Events').click();
+  await reload(sam);
   await expect.poll(() => isFreshPage).toBe(true);
   // Where one was, not at Home.
   await field.waitFor();
@@ -114,21 +110,15 @@ test('a page that is older than the server begins afresh when it needs code that
   await sam.getByRole('dialog', { name: /Events/ }).waitFor();
 });
 
-test('a call that is answered on a page older than the server can be talked in after the page has reloaded', async () => {
+test('someone who answers a call on an outdated page can talk after reloading it', async () => {
   const [sam, maya] = await Promise.all([app.visit(), app.visit()]);
   let isFreshPage = false;
   await sam.route(/\/talk-[^/]*\.js/, route =>
     isFreshPage ? route.continue() : route.fulfill({ status: 404 }),
   );
   await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
-  await sam.route(`${app.server.origin}/`, async route => {
-    isFreshPage = route.request().isNavigationRequest();
-    if (isFreshPage) return route.continue();
-    const response = await route.fetch();
-    await route.fulfill({
-      response,
-      body: (await response.text()).replace(/page-[^"]*/, 'page-of-tonight.js'),
-    });
+  sam.once('load', () => {
+    isFreshPage = true;
   });
   const call = async (caller: Page, name: RegExp, callee: Page) => {
     await caller.getByRole('button', { name }).first().click();
@@ -137,6 +127,7 @@ test('a call that is answered on a page older than the server can be talked in a
   };
   const begun = sam.waitForEvent('load', { timeout: 60_000 });
   await call(maya, /^Sam/, sam);
+  await reload(sam);
   await begun;
   await maya.getByText('Sam declined the call.').waitFor({ state: 'detached' });
   await call(sam, /^Maya/, maya);

@@ -26,11 +26,6 @@ type WindowEvents = {
   /** What the user has just saved as their own 3D character. */
   'quorvel:character-saved': CharacterAppearance;
   'quorvel:announcement': undefined;
-  /**
-   * The page will load itself anew, since code that it needs is gone from the server. A listener with unsaved work cancels
-   * it.
-   */
-  'quorvel:outdated': undefined;
   /** Somebody leaves a den that they decorate. Who has unsaved changes cancels it, and calls one of these later. */
   'den:leave-request': { proceed(): void; stay?(): void };
   /** A change to the watch library has succeeded. */

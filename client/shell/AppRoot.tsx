@@ -1,17 +1,17 @@
-import { type ReactNode, useEffect, useState } from 'react';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { useEffect } from 'react';
+import { lazyComponent, lazyPage } from '#core/lazyComponent.ts';
 import { hasBackButton, isNativeAndroid } from '#core/platform/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { readStored, writeStored } from '#core/storage.ts';
 import { AuthScreen } from '#signin/AuthScreen.tsx';
-import { EmailVerifyGate, OnboardingTour } from '#signin/gates/lateGates.ts';
 import { Tooltips } from '#ui/layers/Tooltips.tsx';
 import { BootSplash } from './BootSplash.tsx';
 import { hearBrowserBack } from './browserBack.ts';
 import { clearCrashCount } from './crashRestart.ts';
 import { TitleBar } from './frame/TitleBar.tsx';
-import { usePendingLinks } from './pendingLinks.ts';
-import { useWorkspaceCode } from './workspaceCode.ts';
+import { ReloadBanner } from './updates/ReloadBanner.tsx';
+
+/** Everything after signing in. It isn't part of the first download. */
+export const SignedIn = lazyPage(() => import('./SignedIn.tsx'), undefined, <BootSplash />);
 
 const MobileUpdateBanner = lazyComponent(() => import('./updates/MobileUpdateBanner.tsx'));
 
@@ -30,6 +30,7 @@ export function AppRoot() {
       <div className="backdrop" aria-hidden="true" />
       <TitleBar />
       {isNativeAndroid && <MobileUpdateBanner />}
+      <ReloadBanner />
       {/* The workspace fills it. */}
       <div id="banners" />
       <div className="screen">
@@ -42,29 +43,10 @@ export function AppRoot() {
 
 function Screen() {
   const status = useAuth(state => state.status);
-  const Workspace = useWorkspaceCode(status);
+  useEffect(() => {
+    // Loads while the user types their name and password.
+    if (status === 'unauthenticated') SignedIn.preload();
+  }, [status]);
   if (status === 'unauthenticated') return <AuthScreen />;
-  if (!Workspace) return <BootSplash />;
-  return (
-    <OnboardingGate>
-      <Workspace />
-    </OnboardingGate>
-  );
-}
-
-/** What stands between signing in and the workspace: an unproven e-mail address, then the tour, once a device. */
-function OnboardingGate({ children }: { children: ReactNode }) {
-  const user = useAuth(state => state.user);
-  const [tourKey] = useState(`quorvel:onboarded:${user?.id ?? ''}`);
-  const [isOnboarded, setIsOnboarded] = useState(() => readStored(tourKey) !== null);
-  const mustVerify = Boolean(user?.email) && user?.emailVerified === false;
-  usePendingLinks(isOnboarded && !mustVerify);
-
-  if (mustVerify) return <EmailVerifyGate />;
-  if (isOnboarded) return children;
-  const finishTour = () => {
-    writeStored(tourKey, '1');
-    setIsOnboarded(true);
-  };
-  return <OnboardingTour onDone={finishTour} />;
+  return status === 'authenticated' ? <SignedIn /> : <BootSplash />;
 }

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import type { ComponentType } from 'react';
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
 import { changeWaits, closePage, intercept, openPageOf } from '#core/testing/page.ts';
@@ -172,14 +172,29 @@ test.each([500, 403])(
   },
 );
 
-test('what cannot be opened since the server was updated is told as such to somebody in a talk', async () => {
+test('offers to reload the page when something still cannot be opened although the server answers', async () => {
   const { lazyComponent } = await import('#core/lazyComponent.ts');
   const { useNews } = await import('#core/notifications/news.ts');
-  const { hear } = await import('#core/windowEvents.ts');
-  document.head.innerHTML = '<script type="module" src="/assets/page-of-yesterday.js"></script>';
-  vi.stubGlobal('fetch', async () => new Response('<div id="root"></div>'));
-  onTestFinished(hear('quorvel:outdated', event => event.preventDefault()));
-  const View = lazyComponent<{ onClose(): void }>(() => Promise.reject(new TypeError('Failed to fetch')));
-  show(() => <View onClose={() => undefined} />);
-  await expect.poll(() => useNews.getState().news?.title).toBe('Quorvel has been updated');
+  const { ReloadBanner } = await import('#shell/updates/ReloadBanner.tsx');
+  let isBroken = true;
+  const onClose = vi.fn();
+  const View = lazyComponent<{ onClose(): void }>(async () => {
+    if (isBroken) throw new TypeError('Failed to fetch');
+    return { default: () => 'Soup night' };
+  });
+  const open = () =>
+    show(() => (
+      <>
+        <ReloadBanner />
+        <View onClose={onClose} />
+      </>
+    ));
+  open();
+  await see('Reload to open this.');
+  expect(onClose).toHaveBeenCalledOnce();
+  // It would blame the connection.
+  expect(useNews.getState().news).toBeNull();
+  isBroken = false;
+  open();
+  await see('Soup night');
 });

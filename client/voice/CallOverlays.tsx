@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { hear } from '#core/windowEvents.ts';
 import { ContainedCall } from './call/ContainedCall.tsx';
 import { useCall } from './stores/call.ts';
 import { useVoice } from './stores/voice.ts';
@@ -53,9 +52,5 @@ export function PictureInPictureOverlay() {
   // Keep this after the talk: a phone's floating window still has to show that the talk has ended.
   const [isNeeded, setIsNeeded] = useState(isTalking);
   if (isTalking && !isNeeded) setIsNeeded(true);
-  const isRinging = useCall(({ status }) => status === 'incoming' || status === 'outgoing');
-  const isBusy = isTalking || isRinging;
-  // Don't reload an outdated page now. That would end the talk, or miss the call.
-  useEffect(() => (isBusy ? hear('quorvel:outdated', event => event.preventDefault()) : undefined), [isBusy]);
   return isNeeded && <FloatingPicture isTalking={isTalking} />;
 }

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { nextFrame } from '#core/async.ts';
-import { fetchAhead, lazyComponent, lazyPage } from '#core/lazyComponent.ts';
+import { loadAhead } from '#core/lazyCode.ts';
+import { lazyComponent, lazyPage } from '#core/lazyComponent.ts';
 import { together } from '#core/listeners.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { followServer } from '#core/navigation/followServer.ts';
@@ -53,13 +54,13 @@ const SOON_MS = 5_000;
 function fetchCodeAhead(onNext: () => void): () => void {
   const fetchNext = () => {
     onNext();
-    void fetchAhead('next');
+    void loadAhead('next');
   };
   const stop = conversations.store.subscribe(({ data }, before) => {
     if (data && !before.data) void nextFrame().then(fetchNext);
   });
   const next = setTimeout(fetchNext, NEXT_MS);
-  const soon = setTimeout(fetchAhead, SOON_MS, 'soon');
+  const soon = setTimeout(loadAhead, SOON_MS, 'soon');
   return together([stop, () => clearTimeout(next), () => clearTimeout(soon)]);
 }
 

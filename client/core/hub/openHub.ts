@@ -1,7 +1,7 @@
 import type { HubConnection } from '@microsoft/signalr';
 import type { TypedHub } from '#contract/typedHub.ts';
 import { latestOnly } from '../async.ts';
-import { lazyCode } from '../lazyComponent.ts';
+import { lazyCode } from '../lazyCode.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { Failure, UNREACHABLE } from '../requests/failure.ts';
 

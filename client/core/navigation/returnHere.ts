@@ -1,6 +1,6 @@
 import { flag, oneOf, orNull, record, text, validOr } from '#rules/checks.ts';
-import { isRenewed } from '../lazyComponent.ts';
 import { useSocial } from '../messages/social.ts';
+import { takeReloadedHere } from '../platform/reloadNeeded.ts';
 import { signedInUserId } from '../requests/session/signedInUser.ts';
 import { listsOf } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
@@ -35,13 +35,10 @@ function leavePlace(): void {
   leaveForNextPage(KEY, JSON.stringify(left));
 }
 
-/**
- * After a reload for a new version, opens the screen that the user had just gone to. Every other start is at Home. Gives
- * the function that ends it.
- */
+/** After `reloadHere`, opens the screen where the user was. Every other start is at Home. Returns a function that stops this. */
 export function returnHere(): () => void {
   const left = validOr(place, parseStored(takeLeft(KEY)), null);
-  if (isRenewed && left?.userId === signedInUserId()) {
+  if (takeReloadedHere() && left?.userId === signedInUserId()) {
     const { section, mobileDetail, conversationId, serverId, channelId } = left;
     useNavigation.setState({ section, mobileDetail });
     if (serverId) navigateTo({ type: 'channel', serverId, channelId: channelId ?? undefined });

@@ -12,7 +12,7 @@ import styles from './serverRoom.module.css';
 
 const Lounge = lazyComponent(
   () => import('../overlay/Lounge.tsx'),
-  'asked',
+  undefined,
   <div className={`stage ${styles.instead}`} role="status">
     Opening your room...
   </div>,

@@ -3,7 +3,7 @@ import { backoff } from '#core/backoff.ts';
 import { getHub, nextUp, startHub } from '#core/hub/chatHub.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { untilAnswered } from '#core/hub/untilAnswered.ts';
-import { lazyCode } from '#core/lazyComponent.ts';
+import { lazyCode } from '#core/lazyCode.ts';
 import { Failure, isRefused } from '#core/requests/failure.ts';
 import type { TalkRules, TalkStore } from '../talk/rules.ts';
 import type { Talk } from '../talk/talk.ts';

@@ -1,0 +1,55 @@
+import { ignoreFailure, singleFlight, wait } from './async.ts';
+import { useReloadNeeded } from './platform/reloadNeeded.ts';
+import { isServerThere } from './requests/connections.ts';
+
+/** Loads a file. Its default export is the view or function to use. */
+export type Load<Part> = () => Promise<{ readonly default: Part }>;
+
+/** When a file loads before anyone needs it: right after the first screen is shown, or when the start is over. */
+export type Ahead = 'next' | 'soon';
+
+/** The files that wait for that moment. Null when it has passed. */
+const waiting: Record<Ahead, (() => void)[] | null> = { next: [], soon: [] };
+
+/** Call this when that moment has come. Starts one file per task, so that a key press never waits for all of them. */
+export async function loadAhead(when: Ahead): Promise<void> {
+  const preloads = waiting[when] ?? [];
+  waiting[when] = null;
+  for (const preload of preloads) {
+    preload();
+    await wait(0);
+  }
+}
+
+/** A file that loads once, when it is first needed or ahead of that. After a failure, the next call tries again. */
+export function lazyFile<Part>(load: Load<Part>, ahead?: Ahead) {
+  let part: Part | null = null;
+  const loadOnce = singleFlight(async () => {
+    part ??= (await load()).default;
+    return part;
+  });
+  const preload = () => void ignoreFailure(loadOnce(), 'it is loaded again when it is needed');
+  if (ahead) {
+    if (waiting[ahead]) waiting[ahead].push(preload);
+    else preload();
+  }
+  return {
+    getLoaded: () => part,
+    preload,
+    /** For something the user needs now. If only a reload of the page can help, a banner offers it. */
+    load: (): Promise<Part> =>
+      loadOnce().catch(async failure => {
+        if (!(await isServerThere())) throw failure;
+        // The connection may have dropped for a moment. If it fails again, a new version has replaced the file, or the browser
+        // never requests a file again that has failed once, as Firefox does.
+        return loadOnce().catch(secondFailure => {
+          useReloadNeeded.setState({ isNeeded: true });
+          throw secondFailure;
+        });
+      }),
+  };
+}
+
+/** For code that isn't a view. Returns a function that loads the file's default export, and rejects if that isn't possible. */
+export const lazyCode = <Part>(load: Load<Part>, ahead: Ahead): (() => Promise<Part>) =>
+  lazyFile(load, ahead).load;

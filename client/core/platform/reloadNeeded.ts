@@ -1,0 +1,16 @@
+import { create } from 'zustand';
+import { leaveForNextPage, takeLeft } from '../storage.ts';
+
+/** True after some code could not be loaded, and only a reload of the page can help. `ReloadBanner` offers that. */
+export const useReloadNeeded = create(() => ({ isNeeded: false }));
+
+const STAYS_KEY = 'quorvel:renewed';
+
+/** Reloads the page, and returns to the same screen. If something unsaved would be lost, the browser asks first. */
+export function reloadHere(): void {
+  leaveForNextPage(STAYS_KEY, 'yes');
+  location.reload();
+}
+
+/** True once after `reloadHere`. */
+export const takeReloadedHere = (): boolean => takeLeft(STAYS_KEY) !== null;

@@ -1,0 +1,23 @@
+import { useState } from 'react';
+import { useAuth } from '#core/session/auth.ts';
+import { readStored, writeStored } from '#core/storage.ts';
+import { EmailVerifyGate, OnboardingTour } from '#signin/gates/lateGates.ts';
+import { Workspace } from '#workspace/Workspace.tsx';
+import { usePendingLinks } from './pendingLinks.ts';
+
+/** The workspace. Before that, the user confirms their e-mail address, and sees the tour once on each device. */
+export default function SignedIn() {
+  const user = useAuth(state => state.user);
+  const [tourKey] = useState(`quorvel:onboarded:${user?.id ?? ''}`);
+  const [isOnboarded, setIsOnboarded] = useState(() => readStored(tourKey) !== null);
+  const mustVerify = Boolean(user?.email) && user?.emailVerified === false;
+  usePendingLinks(isOnboarded && !mustVerify);
+
+  if (mustVerify) return <EmailVerifyGate />;
+  if (isOnboarded) return <Workspace />;
+  const finishTour = () => {
+    writeStored(tourKey, '1');
+    setIsOnboarded(true);
+  };
+  return <OnboardingTour onDone={finishTour} />;
+}

@@ -1,0 +1,36 @@
+import { RefreshCw, X } from 'lucide-react';
+import { reloadHere, useReloadNeeded } from '#core/platform/reloadNeeded.ts';
+import { voice } from '#core/voiceLink.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { noteSurprise } from '#ui/layoutShifts.ts';
+import { Banner } from '#ui/notices/Banner.tsx';
+
+/** Offers to reload the page when it can no longer load its code, usually because the server has a newer version. */
+export function ReloadBanner() {
+  const isNeeded = useReloadNeeded(state => state.isNeeded);
+  if (!isNeeded) return null;
+  const isTalking = voice().joinedChannelId() !== null || voice().callControls() !== null;
+  return (
+    <Banner
+      ref={noteSurprise}
+      level="warn"
+      icon={<RefreshCw aria-hidden="true" />}
+      end={
+        <>
+          <Button size="small" onClick={reloadHere}>
+            Reload
+          </Button>
+          <IconButton label="Dismiss" onClick={() => useReloadNeeded.setState({ isNeeded: false })}>
+            <X />
+          </IconButton>
+        </>
+      }
+    >
+      Quorvel may have been updated.{' '}
+      {isTalking
+        ? 'Reload to open this when you have left your call or voice channel.'
+        : 'Reload to open this.'}
+    </Banner>
+  );
+}
