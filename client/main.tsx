@@ -10,7 +10,7 @@ import { installBackgroundPause } from '#core/settings/motion.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { ignoreStrayKeys } from '#core/strayKeys.ts';
 import { ignoreStrayTyping } from '#core/strayTyping.ts';
-import { AppRoot, SignedIn } from '#shell/AppRoot.tsx';
+import { AppRoot, AuthScreen, SignedIn } from '#shell/AppRoot.tsx';
 import { hideBrokenPictures } from '#shell/brokenPictures.ts';
 import { CrashBoundary } from '#shell/CrashBoundary.tsx';
 import { setupNativeShell } from '#shell/nativeShell.ts';
@@ -19,9 +19,8 @@ import { mendSafari } from '#shell/phoneQuirks.ts';
 import { refuseStrayDrops } from '#shell/refuseDrops.ts';
 import { hasJustShifted } from '#ui/layoutShifts.ts';
 
-const preloadSignedIn = async () => {
-  if (await api.hasSession()) SignedIn.preload();
-};
+/** Loads the first screen while the session is restored. */
+const preloadScreen = async () => ((await api.hasSession()) ? SignedIn : AuthScreen).preload();
 
 function bootRenderer() {
   capturePendingLinks();
@@ -40,7 +39,7 @@ function bootRenderer() {
   // Before anything is drawn: the first picture has the user's look, and the requests are on their way meanwhile.
   useSettings.getState().apply();
   void useAuth.getState().bootstrap();
-  void ignoreFailure(preloadSignedIn(), 'it is loaded after signing in');
+  void ignoreFailure(preloadScreen(), 'it is loaded when it is shown');
 
   const root = document.getElementById('root');
   if (!root) return;

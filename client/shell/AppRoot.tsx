@@ -2,7 +2,6 @@ import { useEffect } from 'react';
 import { lazyComponent, lazyPage } from '#core/lazyComponent.ts';
 import { hasBackButton, isNativeAndroid } from '#core/platform/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { AuthScreen } from '#signin/AuthScreen.tsx';
 import { Tooltips } from '#ui/layers/Tooltips.tsx';
 import { BootSplash } from './BootSplash.tsx';
 import { hearBrowserBack } from './browserBack.ts';
@@ -10,7 +9,10 @@ import { clearCrashCount } from './crashRestart.ts';
 import { TitleBar } from './frame/TitleBar.tsx';
 import { ReloadBanner } from './updates/ReloadBanner.tsx';
 
-/** Everything after signing in. It isn't part of the first download. */
+/** Most people are already signed in. After that it loads ahead, so that signing out doesn't need the network. */
+export const AuthScreen = lazyPage(() => import('#signin/AuthScreen.tsx'), 'soon', <BootSplash />);
+
+/** Everything after signing in. */
 export const SignedIn = lazyPage(() => import('./SignedIn.tsx'), undefined, <BootSplash />);
 
 const MobileUpdateBanner = lazyComponent(() => import('./updates/MobileUpdateBanner.tsx'));

@@ -27,7 +27,7 @@ const FIRST_FORMS: Readonly<Partial<Record<Form, (props: FormProps) => ReactNode
 const ROOM_FOR_PEOPLE = `(min-width: 1101px), ${NARROW_SCREEN}`;
 
 /** Every way in, on one card between two people who are having a good evening. */
-export function AuthScreen() {
+export default function AuthScreen() {
   const card = useCard();
   const [isMoving, setIsMoving] = useState(true);
   const hasPeople = useMediaQuery(ROOM_FOR_PEOPLE);

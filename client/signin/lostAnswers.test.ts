@@ -15,7 +15,7 @@ beforeEach(async () => {
   sam = await inviteFriend(server, 'sam', '');
   openPage(line);
   vi.spyOn(location, 'reload').mockReturnValue(undefined);
-  await show((await import('./AuthScreen.tsx')).AuthScreen);
+  await show((await import('./AuthScreen.tsx')).default);
 });
 afterEach(async () => {
   leave();

@@ -18,7 +18,7 @@ afterEach(() => {
 });
 afterAll(() => server.close());
 
-const openCard = async () => show((await import('./AuthScreen.tsx')).AuthScreen);
+const openCard = async () => show((await import('./AuthScreen.tsx')).default);
 
 /** Starts with Google in the desktop application. Gives the address the browser opens, and its way back. */
 async function startWithGoogle(before?: () => Promise<void>) {

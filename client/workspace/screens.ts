@@ -1,7 +1,6 @@
 import { lazyComponent, lazyPage } from '#core/lazyComponent.ts';
 import type { Screens } from '#core/navigation/screens.ts';
 import { HomeView } from '#home/HomeView.tsx';
-import { QuickSwitcher } from './switcher/QuickSwitcher.tsx';
 
 /**
  * The view of every screen and dialog. What few people open in the first minute is loaded late, as its file's default
@@ -43,7 +42,7 @@ export const screens: Screens = {
   whatsNew: lazyComponent(() => import('#settings/whatsNew/WhatsNew.tsx')),
 
   // People type as soon as they have opened it: before its code came, that would go elsewhere.
-  quickSwitcher: QuickSwitcher,
+  quickSwitcher: lazyComponent(() => import('./switcher/QuickSwitcher.tsx'), 'next'),
 
   suggestions: lazyComponent(() => import('#ideas/SuggestionsBoard.tsx')),
 

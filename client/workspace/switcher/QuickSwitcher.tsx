@@ -33,7 +33,7 @@ function usePlaces(): readonly SwitcherItem[] {
 }
 
 /** Jumps to a conversation or a channel by a few letters of its name. */
-export function QuickSwitcher({ onClose }: { onClose(): void }) {
+export default function QuickSwitcher({ onClose }: { onClose(): void }) {
   const places = usePlaces();
   const [query, setQuery] = useState('');
   const [selectedKey, setSelectedKey] = useState<string>();

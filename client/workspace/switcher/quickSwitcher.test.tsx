@@ -7,7 +7,7 @@ import { useSocial } from '#core/messages/social.ts';
 import { provideScreens } from '#core/navigation/screens.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { leave, see, show } from '#core/testing/screen.ts';
-import { QuickSwitcher } from './QuickSwitcher.tsx';
+import QuickSwitcher from './QuickSwitcher.tsx';
 
 test('the Enter key opens what was highlighted, also when messages arrive meanwhile', async () => {
   provideScreens({ home: () => null } as unknown as Parameters<typeof provideScreens>[0]);
