@@ -46,27 +46,27 @@ const MembersPanel = lazyPage(() => import('./members/MembersPanel.tsx'), 'next'
 
 const FollowUp = lazyComponent(() => import('./FollowUp.tsx'), 'next');
 
-/** By then the first picture is there, and by then the start is over. */
+/** When preloading starts at the latest, even if the first screen is still loading. */
 const NEXT_MS = 2_000;
 const SOON_MS = 5_000;
 
-/** Code that is likely to be wanted comes before somebody waits for it, but after what the first picture needs. */
-function fetchCodeAhead(onNext: () => void): () => void {
-  const fetchNext = () => {
-    onNext();
-    void loadAhead('next');
-  };
-  const stop = conversations.store.subscribe(({ data }, before) => {
-    if (data && !before.data) void nextFrame().then(fetchNext);
-  });
-  const next = setTimeout(fetchNext, NEXT_MS);
-  const soon = setTimeout(loadAhead, SOON_MS, 'soon');
-  return together([stop, () => clearTimeout(next), () => clearTimeout(soon)]);
-}
-
-function AfterFirstPicture() {
+/** Preloads code that the user is likely to need, but not before the first screen is complete. */
+function AfterFirstScreen() {
   const [isTime, setIsTime] = useState(false);
-  useEffect(() => fetchCodeAhead(() => setIsTime(true)), []);
+  const isComplete = conversations.store(({ data }) => data !== undefined);
+  useEffect(() => {
+    const start = () => {
+      setIsTime(true);
+      void loadAhead('next');
+    };
+    if (isComplete) void nextFrame().then(start);
+    const next = setTimeout(start, NEXT_MS);
+    return () => clearTimeout(next);
+  }, [isComplete]);
+  useEffect(() => {
+    const soon = setTimeout(loadAhead, SOON_MS, 'soon');
+    return () => clearTimeout(soon);
+  }, []);
   return isTime && <FollowUp />;
 }
 
@@ -126,7 +126,7 @@ export function Workspace() {
         <Dialogs />
       </RoomWorkspace>
       <Overlays views={firstOverlays} />
-      <AfterFirstPicture />
+      <AfterFirstScreen />
     </>
   );
 }

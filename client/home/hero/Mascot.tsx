@@ -3,6 +3,7 @@ import { type RefObject, useEffect, useEffectEvent, useMemo, useRef, useState } 
 import type { CharacterPreview } from '#characters/preview/characterPreview.ts';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { User } from '#contract/people/session.ts';
+import { nextFrame } from '#core/async.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
@@ -42,8 +43,12 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
   const [isPointed, setIsPointed] = useState(false);
   const { said, announced, say } = useSaid();
   const [figure, setFigure] = useState<CharacterPreview | null>(null);
-  // Its models are large: on a slow line everybody would wait for them to see who wrote.
-  const isHomeThere = conversations.store(({ data }) => data !== undefined);
+  // The models are large. On a slow connection, they would delay the conversations.
+  const areConversationsThere = conversations.store(({ data }) => data !== undefined);
+  const [isFigureNext, setIsFigureNext] = useState(areConversationsThere);
+  useEffect(() => {
+    if (areConversationsThere) void nextFrame().then(() => setIsFigureNext(true));
+  }, [areConversationsThere]);
   const emote = (name: EmoteId) => {
     if (isReducedMotion()) return;
     figure?.emote(name);
@@ -116,7 +121,7 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
         >
           {!figure && <Avatar {...faceOf(user)} />}
         </button>
-        {isHomeThere && <LiveFigure figure={figure} onChange={setFigure} />}
+        {isFigureNext && <LiveFigure figure={figure} onChange={setFigure} />}
       </div>
       {onOpenCharacter && (
         <Button
