@@ -4,12 +4,14 @@ import { arrive, enter, look, message, say, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
-/** Presses the button in the banner for code that can't load any more. */
-async function reload(page: Page) {
+/** Presses the button in the banner for code that can't load any more. `onLoad` is called before the new page needs that code. */
+async function reload(page: Page, onLoad: () => void) {
   const button = page.getByRole('button', { name: 'Reload' });
   await button.waitFor();
   await look(page);
+  const loaded = page.waitForEvent('load').then(onLoad);
   await button.click();
+  await loaded;
 }
 
 test('a picker whose code cannot be loaded stays closed, and opens once it can, with the written text still there', async () => {
@@ -50,12 +52,10 @@ test('servers and conversations load after a reload, which a banner offers, if t
   let isFreshPage = false;
   await sam.route(/next-[^/]*\.js/, route => (isFreshPage ? route.continue() : route.abort()));
   await arrive(sam, 'sam');
-  sam.once('load', () => {
+  await sam.getByRole('button', { name: /^The Back Porch/ }).click();
+  await reload(sam, () => {
     isFreshPage = true;
   });
-  await sam.getByRole('button', { name: /^The Back Porch/ }).click();
-  await reload(sam);
-  await expect.poll(() => isFreshPage).toBe(true);
   // The page returns to the same server.
   await sam.getByRole('log').waitFor();
   await say(sam, 'There you are.');
@@ -97,12 +97,10 @@ test('an outdated page offers a reload when it needs code that is gone, and retu
   await enter(sam, 'sam');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   await field.fill('Is there any soup');
-  sam.once('load', () => {
+  await sam.getByTitle('Events').click();
+  await reload(sam, () => {
     isFreshPage = true;
   });
-  await sam.getByTitle('Events').click();
-  await reload(sam);
-  await expect.poll(() => isFreshPage).toBe(true);
   // Where one was, not at Home.
   await field.waitFor();
   expect(await field.inputValue()).toBe('Is there any soup');
@@ -117,18 +115,15 @@ test('someone who answers a call on an outdated page can talk after reloading it
     isFreshPage ? route.continue() : route.fulfill({ status: 404 }),
   );
   await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
-  sam.once('load', () => {
-    isFreshPage = true;
-  });
   const call = async (caller: Page, name: RegExp, callee: Page) => {
     await caller.getByRole('button', { name }).first().click();
     await caller.getByRole('button', { name: 'Start voice call' }).click();
     await callee.getByRole('button', { name: 'Accept', exact: true }).click();
   };
-  const begun = sam.waitForEvent('load', { timeout: 60_000 });
   await call(maya, /^Sam/, sam);
-  await reload(sam);
-  await begun;
+  await reload(sam, () => {
+    isFreshPage = true;
+  });
   await maya.getByText('Sam declined the call.').waitFor({ state: 'detached' });
   await call(sam, /^Maya/, maya);
   await sam.getByRole('toolbar', { name: 'Call controls' }).waitFor();

@@ -28,9 +28,7 @@ export function ReloadBanner() {
       }
     >
       Quorvel may have been updated.{' '}
-      {isTalking
-        ? 'Reload to open this when you have left your call or voice channel.'
-        : 'Reload to open this.'}
+      {isTalking ? 'Leave your call or voice channel, then reload to open this.' : 'Reload to open this.'}
     </Banner>
   );
 }
