@@ -38,11 +38,18 @@ export default defineConfig({
       output: {
         codeSplitting: {
           // Startup needs three files: the page, the workspace with Home, and the screens that users open from there. The
-          // 3D character on Home is in the third, so that nothing waits for its models.
+          // 3D character on Home is in the third, so that nothing waits for its models. People who aren't signed in need the
+          // first one and the sign-in card.
           groups: [
-            { name: 'page', test: /\/client\/main\.tsx$/, priority: 3 },
+            // Includes the little that the sign-in card shares with the workspace. Otherwise the card would wait for all of that.
+            {
+              name: 'page',
+              test: /\/(main|Field|lateGates|useScrollIntoView)\.tsx?$|\/icons\/(info|unplug)\.mjs$/,
+              priority: 4,
+            },
             // The tour needs the progress bar and a camera icon, and must not wait for later files.
-            { name: 'workspace', test: /\/(SignedIn\.tsx|Progress\.tsx|icons\/video\.mjs)$/, priority: 2 },
+            { name: 'workspace', test: /\/(SignedIn\.tsx|Progress\.tsx|icons\/video\.mjs)$/, priority: 3 },
+            { name: 'signin', test: /\/AuthScreen\.tsx$/, priority: 2 },
             {
               name: 'next',
               test: /\/(DmChat|Sidebar|MainColumn|MembersPanel|FollowUp|LiveFigure)\.tsx$/,

@@ -47,6 +47,13 @@ test('a picker whose code cannot be loaded stays closed, and opens once it can, 
   expect(await field.inputValue()).toBe('I am only ask');
 });
 
+test('the sign-in card does not wait for the code of the workspace', async () => {
+  const sam = await app.visit();
+  await sam.route(/\/(workspace|next)-[^/]*\.js/, route => route.abort());
+  await sam.reload();
+  await sam.getByLabel('Username').waitFor();
+});
+
 test('servers and conversations load after a reload, which a banner offers, if the browser never requests their code again', async () => {
   const sam = await app.visit();
   let isFreshPage = false;
