@@ -5,12 +5,12 @@ import { liveDevices, sitDown, voicesHeard } from './devices.ts';
 
 const app = startApp({ devices: true });
 
-test('a channel of three, and a call between two of them, come back by themselves after 3, 10 and 25 seconds without a network, and go on without the server', async () => {
+test('a voice channel and a call beside it recover after 3, 10 and 25 seconds without a network, and continue without the server', async () => {
   const maya = await app.visit();
   const cable = await putCableIn(maya);
   const [sam, theo] = await Promise.all([app.enterAs('sam'), app.enterAs('theo'), enter(maya, 'maya')]);
   const everybody = [sam, theo, maya];
-  /** Each hears the two others, and nobody twice. */
+  /** Each of them hears the two others, and nobody twice. */
   const hearEachOther = (when: string) =>
     expect
       .poll(() => Promise.all(everybody.map(voicesHeard)), { message: when, timeout: 30_000 })
@@ -33,7 +33,7 @@ test('a channel of three, and a call between two of them, come back by themselve
     await hearEachOther(`after ${seconds} seconds`);
   }
 
-  // Without the server alone, the talk goes on from page to page, and what happened meanwhile is told later.
+  // If only the server is unreachable, sound still goes directly from page to page. Muting is announced on reconnect.
   await cable.pull();
   await maya.getByText('Reconnecting to Quorvel… your call continues').waitFor();
   const mute = { name: 'Mute', exact: true };
@@ -45,7 +45,7 @@ test('a channel of three, and a call between two of them, come back by themselve
   await maya.getByRole('region', { name: 'Call with Sam' }).getByRole('button', { name: 'Unmute' }).click();
   await hearEachOther('with the server again');
 
-  // After the call, the voice in the channel is heard.
+  // After the call, everyone in the channel hears each other again.
   await maya.getByRole('button', { name: 'Expand call' }).click();
   await call.getByRole('button', { name: 'Leave call' }).click();
   await maya.getByText('Sam left the call').waitFor();

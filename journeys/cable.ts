@@ -3,19 +3,19 @@ import { mediaLine } from './mediaLine.ts';
 
 const PORTAL = '<!doctype html><title>Free Wi-Fi</title><h1>Welcome aboard!</h1>';
 
-/** The cable between a page and everybody else. Put in before the person signs in. */
+/** Puts a cable between a page and the network that a test can unplug. Call this before the person signs in. */
 export async function putCableIn(page: Page) {
   let isPlugged = true;
   let isPortal = false;
   let isDeaf = false;
   const asked: string[] = [];
-  /** While nothing gets through: ends when it does again. */
+  /** Resolves when messages get through again. Null while they do. */
   let silence: Promise<void> | null = null;
   let endSilence: () => void = () => undefined;
   const media = mediaLine();
   const sockets = new Set<WebSocketRoute>();
 
-  /** Messages arrive in order, however long one is held up. */
+  /** Keeps messages in order, even if one of them is delayed. */
   function carry(from: WebSocketRoute, to: WebSocketRoute, arrives = () => true) {
     let last = Promise.resolve();
     from.onMessage(said => {
@@ -42,27 +42,27 @@ export async function putCableIn(page: Page) {
     carry(server, socket, () => !isDeaf);
     sockets.add(socket).add(server);
   });
-  // A page that has loaded may hold the browser's own kind of socket, which no cable reaches.
+  // A page that has already loaded may use the browser's own WebSocket, which can't be intercepted.
   await page.reload();
   const pull = async () => {
     isPlugged = false;
     for (const socket of sockets) await socket.close();
   };
   return {
-    /** The server is gone, and the page knows it. What pages send each other still arrives. */
+    /** Cuts the connection to the server, and the page notices it. Pages can still reach each other directly. */
     pull,
-    /** As in trains and hotels: until somebody signs in there, a portal answers everything with a page of its own. */
+    /** Answers every request with a sign-in page, as the Wi-Fi in trains and hotels does. */
     async openPortal() {
       isPortal = true;
       await pull();
     },
-    /** The paths that the page has asked for since this was called last. */
+    /** Returns the paths requested since the last call. */
     takeAsked: () => asked.splice(0),
-    /** The server still hears the page, which no longer hears the server. */
+    /** The server still receives what the page sends, but the page receives nothing. */
     deafen() {
       isDeaf = true;
     },
-    /** Nothing gets through, to the server or to others, and nobody is told. */
+    /** Nothing gets through, to the server or to other pages, and neither side notices it. */
     hush() {
       media.cut();
       silence = new Promise(resolve => {

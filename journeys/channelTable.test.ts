@@ -12,7 +12,7 @@ async function edit(page: Page, text: string) {
   return page.getByRole('dialog', { name: 'Edit entry' });
 }
 
-test('Sam and Maya keep a table together, and neither overwrites the other', async () => {
+test('two people edit the same table entry, and neither overwrites the other', async () => {
   const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
   for (const page of [sam, maya]) await page.getByRole('button', { name: 'film-shelf' }).click();
   await sam.getByText('Watchlist channel · 9 entries').waitFor();
@@ -49,7 +49,7 @@ test('Sam and Maya keep a table together, and neither overwrites the other', asy
   await sam.getByText('9 / 200 entries').waitFor();
 });
 
-test('who scrolls on after typing a number keeps the number', async () => {
+test('scrolling does not change a number that was typed', async () => {
   const maya = await app.enterAs('maya', { viewport: { width: 1280, height: 560 } });
   await maya.getByRole('button', { name: 'Server settings' }).click();
   await maya.getByRole('button', { name: 'Channels & Categories' }).click();

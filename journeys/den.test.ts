@@ -11,12 +11,12 @@ async function comeHome(userName: string): Promise<Page> {
   const page = await app.visit(drawnSmall(app, { width: 940, height: 560 }));
   await arrive(page, userName);
   await page.getByRole('heading', { name: 'Home' }).waitFor();
-  // Until all of it is there, friends move down.
+  // The friends list moves down until everything has loaded.
   await page.waitForLoadState('networkidle', PATIENT);
   return page;
 }
 
-/** In the den, with the mouse free and the controls in sight. */
+/** Waits until the den is open, then keeps the mouse free and the controls visible. */
 async function settleIn(page: Page) {
   await page.getByRole('button', { name: 'Who is in this room' }).waitFor(PATIENT);
   await page.getByText(/^Opening .*…$/).waitFor({ state: 'detached', ...PATIENT });
@@ -34,7 +34,7 @@ async function press(page: Page, name: string) {
   await button.click(PATIENT);
 }
 
-test('a friend spends an evening in a den while its owner decorates it', async () => {
+test('a friend visits a den, plays music and signs the guestbook while its owner decorates', async () => {
   const priya = await comeHome('priya');
   await press(priya, '🏡 Visit My Room');
   await settleIn(priya);
@@ -61,7 +61,7 @@ test('a friend spends an evening in a den while its owner decorates it', async (
   await sam.getByText('Sam: Good lamp.').waitFor(PATIENT);
   await press(sam, 'Close guestbook');
 
-  // By keyboard alone. Leaving without saving asks first.
+  // Decorate with only the keyboard. Leaving without saving asks first.
   await press(priya, 'Decorate');
   const plan = priya.locator('svg[tabindex="0"]');
   await priya.getByRole('button', { name: 'Beanbag', exact: true }).press('Enter', PATIENT);

@@ -6,7 +6,7 @@ const app = startApp({ devices: true });
 
 const PATIENT = { timeout: 180_000 };
 
-test('who looks into their den during a call, writes on in its conversation', async () => {
+test('keeps the focus in the message when the user visits their den during a call', async () => {
   const [sam, maya] = await Promise.all([
     visitUnseen(app, { viewport: { width: 1100, height: 700 } }),
     app.visit(),

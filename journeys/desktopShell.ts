@@ -7,7 +7,7 @@ import { type Handlers, isValidMessage } from '../desktop/bridge/messages.ts';
 import type { Shell, ShellEvents } from '../desktop/main/program.ts';
 import type { SystemSource } from '../desktop/main/screenSources.ts';
 
-/** The page's half of the bridge, which in the installed program runs before the page. */
+/** The page's side of the bridge. In the installed app, it runs before the page. */
 async function bridgeScript(): Promise<string> {
   const built = await build({
     configFile: false,
@@ -43,8 +43,8 @@ type Notice = Parameters<Shell<SystemSource>['notices']['show']>[0];
 type UpdaterEvents = Parameters<Shell<SystemSource>['autoUpdater']['start']>[0];
 
 /**
- * Stands in for the desktop shell around that page: it does what is asked of it in the open, and everything else is the
- * program itself, with its real files and this computer's real processes.
+ * Simulates the desktop shell around this page. Only windows, notifications and other parts of the system are simulated:
+ * the app's own code runs unchanged, with real files and this computer's real processes.
  */
 export async function desktopShell(page: Page, userData: string) {
   const seen = {
@@ -67,7 +67,7 @@ export async function desktopShell(page: Page, userData: string) {
   const { origin } = new URL(page.url());
 
   await page.exposeFunction('toProgram', (name: string, args: readonly unknown[]) => {
-    // What is undefined does not survive the way here as such.
+    // `undefined` arrives here as `null`.
     const said = args.map(value => value ?? undefined);
     if (!system.handlers || !(isValidMessage(name, args) || isValidMessage(name, said)))
       throw new Error(name);
@@ -116,7 +116,7 @@ export async function desktopShell(page: Page, userData: string) {
           seen.overlay = picture ? description : '';
         },
         setBackgroundThrottling: () => undefined,
-        // While the page loads nobody listens, as in the real window.
+        // While the page is loading, nobody listens. The real window behaves the same.
         send: (name, ...news) =>
           void page
             .evaluate(([name, news]) => (window as unknown as Hearing).hearProgram(name, news), [

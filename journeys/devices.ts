@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core';
 
-/** What a page does with its microphone, camera and speakers, as seen from outside. */
+/** What a page does with its microphone, camera and speakers, seen from outside. */
 
 declare const opened: MediaStreamTrack[];
 declare const playing: Set<HTMLMediaElement>;
 
-/** Notes from now on every device that the page opens and everything that it plays. */
+/** Starts to log every device that the page opens and everything that it plays. */
 export async function watchDevices(page: Page): Promise<void> {
   await page.evaluate(() => {
     const devices: MediaStreamTrack[] = [];
@@ -27,7 +27,7 @@ export async function watchDevices(page: Page): Promise<void> {
   });
 }
 
-/** The kinds of the devices that are open now. */
+/** The kinds of devices that are on, such as "audio" and "video". */
 export const liveDevices = (page: Page): Promise<string[]> =>
   page.evaluate(() =>
     opened
@@ -36,7 +36,7 @@ export const liveDevices = (page: Page): Promise<string[]> =>
       .sort(),
   );
 
-/** How many voices come out of the speakers, by their sound. The fake microphones beep every second. */
+/** Counts the voices that come out of the speakers, by their sound. The fake microphones beep every second. */
 export const voicesHeard = (page: Page): Promise<number> =>
   page.evaluate(async () => {
     const context = new AudioContext();
@@ -59,7 +59,7 @@ export const voicesHeard = (page: Page): Promise<number> =>
     return voices.filter(({ loudest }) => loudest > 0.01).length;
   });
 
-/** Sits down by the fire, in the household's voice channel. */
+/** Joins Fireplace, the voice channel of The Back Porch. */
 export async function sitDown(page: Page): Promise<void> {
   await watchDevices(page);
   await page
@@ -68,7 +68,7 @@ export async function sitDown(page: Page): Promise<void> {
     .click();
   const controls = page.getByRole('toolbar', { name: 'Voice controls' });
   await controls.waitFor();
-  // Some of the household sit there on another device already: they go on here, and begin muted.
+  // Some demo people are already there on another device. They move to this one and start muted.
   const unmute = controls.getByRole('button', { name: 'Unmute', exact: true });
   if (await unmute.isVisible()) await unmute.click();
 }

@@ -15,17 +15,17 @@ beforeAll(async () => {
 
 const field = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
 
-/** Opens a conversation from the list of them. */
+/** Opens a conversation from the list. */
 const goTo = (page: Page, name: string) =>
   page.getByRole('list', { name: 'Direct messages' }).getByRole('button', { name }).last().click();
 
-/** What one chooses for a message of the conversation with the secondary mouse button. */
+/** Chooses an action from the menu that a right click on a message opens. */
 async function choose(page: Page, text: string, action: string) {
   await message(page, text).getByText(text).click({ button: 'right' });
   await page.getByRole('menuitem', { name: action }).click();
 }
 
-test('Sam and Jonas write to each other for the first time, Jonas on his phone', async () => {
+test('two friends write to each other for the first time, one of them on a phone', async () => {
   await goTo(sam, 'Jonas');
   await sam.getByText('This is the start of your conversation with Jonas.').waitFor();
   await field(sam).pressSequentially('Is the ferry late again? :(');
@@ -42,7 +42,7 @@ test('Sam and Jonas write to each other for the first time, Jonas on his phone',
   await message(sam, 'See https').getByRole('link', { name: 'Winter timetable' }).waitFor();
 });
 
-test('what one does with a message, the other sees', async () => {
+test('replies, edits and pins are visible to the other person', async () => {
   await choose(sam, 'See https', 'Reply');
   await sam.getByText('Replying to Jonas').waitFor();
   await sam.keyboard.type('Ten past nine then');
@@ -63,7 +63,7 @@ test('what one does with a message, the other sees', async () => {
   await pins.waitFor({ state: 'detached' });
 });
 
-test('a buzz shakes the other, and a blocked friend can neither write nor be written to', async () => {
+test("a buzz reaches the other person, and a blocked friend can't be written to until they are unblocked", async () => {
   await sam.getByRole('button', { name: /^Buzz/ }).click();
   await message(sam, 'You buzzed Jonas').waitFor();
   await message(jonas, 'Sam buzzed you').waitFor();
@@ -84,7 +84,7 @@ test('a buzz shakes the other, and a blocked friend can neither write nor be wri
   await message(jonas, 'Sorry, wrong button').waitFor();
 });
 
-test('a conversation opens again at what is new now', async () => {
+test('opens a conversation at its first unread message', async () => {
   const maya = await signIn(app.server, 'maya');
   const { body: conversations } = await maya.ask('GET', '/api/dms');
   const { id } = conversations.find(({ user }: { user: PublicUser }) => user.displayName === 'Sam');
@@ -100,7 +100,7 @@ test('a conversation opens again at what is new now', async () => {
   await leave();
   await tell(1, 40);
   await comeBack();
-  // While somebody waits to be a friend, the way home leads to them.
+  // While someone is waiting to become a friend, Home opens the friend requests.
   await sam.getByRole('button', { name: 'Accept' }).click();
   await goTo(sam, 'Maya');
   await isInView('Line 1.');

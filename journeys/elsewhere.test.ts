@@ -6,7 +6,7 @@ import { arrive, enter, look, message, startApp } from './app.ts';
 
 const app = startApp();
 
-/** Maya keeps the household's server. */
+/** Signs in as Maya, who owns The Back Porch, and returns the path of that server. */
 async function keepPorch() {
   const maya = await connect(app.server, 'maya');
   const servers: readonly Server[] = (await maya.ask('GET', '/api/servers')).body;
@@ -14,7 +14,7 @@ async function keepPorch() {
   return { maya, porch };
 }
 
-test('words for a channel that is deleted meanwhile are posted nowhere else, and can be saved', async () => {
+test('a draft in a channel that is deleted is not sent anywhere else, and can be copied and saved', async () => {
   const { maya, porch } = await keepPorch();
   const made: Channel = (
     await maya.ask('POST', `${porch}/channels`, { name: 'surprise-party', type: 'Text' })
@@ -42,7 +42,7 @@ test('words for a channel that is deleted meanwhile are posted nowhere else, and
   await kofi.getByRole('button', { name: 'Save your file' }).click();
   expect((await saved).suggestedFilename()).toBe('plan.txt');
 
-  // Also after a reload.
+  // The draft is still offered after a reload.
   await kofi.reload();
   await kofi.getByText('That channel is no longer available').waitFor();
   await look(kofi);
@@ -51,7 +51,7 @@ test('words for a channel that is deleted meanwhile are posted nowhere else, and
   await maya.hub.stop();
 });
 
-test('a link to an event opens it after signing in, once, and in a message without a second page', async () => {
+test('a link to an event opens it once after signing in, and inside the app when it is in a message', async () => {
   const { maya, porch } = await keepPorch();
   const plan = {
     name: 'Soup at the lake',
@@ -100,7 +100,7 @@ async function goToSam(page: Page) {
     .click();
 }
 
-test('an edit that was left takes no new words, and one that is begun comes into view', async () => {
+test('starting to edit a message scrolls to it, and text typed after leaving it is a new message', async () => {
   const jonas = await app.enterAs('jonas');
   await goToSam(jonas);
   const field = jonas.getByRole('textbox', { name: 'Message', exact: true });
@@ -122,7 +122,7 @@ test('an edit that was left takes no new words, and one that is begun comes into
   const edit = jonas.getByLabel('Edit message');
   await field.press('ArrowUp');
   await expect.poll(() => edit.evaluate(one => one === document.activeElement)).toBe(true);
-  // Where it is seen, a press would meet it.
+  // The field is visible if it is what a click in its middle would reach.
   const isSeen = (one: Element) => {
     const { x, y, width, height } = one.getBoundingClientRect();
     return document.elementFromPoint(x + width / 2, y + height / 2) === one;

@@ -8,11 +8,11 @@ import { visitUnseen } from './in3d.ts';
 const app = startApp({ devices: true });
 const PATIENT = { timeout: 90_000 };
 
-/** The armchairs that face each other across the first table, and a stool beside it. */
+/** Two armchairs facing each other across the first table, and a stool beside it. */
 const SEATS = { maya: 6, sam: 7, ines: 10 } as const;
 type Guest = keyof typeof SEATS;
 
-/** Who was in a room a moment ago finds themselves where they sat. */
+/** Takes this guest's seat through another connection. The room puts people who return soon back in their last seat. */
 async function keepSeat(guest: Guest) {
   const person = await signIn(app.server, guest);
   const { body: servers } = await person.ask('GET', '/api/servers');
@@ -25,7 +25,7 @@ async function keepSeat(guest: Guest) {
   await hub.stop();
 }
 
-/** Into the game room, and onto one's seat. */
+/** Enters the game room, in the guest's seat. */
 async function sitDown(page: Page, guest: Guest) {
   await page
     .getByRole('button', { name: /^Game table/ })
@@ -39,7 +39,7 @@ async function sitDown(page: Page, guest: Guest) {
 
 const panelOf = (page: Page) => page.getByRole('complementary', { name: 'Table 1 panel' });
 
-/** With the keyboard alone. */
+/** Chooses squares with only the keyboard. */
 async function choose(page: Page, board: string, ...names: readonly string[]) {
   for (const name of names) {
     const square = page.getByRole('group', { name: board, exact: true }).getByRole('button', { name });
@@ -49,7 +49,7 @@ async function choose(page: Page, board: string, ...names: readonly string[]) {
 }
 const sees = (page: Page, text: string) => panelOf(page).getByText(text).first().waitFor(PATIENT);
 
-test('two friends play at a table while a third looks on', async () => {
+test('two friends play at a table while a third watches', async () => {
   const sam = await visitUnseen(app);
   const cable = await putCableIn(sam);
   await enter(sam, 'sam');
@@ -65,7 +65,7 @@ test('two friends play at a table while a third looks on', async () => {
   await sitDown(maya, 'maya');
 
   await sees(maya, 'Maya (you)');
-  // The Escape key goes one step: the piece is put back, then the game is left, and only then the room.
+  // The Escape key goes back one step at a time: it puts the piece back, then leaves the game, then the room.
   await choose(maya, 'Chess', 'f2,');
   const picked = maya.getByRole('button', { name: /selected/ });
   await picked.waitFor(PATIENT);
@@ -90,7 +90,7 @@ test('two friends play at a table while a third looks on', async () => {
   await choose(sam, 'Chess', 'd8,', 'h4');
   for (const page of [sam, maya, ines]) await sees(page, 'Sam won by checkmate');
 
-  // A rematch, with other pieces.
+  // They play again, this time backgammon.
   await panelOf(maya).getByRole('radio', { name: 'Backgammon' }).check(PATIENT);
   await panelOf(maya).getByRole('button', { name: 'Set up table' }).click(PATIENT);
   await sees(ines, 'Backgammon');

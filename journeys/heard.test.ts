@@ -3,11 +3,11 @@ import { startApp } from './app.ts';
 
 const app = startApp();
 
-test('choosing a channel is heard', async () => {
+test('plays a sound when the user opens a channel', async () => {
   const page = await app.enterAs('maya');
   const channel = page.getByRole('button', { name: 'kitchen-table' });
   await channel.waitFor();
-  // The element that plays is in no document, so it is met when it begins.
+  // The audio element isn't part of the document, so catch it when it starts to play.
   await page.evaluate(() => {
     const { play } = HTMLMediaElement.prototype;
     HTMLMediaElement.prototype.play = function () {

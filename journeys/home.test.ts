@@ -5,7 +5,7 @@ import { arrive, look, message, startApp } from './app.ts';
 
 const app = startApp();
 
-test('home shows the evening, and its figure tells what is new', async () => {
+test('shows what friends are doing, and the mascot announces what is new', async () => {
   const sam = await app.visit();
   await arrive(sam, 'sam');
   await sam.getByRole('heading', { name: /^Good .+, Sam/ }).waitFor();
@@ -17,7 +17,7 @@ test('home shows the evening, and its figure tells what is new', async () => {
   await hub.getByRole('button', { name: /^Maya Are you bringing the blanket/ }).waitFor();
   await hub.getByRole('button', { name: 'Soundboard: Join a voice channel first' }).waitFor();
 
-  // Ada was out. She comes, and writes although Maya's older messages are still unread.
+  // Ada comes online and writes, although Maya's older messages are still unread.
   const bubble = sam.getByTestId('hub-bubble');
   const ada = await connect(app.server, 'ada');
   await bubble.getByText('👋 Ada is online').waitFor();
@@ -27,13 +27,13 @@ test('home shows the evening, and its figure tells what is new', async () => {
   await ada.hub.stop();
 });
 
-test("one's own character comes alive on the island; where it cannot, the avatar stays", async () => {
+test("shows the user's own character in 3D, or their avatar if 3D is unavailable", async () => {
   const sam = await app.visit({ reducedMotion: 'no-preference' });
   await arrive(sam, 'sam');
   const figure = sam.getByTestId('hub-character');
   await sam.getByTestId('home-hub').locator('canvas').waitFor();
   await expect.poll(() => figure.locator('*').count()).toBe(0);
-  // With reduced motion, it stands still.
+  // With reduced motion, the character stands still.
   await sam.emulateMedia({ reducedMotion: 'reduce' });
   const picture = async () =>
     (await sam.getByTestId('home-hub').locator('canvas').screenshot()).toString('base64');
@@ -63,7 +63,7 @@ async function idOf(userName: string): Promise<string> {
   return person.id;
 }
 
-test('a conversation is found by name, and what is said arrives on the phone', async () => {
+test('finds a conversation by name, and messages arrive on the phone', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.visit(), app.visit(phone)]);
   await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
@@ -88,7 +88,7 @@ test('a conversation is found by name, and what is said arrives on the phone', a
   await maya.getByRole('heading', { name: /Maya/ }).waitFor();
 });
 
-test('somebody who asks becomes a friend, and can be taken off the list again', async () => {
+test('a friend request can be accepted, and a friend can be removed', async () => {
   const [sam, luca] = await Promise.all([app.visit(), app.visit()]);
   await Promise.all([arrive(sam, 'sam'), arrive(luca, 'luca')]);
   await sam.getByRole('button', { name: 'Friends, 1 incoming request' }).click();

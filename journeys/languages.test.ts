@@ -4,7 +4,7 @@ import { enter, startApp } from './app.ts';
 
 const app = startApp();
 
-test('what one writes stays as it was typed, but for a smiley, which can be undone', async () => {
+test('leaves typed text as it is except for smileys, which can be undone', async () => {
   const maya = await app.enterAs('maya', { permissions: ['clipboard-read', 'clipboard-write'] });
   const field = maya.getByLabel('Message #the-sofa');
   await field.pressSequentially('so :)');
@@ -23,7 +23,7 @@ test('what one writes stays as it was typed, but for a smiley, which can be undo
   expect(await field.inputValue()).toBe('a :) b :D');
 });
 
-test('whatever friends send, no foreign host is asked for anything before one wants to see it', async () => {
+test('does not load anything from other websites until the user asks for it', async () => {
   const picture = 'https://evil.example/cat.png';
   const color = 'url(https://evil.example/color.png)';
   const kofi = await connect(app.server, 'kofi');
@@ -38,7 +38,7 @@ test('whatever friends send, no foreign host is asked for anything before one wa
     asked.push(route.request().url());
     return route.fulfill({ path: 'assets/logo.png' });
   });
-  // Not every server looks at what it passes on.
+  // Some servers pass content on unchecked.
   const pass = (path: string, change: (records: Record<string, unknown>[]) => unknown) =>
     maya.route(path, async route => {
       const response = await route.fetch();

@@ -4,14 +4,14 @@ import { arrive, enter, message, say, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
-test('a picker whose code cannot be loaded stays closed, and opens once it can, with the written text still there', async () => {
+test('a picker whose code fails to load stays closed, opens once it loads, and keeps the draft', async () => {
   const sam = await app.visit();
   let isPlugged = false;
   let isRemembered = false;
   let attempts = 0;
   await sam.route(/ReactionPicker[^/]*\.js/, route => {
     attempts += 1;
-    // Such a browser fails at this address for good.
+    // Some browsers remember the failure and never request the same address again.
     const isRefused = !isPlugged || (isRemembered && !route.request().url().includes('?'));
     return isRefused ? route.abort() : route.continue();
   });
@@ -41,7 +41,7 @@ test('a picker whose code cannot be loaded stays closed, and opens once it can, 
   expect(await field.inputValue()).toBe('I am only ask');
 });
 
-test('servers and conversations that could not be loaded at the start are there once they can, even where the browser has given them up', async () => {
+test('servers and conversations whose code failed to load appear once it loads, even if the browser remembers the failure', async () => {
   const sam = await app.visit();
   let isFreshPage = false;
   await sam.route(/next-[^/]*\.js/, route =>
@@ -54,14 +54,14 @@ test('servers and conversations that could not be loaded at the start are there 
   const porch = sam.getByRole('button', { name: /^The Back Porch/ });
   await porch.click();
   await expect.poll(() => isFreshPage).toBe(true);
-  // On a busy machine, the page reloads before the first click. Then it is no longer at Home.
+  // On a slow machine, the page reloads before the first click and is no longer at Home.
   await porch.click();
   await sam.getByRole('log').waitFor();
   await say(sam, 'There you are.');
   await message(sam, 'There you are.').waitFor();
 });
 
-test('a start whose line breaks in the middle goes on by itself, and never leads to the error page of the browser', async () => {
+test("a start that is interrupted continues when the connection is back, without the browser's error page", async () => {
   const sam = await app.visit();
   await arrive(sam, 'sam');
   let isCut = false;
@@ -73,7 +73,7 @@ test('a start whose line breaks in the middle goes on by itself, and never leads
       return route.abort();
     }
     if (!pathname.startsWith('/assets/workspace-')) return route.continue();
-    // Who is there is known by then.
+    // By then, the page knows who is signed in.
     await known;
     isCut = true;
     await route.abort();
@@ -87,7 +87,7 @@ test('a start whose line breaks in the middle goes on by itself, and never leads
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
 }, 60_000);
 
-test('a page that is older than the server begins afresh when it needs code that is gone, with the written text still there', async () => {
+test('an outdated page reloads when it needs code that the server no longer has, and keeps the draft', async () => {
   const sam = await app.visit();
   let isFreshPage = false;
   await sam.route(/EventsModal[^/]*\.js/, route =>
@@ -107,14 +107,14 @@ test('a page that is older than the server begins afresh when it needs code that
   });
   await sam.getByTitle('Events').click();
   await expect.poll(() => isFreshPage).toBe(true);
-  // Where one was, not at Home.
+  // The channel is open again, not Home.
   await field.waitFor();
   expect(await field.inputValue()).toBe('Is there any soup');
   await sam.getByTitle('Events').click();
   await sam.getByRole('dialog', { name: /Events/ }).waitFor();
 });
 
-test('a call that is answered on a page older than the server can be talked in after the page has reloaded', async () => {
+test('a call answered on an outdated page works after the page has reloaded', async () => {
   const [sam, maya] = await Promise.all([app.visit(), app.visit()]);
   let isFreshPage = false;
   await sam.route(/\/talk-[^/]*\.js/, route =>

@@ -6,9 +6,9 @@ import { putCableIn } from './cable.ts';
 
 const app = startApp();
 
-test('older messages come in above, and what is being read stays where it is to the pixel', async () => {
+test('loads older messages above without moving what the user is reading', async () => {
   const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
-  // They wait until everything else has happened that could move the list.
+  // Delay the older messages until everything else that could move the list has happened.
   const olderPages: Route[] = [];
   await sam.route(/\/messages\?before=/, route => void olderPages.push(route));
   await sam.getByRole('log').hover();
@@ -38,7 +38,7 @@ test('older messages come in above, and what is being read stays where it is to 
   await expect.poll(async () => (await message(sam, 'With milk.').boundingBox())?.y ?? 0).toBeLessThan(900);
 });
 
-test('wheel and keys go on through a long history, past a button and a failure', async () => {
+test('scrolls through a long history by wheel and keyboard, even after a failed request', async () => {
   const sam = await app.visit();
   const cable = await putCableIn(sam);
   await enter(sam, 'sam');
@@ -51,7 +51,7 @@ test('wheel and keys go on through a long history, past a button and a failure',
   await expect.poll(toEnd).toBeLessThan(1);
   await sam.keyboard.type('sentence');
   expect(await sam.getByLabel('Message #the-sofa').inputValue()).toBe('Half a sentence');
-  // The button comes back under the mouse.
+  // The button appears again under the mouse.
   for (const far of [300, 600, 900]) {
     await sam.mouse.wheel(0, -300);
     await expect.poll(toEnd).toBe(far);
@@ -83,7 +83,7 @@ test('wheel and keys go on through a long history, past a button and a failure',
   await expect.poll(rows).toBeGreaterThan(before);
 }, 60_000);
 
-test('small pictures that load above lead nobody back to the end', async () => {
+test('does not jump to the end when small pictures load above', async () => {
   const theo = await signIn(app.server, 'theo');
   const { body: servers } = await theo.ask('GET', '/api/servers');
   const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
@@ -105,13 +105,13 @@ test('small pictures that load above lead nobody back to the end', async () => {
   const top = async () => ((await first.boundingBox())?.y ?? 0) - ((await log.boundingBox())?.y ?? 0);
   expect(await top()).toBeGreaterThan(-50);
 
-  // Nor does one that shrinks as the reader goes to the end keep them from it.
+  // A picture that shrinks while the user scrolls to the end doesn't stop them from getting there.
   const toEnd = (list: Element) => list.scrollHeight - list.clientHeight - list.scrollTop;
   await icons.first().evaluate(icon => {
     icon.style.display = 'none';
     icon.closest('[role="log"]')?.scrollBy({ top: 100_000, behavior: 'instant' });
   });
-  // Only then the page has heard of it.
+  // The page only reacts after this time.
   await page.waitForTimeout(200);
   await expect.poll(() => log.evaluate(toEnd)).toBeLessThan(1);
 });

@@ -4,7 +4,7 @@ import { putCableIn } from './cable.ts';
 
 const app = startApp();
 
-test('a lost connection loses no word, neither written nor received', async () => {
+test('loses no message while offline, neither written nor received', async () => {
   const sam = await app.visit();
   const cable = await putCableIn(sam);
   const [maya] = await Promise.all([app.enterAs('maya'), enter(sam, 'sam')]);
@@ -15,7 +15,7 @@ test('a lost connection loses no word, neither written nor received', async () =
   await say(maya, 'All bright here.');
   await message(maya, 'All bright here.').waitFor();
 
-  // Meanwhile Sam looks elsewhere and comes back.
+  // While offline, Sam opens another channel and comes back.
   await sam.getByRole('button', { name: 'bot-corner' }).click();
   await sam.getByRole('button', { name: 'the-sofa' }).click();
   const field = sam.getByLabel('Message #the-sofa');
@@ -29,7 +29,7 @@ test('a lost connection loses no word, neither written nor received', async () =
   expect(await field.inputValue()).toBe('');
 });
 
-test('what had arrived before the connection died is not sent again', async () => {
+test('does not resend a message that arrived before the connection dropped', async () => {
   const sam = await app.visit();
   const cable = await putCableIn(sam);
   const [maya] = await Promise.all([app.enterAs('maya'), enter(sam, 'sam')]);
@@ -39,7 +39,7 @@ test('what had arrived before the connection died is not sent again', async () =
   await say(sam, 'Did this one get through?');
   await message(maya, 'Did this one get through?').waitFor();
   await cable.pull();
-  // Nobody can know yet whether it has: it stands above the field, and what is written next is left alone.
+  // The page can't know yet whether the message arrived: it is shown above the text field, where Sam can continue writing.
   await sam.getByRole('listitem').filter({ hasText: 'Did this one get through?Sending…' }).waitFor();
   await field.fill('And this');
   const reach = await sam.locator('.composer').evaluate(composer => {
@@ -54,7 +54,7 @@ test('what had arrived before the connection died is not sent again', async () =
   expect(await field.inputValue()).toBe('And this');
 });
 
-test('somebody who has gone elsewhere is told that their message was not sent, and led back to it', async () => {
+test('tells someone who has left the channel that their message was not sent, and leads back to it', async () => {
   const sam = await app.visit();
   const cable = await putCableIn(sam);
   await enter(sam, 'sam');
@@ -70,7 +70,7 @@ test('somebody who has gone elsewhere is told that their message was not sent, a
   await expect.poll(() => sam.getByLabel('Message #the-sofa').inputValue()).toBe('Come at seven!');
   await expect.poll(() => toast.count()).toBe(0);
 
-  // The same in a thread. Enter that follows at once would be the second press of one that has led here.
+  // The same happens in a thread. Wait first: pressing Enter right away would count as the second press of a double press.
   await sam.waitForTimeout(500);
   await sam.getByLabel('Message #the-sofa').press('Enter');
   await choose(sam, 'Come at seven!', 'Open thread');

@@ -2,20 +2,20 @@ import { createSocket, type RemoteInfo } from 'node:dgram';
 
 type Address = Pick<RemoteInfo, 'address' | 'port'>;
 
-/** An address at which a page offers to be reached, within what pages say to each other about their links. */
+/** An address at which a page can be reached, inside the messages that pages exchange to connect. */
 const OFFERED = /(candidate:\S+ \d+ \w+ \d+ )(\S+) (\d+)/g;
-/** Nothing listens here. */
+/** A port on which nothing listens. */
 const NOWHERE = 9;
 
 /**
- * What pages send each other without the server: sound and pictures. They find each other by the addresses they are
- * told, so they are told others, from which every packet is passed on for as long as the line is whole.
+ * A relay for the sound and video that pages send each other directly. The addresses that pages exchange are replaced with
+ * the relay's own, so a test can interrupt the packets.
  */
 export function mediaLine() {
   let isCut = false;
   const doors = new Map<string, Promise<number>>();
 
-  /** Like a router: each sender has a port of its own to the page, on which the answers come back. */
+  /** Works like a router: each sender gets a port of its own, which receives the page's answers. */
   function openDoor(page: Address): Promise<number> {
     const ways = new Map<string, ReturnType<typeof createSocket>>();
     const door = createSocket('udp4').unref();
@@ -49,7 +49,7 @@ export function mediaLine() {
     mend() {
       isCut = false;
     },
-    /** The same message, with addresses that lead over this line. */
+    /** Returns the message with the relay's addresses instead of the page's. */
     async over(message: string): Promise<string> {
       const ports = await Promise.all(
         [...message.matchAll(OFFERED)].map(([, , address = '', port]) => portFor(address, Number(port))),

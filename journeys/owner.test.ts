@@ -5,12 +5,12 @@ import { doSurely, goTo, unlockConsole } from './ownersConsole.ts';
 
 const app = startApp();
 
-test('Maya puts Sam out for an evening, tells everybody something, and reads in the log what she did', async () => {
+test('the owner disables an account, dismisses a report, announces something and finds it all in the audit log', async () => {
   const [maya, sam] = await Promise.all([app.enterAs('maya'), app.enterAs('sam')]);
   expect(await sam.getByRole('button', { name: 'Admin console' }).count()).toBe(0);
   await unlockConsole(app, maya, DEMO_PASSWORD);
 
-  // Half a name is enough, and the first Escape only empties the box.
+  // Part of a name is enough. The first Escape only clears the search.
   await maya.keyboard.press('/');
   await maya.keyboard.type('the');
   await maya.keyboard.press('Escape');
@@ -31,7 +31,7 @@ test('Maya puts Sam out for an evening, tells everybody something, and reads in 
   await goTo(maya, 'Reports');
   await doSurely(maya, 'Dismiss');
   await maya.getByText('No open reports').waitFor();
-  // Whatever goes on asking by itself would keep the console open for ever.
+  // Requests that repeat by themselves would keep the console unlocked forever.
   expect(asked).toBeLessThan(5);
 
   await goTo(maya, 'App & health');

@@ -4,7 +4,7 @@ import { arrive, goToPorch, look, message, say, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
-/** One finger on the page's glass. */
+/** Simulates one finger on the screen. */
 async function fingerOn(page: Page) {
   const devTools = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
@@ -15,19 +15,19 @@ async function fingerOn(page: Page) {
       for (let x = from; Math.abs(to - x) > 20; x += Math.sign(to - from) * 20) {
         await touch('touchMove', { x, y: 400 });
       }
-      // Lifted at once, it would throw the page, and the next tap would only stop that.
+      // Rest before lifting the finger: otherwise the page keeps scrolling, and the next tap would only stop that.
       await page.waitForTimeout(200);
       await touch('touchMove', { x: to, y: 400 });
       await touch('touchEnd');
     },
-    /** Scrolls down by so much, and stays on the glass while something happens. */
+    /** Scrolls down by this many pixels and keeps the finger on the screen during `action`. */
     async pull(by: number, meanwhile: () => Promise<void>) {
       for (let y = 0; y < by; y += 10)
         await touch(y === 0 ? 'touchStart' : 'touchMove', { x: 200, y: 400 - y });
       await meanwhile();
       await touch('touchEnd');
     },
-    /** Rests on something until that has an effect. */
+    /** Presses an element until the effect appears. */
     async rest(on: Locator, effect: Locator) {
       const { x, y } = (await on.boundingBox()) ?? { x: 0, y: 0 };
       await touch('touchStart', { x: x + 5, y: y + 5 });
@@ -37,7 +37,7 @@ async function fingerOn(page: Page) {
   };
 }
 
-test('on a phone the columns are drawers, and a long press offers what the mouse would', async () => {
+test('on a phone, the columns are drawers, and a long press opens the actions of a message', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.enterAs('sam', phone), app.enterAs('maya')]);
   const finger = await fingerOn(sam);
@@ -56,7 +56,7 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   const mine = message(sam, 'On my way');
   const party = mine.getByRole('button', { name: 'React 🎉' });
   await finger.rest(mine.getByText('On my way'), party);
-  // It does not run away from the thumb.
+  // The button doesn't move away from the finger when a message arrives.
   const place = await party.boundingBox();
   await say(maya, 'Bring bread');
   await message(sam, 'Bring bread').waitFor();
@@ -72,7 +72,7 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   await sam.getByRole('button', { name: 'kitchen-table' }).tap();
   await sam.getByRole('heading', { name: 'kitchen-table' }).waitFor();
 
-  // The browser's own way back leads through the app, not out of it.
+  // The browser's back button stays inside the app.
   await sam.getByRole('button', { name: 'Search messages' }).tap();
   await sam.getByRole('dialog', { name: 'Chat tools' }).waitFor();
   await sam.goBack();
@@ -80,7 +80,8 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   await sam.goBack();
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
 
-  // One step at a time. A name that is not saved outlasts a look at the other pages, and ends with the settings.
+  // Back goes one step at a time. An unsaved name is kept while other settings are open, and
+  // discarded when the settings close.
   await sam.getByRole('button', { name: 'User Settings' }).tap();
   const profile = sam.getByRole('button', { name: 'Profile', exact: true });
   await profile.tap();
@@ -97,7 +98,7 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   expect(await sam.getByLabel('Display name').inputValue()).toBe('Sam');
 });
 
-test('what comes during a long press is read on in peace, and its buttons are there on a phone that is turned', async () => {
+test("messages that arrive during a touch don't move the list, and the actions of a message stay reachable after turning the phone", async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.enterAs('sam', phone), app.enterAs('maya')]);
   const finger = await fingerOn(sam);
@@ -122,7 +123,7 @@ test('what comes during a long press is read on in peace, and its buttons are th
   await expect.poll(async () => (await soup.boundingBox())?.y).toBeLessThan(await end());
 });
 
-test('between two people, a long press leads to every reaction', async () => {
+test('in a direct conversation, a long press leads to every reaction', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.visit(phone);
   await arrive(sam, 'sam');
@@ -144,7 +145,7 @@ test('between two people, a long press leads to every reaction', async () => {
   await more.waitFor({ state: 'detached' });
 });
 
-test('what one writes in a dialog is clear to read above the keyboard', async () => {
+test('text typed in a dialog is readable above the keyboard', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.enterAs('sam', phone);
   const finger = await fingerOn(sam);
@@ -162,17 +163,17 @@ test('what one writes in a dialog is clear to read above the keyboard', async ()
     const endOfLine = field.getBoundingClientRect().top + parseFloat(paddingTop) + parseFloat(lineHeight);
     return (field.closest('.in')?.getBoundingClientRect().bottom ?? 0) - endOfLine;
   });
-  // The last 24 pixels fade out. A cursor is a little lower than its line.
+  // The last 24 pixels fade out. The text cursor reaches a little below its line.
   expect(room).toBeGreaterThan(20);
 });
 
-test('whoever answers what is unread sees the end of it above the keyboard', async () => {
+test('the newest message stays visible above the keyboard when answering unread messages', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.visit(phone), app.visit()]);
   await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
   const field = maya.getByRole('textbox', { name: 'Message', exact: true });
   const answer = sam.getByRole('textbox', { name: 'Message', exact: true });
-  // What is unread then fits on one screen.
+  // Read the earlier messages first, so that the unread ones fit on one screen.
   await sam.getByRole('button', { name: /^Maya/ }).first().tap();
   await message(sam, 'blanket').waitFor();
   await look(sam);
@@ -187,7 +188,7 @@ test('whoever answers what is unread sees the end of it above the keyboard', asy
   await message(sam, 'Guest 17').waitFor();
   await look(sam);
   const { width, height } = phone.viewport;
-  // Whoever turns the phone goes on reading where they were.
+  // Turning the phone keeps the same messages visible.
   await sam.setViewportSize({ width: 740, height: width });
   await look(sam);
   const topOf = async (part: Locator) => (await part.boundingBox())?.y ?? 0;
@@ -200,7 +201,7 @@ test('whoever answers what is unread sees the end of it above the keyboard', asy
     .toBeGreaterThan(0);
 }, 60_000);
 
-test('whoever turns a phone on its side, begins a message there and turns it back goes on with it', async () => {
+test('a message started on a phone on its side can be continued after turning it back', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.enterAs('sam', phone);
   await sam.getByRole('button', { name: 'Open channels' }).tap();
@@ -215,7 +216,7 @@ test('whoever turns a phone on its side, begins a message there and turns it bac
   expect(await answer.inputValue()).toBe('On my way');
 });
 
-test('whoever turns a phone or a tablet among many games still sees the same ones', async () => {
+test('turning a phone or tablet keeps the same games visible', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.enterAs('sam', { ...phone, viewport: { width: 1180, height: 820 } });
   await sam.getByRole('button', { name: 'Games', exact: true }).tap();
@@ -234,7 +235,7 @@ test('whoever turns a phone or a tablet among many games still sees the same one
   }
 });
 
-test('whoever mutes themselves on a tablet while they answer in a thread goes on there', async () => {
+test('on a tablet, muting the microphone keeps a half-typed thread reply', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.enterAs('sam', { ...phone, viewport: { width: 1180, height: 820 } });
   await sam.getByRole('button', { name: /1 reply/ }).tap();
@@ -248,7 +249,7 @@ test('whoever mutes themselves on a tablet while they answer in a thread goes on
   expect(await answer.inputValue()).toBe('On my way');
 });
 
-test('a picture has all the height of a phone on its side', async () => {
+test('a picture uses the full height of a phone on its side', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.enterAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
   await sam.getByRole('button', { name: 'Ines and Jonas on an orange sofa' }).tap();
@@ -256,7 +257,7 @@ test('a picture has all the height of a phone on its side', async () => {
   await expect.poll(async () => (await picture.boundingBox())?.height).toBeGreaterThan(350);
 });
 
-test('the pictures of a game and the trailer of a film have room on a phone on its side', async () => {
+test('screenshots of a game and the trailer of a film are large enough on a phone on its side', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.enterAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
   await sam.route(/youtube/, route => route.fulfill({ body: '' }));
@@ -280,7 +281,7 @@ test('the pictures of a game and the trailer of a film have room on a phone on i
   await expect.poll(async () => (await sam.locator('iframe').boundingBox())?.width).toBeGreaterThan(400);
 });
 
-test('what a search finds can be read on a phone on its side', async () => {
+test('search results are readable on a phone on its side', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.enterAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
   await sam.getByRole('button', { name: 'Search messages' }).tap();
@@ -296,14 +297,14 @@ test('what a search finds can be read on a phone on its side', async () => {
     });
   expect(heightOfList).toBeGreaterThan(200);
 
-  // Who comes back from one result goes on from there.
+  // Opening the search again returns to the same result.
   const oldest = sam.getByRole('button', { name: 'Jump', exact: true }).last();
   await oldest.tap();
   await oldest.waitFor({ state: 'detached' });
   await sam.getByRole('button', { name: 'Search messages' }).tap();
   await expect.poll(async () => (await oldest.boundingBox())?.y).toBeLessThan(390);
 
-  // Unless new words are begun before the answer is there.
+  // If the user starts typing a new search before the results load, the text field stays visible.
   await oldest.tap();
   await oldest.waitFor({ state: 'detached' });
   const asked = new Promise<Route>(hold => void sam.route(/\/search\?/, hold));
@@ -313,13 +314,13 @@ test('what a search finds can be read on a phone on its side', async () => {
   await oldest.waitFor();
   expect((await sam.getByLabel('Search text').boundingBox())?.y).toBeGreaterThan(0);
 
-  // Above the keyboard there is no header, below which it would begin.
+  // Above the keyboard there is no header, so the panel starts at the top.
   await sam.setViewportSize({ width: 844, height: 200 });
   const tools = sam.getByRole('dialog', { name: 'Chat tools' });
   await expect.poll(async () => (await tools.boundingBox())?.y).toBeLessThan(20);
 });
 
-test('sounds and guests of a voice channel are chosen by a tap, without a keyboard over them', async () => {
+test('sounds and people to invite can be tapped without the keyboard opening', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.enterAs('sam', phone);
   await sam.getByRole('button', { name: 'Open channels' }).tap();
@@ -337,7 +338,7 @@ test('sounds and guests of a voice channel are chosen by a tap, without a keyboa
   }
 });
 
-test('whom one looks at in a voice channel is no smaller on a phone on its side', async () => {
+test('the enlarged person in a voice channel is not smaller on a phone on its side', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.enterAs('sam', phone), app.enterAs('maya')]);
   await maya.getByRole('button', { name: /^Night Lounge/ }).click();
@@ -351,14 +352,14 @@ test('whom one looks at in a voice channel is no smaller on a phone on its side'
   await expect.poll(async () => (await face.boundingBox())?.height).toBeGreaterThan(200);
 });
 
-test('back on Home leaves no call', async () => {
+test('the back button at Home does not end a call', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, jonas] = await Promise.all([app.visit(phone), app.visit()]);
   await Promise.all([arrive(sam, 'sam'), arrive(jonas, 'jonas')]);
   const home = sam.getByRole('heading', { name: 'Home' });
   const jonasChat = sam.getByRole('button', { name: /^Jonas/ }).first();
   await jonasChat.tap();
-  // Right after the start, the page does not hear a call yet.
+  // The page can't receive calls right after the start.
   await jonas.waitForTimeout(2_000);
   const field = sam.getByRole('textbox', { name: 'Message', exact: true });
   await field.fill('I call you');
@@ -368,7 +369,7 @@ test('back on Home leaves no call', async () => {
   await call.getByRole('button', { name: 'Leave call' }).waitFor();
   // The phone's keyboard would cover the call.
   expect(await field.evaluate(element => element.matches(':focus'))).toBe(false);
-  // Pressed twice in a hurry, while the page is still at the first press.
+  // Go back twice quickly, while the page still handles the first step.
   await sam.evaluate(() => {
     history.back();
     history.back();
@@ -392,7 +393,7 @@ const endOfSend = (page: Page): Promise<number> =>
     .getByRole('button', { name: 'Send', exact: true })
     .evaluate(button => button.getBoundingClientRect().bottom);
 
-test('the small window of a call covers nothing that one writes in above the keyboard', async () => {
+test('the small window of a call does not cover the text field above the keyboard', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.visit(phone), app.visit()]);
   await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
@@ -412,7 +413,7 @@ test('the small window of a call covers nothing that one writes in above the key
   await showKeyboard(false);
   await goToPorch(sam);
   const field = sam.getByRole('textbox', { name: /^Message #/ });
-  // Moved to the lower edge, it would stand right above the keyboard.
+  // At the lower edge, the window would be right above the keyboard.
   await call.getByRole('button', { name: 'Move Call with Maya' }).focus();
   for (let step = 0; step < 8; step += 1) await sam.keyboard.press('Shift+ArrowDown');
   for (let step = 0; step < 2; step += 1) await sam.keyboard.press('Shift+ArrowLeft');
@@ -421,9 +422,9 @@ test('the small window of a call covers nothing that one writes in above the key
   await showKeyboard(true);
   await sam.keyboard.type('Maya says hello');
   await field.tap({ trial: true });
-  // It goes up, and to no other corner.
+  // The window moves up and stays on the same side.
   expect((await call.boundingBox())?.x).toBe(left);
-  // Several lines take more room, where there is some.
+  // A text field of several lines needs more space, if there is any.
   await sam.setViewportSize({ width: 360, height: 480 });
   await sam.keyboard.type(' and asks who brings the soup'.repeat(6));
   await field.tap({ trial: true, timeout: 5_000 });
@@ -433,11 +434,11 @@ test('the small window of a call covers nothing that one writes in above the key
   await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();
   await writeWithPicture(sam);
   expect(await endOfSend(sam)).toBeLessThan(340);
-  // Nor does the chat lie over the call, or under it.
+  // The chat and the call don't cover each other.
   await sam.getByRole('button', { name: /^Back/ }).tap({ trial: true, timeout: 5_000 });
 }, 60_000);
 
-test('a picture with many words is sent above the keyboard of a small phone', async () => {
+test('a picture with a long comment can be sent above the keyboard of a small phone', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.enterAs('sam', { ...phone, viewport: { width: 360, height: 330 } });
   await writeWithPicture(sam);

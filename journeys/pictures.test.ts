@@ -7,7 +7,7 @@ import { message, startApp } from './app.ts';
 const app = startApp();
 const PICTURES = 'localserver/demoData/pictures';
 
-test('a picture with a word to it, a file, and a video that the browser cannot play, arrive at the others', async () => {
+test("a picture with a comment, a file, and a video that the browser can't play all reach the other person", async () => {
   const odd = join(tmpdir(), 'odd.mp4');
   await writeFile(odd, 'no film');
   const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);

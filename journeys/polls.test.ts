@@ -11,7 +11,7 @@ beforeAll(async () => {
 
 const pollOf = (page: Page, question: string) => page.getByRole('region', { name: `Poll: ${question}` });
 
-/** Writes a poll by keyboard alone, one option a line. */
+/** Fills in a poll with only the keyboard. */
 async function ask(page: Page, question: string, ...options: readonly string[]) {
   await page.getByRole('button', { name: 'Create a poll' }).press('Enter');
   await page.getByRole('textbox', { name: 'Question' }).waitFor();
@@ -23,7 +23,7 @@ async function ask(page: Page, question: string, ...options: readonly string[]) 
   }
 }
 
-test('Sam asks, both answer, and what Maya adds while Sam mends a word is not lost', async () => {
+test('two people vote, and an option added while the poll is being edited is not lost', async () => {
   await sam.getByRole('log').hover();
   await sam.mouse.wheel(0, -1_500);
   await sam.getByRole('button', { name: 'Jump to Present' }).waitFor();
@@ -65,7 +65,7 @@ test('Sam asks, both answer, and what Maya adds while Sam mends a word is not lo
   expect(await mended.getByRole('button', { name: /^Soup/ }).isDisabled()).toBe(true);
 });
 
-test('whoever presses into a poll as a message arrives neither votes for another option nor ends it', async () => {
+test('a click on a poll that an arriving message has just moved neither votes nor ends the poll', async () => {
   await ask(sam, 'Tea?', 'Yes', 'No', 'Later', 'Never');
   await sam.getByRole('button', { name: 'Create poll' }).click();
   const poll = pollOf(sam, 'Tea?');
@@ -74,7 +74,7 @@ test('whoever presses into a poll as a message arrives neither votes for another
   expect(await pressWhere(meant, () => say(maya, 'The kettle is on'))).toEqual([false, true]);
 });
 
-test('friends ask each other too, where nobody can change the question', async () => {
+test('friends can post polls in direct conversations, where nobody can edit them', async () => {
   const noor = await app.visit();
   await arrive(noor, 'noor');
   await noor.getByRole('button', { name: /^Sam/ }).first().click();

@@ -25,8 +25,8 @@ type Second = {
 };
 
 /**
- * Presses twice in one place, the second time when the first press has brought what comes next. For the page, only the time that is
- * said here lies between them, however long a busy machine takes.
+ * Presses twice in the same position, the second time after the first press has opened what comes next. The page sees
+ * exactly the given time between them, however slow the machine is.
  */
 async function pressTwice(
   control: Locator,
@@ -54,7 +54,7 @@ async function pressTwice(
   await browser.detach();
 }
 
-/** Half a second of a key that repeats. */
+/** Holds a repeating key for about half a second. */
 async function hold(page: Page, key: string) {
   for (let time = 0; time < 16; time += 1) await page.keyboard.down(key);
   await page.keyboard.up(key);
@@ -62,7 +62,7 @@ async function hold(page: Page, key: string) {
 
 const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });
 
-test('rows and buttons take a press up to their edges', async () => {
+test('rows and buttons react to a click up to their edges', async () => {
   const sam = await app.visit();
   await arrive(sam, 'sam');
   const rows = sam.getByRole('list', { name: 'Direct messages' }).getByRole('listitem');
@@ -79,7 +79,7 @@ test('rows and buttons take a press up to their edges', async () => {
   await sam.getByRole('log', { name: 'Messages in #the-sofa' }).waitFor();
 });
 
-test('double clicks everywhere answer no question unseen', async () => {
+test('a double click never confirms a question that it has just opened', async () => {
   const person = await signIn(app.server, 'maya');
   const servers: { id: string; name: string }[] = (await person.ask('GET', '/api/servers')).body;
   const porch = servers.find(({ name }) => name === 'The Back Porch');
@@ -120,7 +120,7 @@ test('double clicks everywhere answer no question unseen', async () => {
   );
   await button(pages, 'Channels & Categories').click();
   await pressTwice(button(maya, 'Delete channel').first(), () => cancel.waitFor());
-  // It stands where the second press was, and would not hear a third one so soon.
+  // Use the keyboard: the button is where the second click was, and ignores a third one so soon.
   await cancel.press('Enter');
   await maya.keyboard.press('Escape');
   await maya.getByTitle('Events').click();
@@ -146,7 +146,7 @@ test('double clicks everywhere answer no question unseen', async () => {
   await pressForQuestion('Delete Drum roll');
   await maya.keyboard.press('Escape');
 
-  // What turns between two states turns back at once.
+  // A button that switches something on and off does both.
   for (const [place, first, second] of [
     [voice, 'Mute', 'Unmute'],
     [maya.getByRole('complementary', { name: 'Channels' }), 'Mute channel', 'Unmute channel'],
@@ -156,7 +156,7 @@ test('double clicks everywhere answer no question unseen', async () => {
   }
 });
 
-/** Says something, and points at the message before the last one when all stand where they stay. */
+/** Sends three messages and points at the second one after all have arrived. */
 async function pointAt(sam: Page, texts: readonly [string, string, string]) {
   for (const text of texts) {
     await say(sam, text);
@@ -165,7 +165,7 @@ async function pointAt(sam: Page, texts: readonly [string, string, string]) {
   await message(sam, texts[1]).hover();
 }
 
-test('a reaction never meets the message that has just come under the mouse', async () => {
+test('a click never reacts to a message that has just moved under the mouse', async () => {
   const sam = await app.enterAs('sam');
   await pointAt(sam, ['Soup?', 'Soup.', 'Bread!']);
   const like = button(sam, 'React 👍');
@@ -176,13 +176,13 @@ test('a reaction never meets the message that has just come under the mouse', as
   await message(sam, 'And butter').waitFor();
   const now = Date.now() / 1_000;
   const at = { x: x + 9, y: y + 26 };
-  // For the page, the mouse moves right after the message arrives, however long a busy machine takes.
+  // The page sees the mouse move right after the message arrives, however slow the machine is.
   const browser = await sam.context().newCDPSession(sam);
   await browser.send('Input.dispatchMouseEvent', { ...at, type: 'mouseMoved', timestamp: now });
   await browser.detach();
   await message(sam, 'Bread!').getByRole('button', { name: 'React 👍' }).waitFor();
   expect(await isPressHeard(sam, at, now)).toBe(false);
-  // Sooner, a second press would be that of a double click.
+  // Any sooner, and this click would be the second one of a double click.
   await sam.waitForTimeout(600);
   await sam.mouse.move(at.x, at.y);
   await sam.mouse.down();
@@ -190,11 +190,11 @@ test('a reaction never meets the message that has just come under the mouse', as
   await message(sam, 'Bread!').getByRole('button', { name: /^👍/ }).waitFor();
 });
 
-test('ignores no press of someone quick', async () => {
+test('does not ignore the clicks of someone quick', async () => {
   const maya = await app.visit();
   await maya.addInitScript(() => {
     const stop = Event.prototype.stopImmediatePropagation;
-    // Ignored presses are the only clicks that are stopped like this.
+    // Ignored clicks are the only ones stopped like this.
     Event.prototype.stopImmediatePropagation = function (this: Event) {
       if (this.type === 'click') console.error('Ignored:', this.target);
       stop.call(this);
@@ -219,10 +219,10 @@ test('ignores no press of someone quick', async () => {
   const like = await button(maya, 'React 👍').boundingBox();
   await maya.mouse.move(0, 0);
   await write('Or lemon?');
-  // By now, she has seen where the rows are.
+  // After this time, Maya has seen where the rows are.
   await maya.waitForTimeout(500);
   for (const text of ['Honey?', 'Sugar?', 'Milk?', 'Tea?']) {
-    // Straight up from one bar to the next, which comes right under the mouse.
+    // Move straight up from one message's buttons to the next, which appear right under the mouse.
     await message(maya, text).hover({ position: { x: (like?.x ?? 0) - (row?.x ?? 0) + 9, y: 4 } });
     await button(message(maya, text), 'React 👍').click();
     await message(maya, text).getByRole('button', { name: /^👍/ }).waitFor();
@@ -241,12 +241,12 @@ test('ignores no press of someone quick', async () => {
   expect(ignored).toEqual([]);
 }, 120_000);
 
-test('the buttons of a message stay with it while the mouse comes to them', async () => {
+test('the buttons of a message stay while the mouse moves towards them', async () => {
   const sam = await app.enterAs('sam');
   await pointAt(sam, ['Rice?', 'Rice.', 'Beans!']);
   const row = await message(sam, 'Rice.').boundingBox();
   const like = await button(sam, 'React 👍').boundingBox();
-  // Over the message before, which the buttons cover.
+  // The mouse passes over the previous message, which the buttons cover.
   await sam.mouse.move((like?.x ?? 0) + 9, (row?.y ?? 0) - 6, { steps: 20 });
   await look(sam);
   await sam.mouse.down();
@@ -254,7 +254,7 @@ test('the buttons of a message stay with it while the mouse comes to them', asyn
   await message(sam, 'Rice.').getByRole('button', { name: /^👍/ }).waitFor();
 });
 
-test('a finger that taps twice takes one step', async () => {
+test('a double tap goes only one step forward', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const maya = await app.enterAs('maya', phone);
   await button(maya, 'Open channels').tap();
@@ -270,7 +270,7 @@ test('a finger that taps twice takes one step', async () => {
   await maya.getByLabel('Topic').waitFor();
 });
 
-test('a press does nothing on a row that others have only just moved there', async () => {
+test('a click does nothing on a row that others have just moved there', async () => {
   const sam = await app.visit();
   await arrive(sam, 'sam');
   const { ask } = await signIn(app.server, 'sam');
@@ -304,7 +304,7 @@ test('a press does nothing on a row that others have only just moved there', asy
   const table = `/api/channels/${await named(`/api/servers/${porch}/channels`, 'film-shelf')}/table/`;
   const moves: readonly [what: string, row: Locator, by: () => Promise<unknown>, open?: typeof friends][] = [
     [
-      'a conversation, by a message in another',
+      'a conversation, moved by a message in another',
       rowIn(direct, first?.user.displayName),
       async () => {
         const { hub } = await signIn(app.server, last?.user.userName ?? '');
@@ -312,7 +312,7 @@ test('a press does nothing on a row that others have only just moved there', asy
       },
     ],
     [
-      'a conversation at Home, by a message in another',
+      'a conversation at Home, moved by a message in another',
       rowIn(recent, first?.user.displayName),
       async () => {
         const { hub } = await signIn(app.server, second?.user.userName ?? '');
@@ -321,19 +321,19 @@ test('a press does nothing on a row that others have only just moved there', asy
       () => recent.scrollIntoViewIfNeeded(),
     ],
     [
-      'a friend, by one who comes online above',
+      'a friend, moved by another who comes online',
       sam.getByRole('listitem').filter({ has: button(sam, 'Message Wren') }),
       () => signIn(app.server, 'otis'),
       friends,
     ],
     [
-      'a member, by one who comes online above',
+      'a member, moved by another who comes online',
       rowIn(people, 'Sam'),
       () => signIn(app.server, 'priya'),
       server,
     ],
     [
-      'a pinned message, by a new one above',
+      'a pinned message, moved by a new pin',
       sam.getByLabel('Chat tools').getByRole('article').filter({ hasText: 'behind the radiator' }),
       async () => {
         const { body } = await ask('GET', `/api/channels/${sofa}/messages`);
@@ -342,7 +342,7 @@ test('a press does nothing on a row that others have only just moved there', asy
       () => button(sam, 'Pinned messages').click(),
     ],
     [
-      'a saved message, by one above that its author deletes',
+      'a saved message, moved when the author deletes another',
       found,
       deleteNewest,
       async () => {
@@ -354,7 +354,7 @@ test('a press does nothing on a row that others have only just moved there', asy
       },
     ],
     [
-      'a found message, by one above that its author deletes',
+      'a search result, moved when the author deletes another',
       found,
       deleteNewest,
       async () => {
@@ -364,7 +364,7 @@ test('a press does nothing on a row that others have only just moved there', asy
       },
     ],
     [
-      'an entry of a table, by one above that somebody deletes',
+      'an entry of a table, moved when someone deletes another',
       sam.getByRole('row', { name: /^Bread/ }),
       async () => {
         const { rows } = (await ask('GET', table)).body;
@@ -376,12 +376,12 @@ test('a press does nothing on a row that others have only just moved there', asy
       },
     ],
     [
-      'a voice channel, by a new text channel above',
+      'a voice channel, moved by a new text channel',
       rowIn(channels, 'Game table'),
       () => maya.ask('POST', `/api/servers/${porch}/channels`, { name: 'pantry', type: 'Text' }),
     ],
     [
-      'a face in a voice channel, by somebody who leaves',
+      'a person in a voice channel, moved when someone leaves',
       button(sam.getByRole('region', { name: 'Fireplace' }), 'Kofi'),
       () => maya.hub.invoke('LeaveVoice', fireplace),
       async () => {
@@ -394,12 +394,12 @@ test('a press does nothing on a row that others have only just moved there', asy
   for (const [what, row, by, open] of moves) {
     await open?.();
     await row.waitFor();
-    // What has just opened still finds its place.
+    // What has just opened may still move.
     await sam.waitForTimeout(1_000);
     expect([what, await pressWhere(row, by)]).toEqual([what, [false, true]]);
   }
 
-  // A lower window has moved the faces, too, but they stand there for a while by now.
+  // A lower window has moved the people, too, but that was long enough ago.
   await sam.setViewportSize({ width: 1440, height: 600 });
   await sam.waitForTimeout(1_000);
   const stage = sam.getByRole('region', { name: 'Fireplace' });
@@ -411,7 +411,7 @@ test('a press does nothing on a row that others have only just moved there', asy
   expect(await isPressHeard(sam, { x: (kofi?.x ?? 0) + 5, y: (kofi?.y ?? 0) + 5 }, now)).toBe(true);
 }, 120_000);
 
-test('a key that is held presses once', async () => {
+test('holding a key down presses only once', async () => {
   const maya = await app.visit();
   const asked: string[] = [];
   maya.on('websocket', socket => socket.on('framesent', ({ payload }) => asked.push(`${payload}`)));
@@ -440,7 +440,7 @@ test('a key that is held presses once', async () => {
   await maya.getByRole('dialog').getByRole('listitem').filter({ hasText: 'attic' }).waitFor();
   await maya.keyboard.press('Escape');
 
-  // The new channel has just pushed it down.
+  // The new channel has just moved the voice channels down.
   await look(maya);
   await sitDown(maya);
   const voice = maya.getByRole('toolbar', { name: 'Voice controls' });
@@ -456,7 +456,7 @@ test('a key that is held presses once', async () => {
   await expect.poll(() => asked.filter(text => text.includes('"PlaySound"')).length).toBe(1);
 });
 
-test('who types without looking writes on, and presses nothing where the text field has gone', async () => {
+test('typing continues in the text field when calls, menus and deletions interrupt, and presses no button', async () => {
   const [sam, maya] = await Promise.all([app.visit(), app.visit()]);
   await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
   await watchDevices(sam);
@@ -467,7 +467,7 @@ test('who types without looking writes on, and presses nothing where the text fi
 
   await field.click();
   await type('Leek soup');
-  // The second press meets a button that is off.
+  // The second click reaches a button that is disabled.
   await button(sam, 'Send').dblclick();
   const soup = message(sam, 'Leek soup').getByText('Leek soup');
   await soup.hover();
@@ -495,13 +495,13 @@ test('who types without looking writes on, and presses nothing where the text fi
     maya.getByRole('menuitem', { name: 'Delete' }).click(),
   ]);
   await message(sam, 'With cream?').waitFor({ state: 'detached' });
-  // A letter that is a key of the call waits for a second one.
+  // A letter that is also a shortcut of the call only acts if no second one follows.
   await sam.waitForTimeout(500);
   expect(await liveDevices(sam)).toEqual(['audio']);
   await button(call, 'Mute').waitFor();
 }, 120_000);
 
-test('who writes goes on writing when the mouse turns something on or off, or the text field is taken away', async () => {
+test('typing continues after a click on a switch, or when the edited message is deleted', async () => {
   const maya = await app.enterAs('maya');
   await sitDown(maya);
   await maya.getByRole('button', { name: /^the-sofa/ }).click();
@@ -536,7 +536,7 @@ test('who writes goes on writing when the mouse turns something on or off, or th
   expect(await field.inputValue()).toBe('Soup is ready and hot');
 });
 
-test('who sees who is there, in the middle of a message in a narrow window, invites nobody by the next key', async () => {
+test('opening the member list while typing in a narrow window does not invite anyone with the next key', async () => {
   const sam = await app.enterAs('sam', { viewport: { width: 940, height: 640 } });
   const invites: string[] = [];
   sam.on('request', request => request.url().includes('invite') && invites.push(request.url()));

@@ -8,7 +8,7 @@ import { signIn as connect } from '../localserver/testPerson.ts';
 import { launchChromium } from '../tools/chromium.ts';
 import { enter } from './app.ts';
 
-/** Browsers take pushes on secure pages only: for this one, the local server seems to be there. */
+/** Browsers only accept push messages on secure pages, so this address stands in for the local server. */
 const ORIGIN = 'https://quorvel.test';
 
 let server: LocalServer;
@@ -16,7 +16,7 @@ let browser: Browser;
 let context: BrowserContext;
 let page: Page;
 let worker: Worker;
-/** Has the browser receive a push, as if its push service had sent it. */
+/** Makes the browser receive a push message, as if its push service had sent it. */
 let push: (payload: string) => Promise<unknown>;
 
 beforeAll(async () => {
@@ -35,7 +35,7 @@ async function leadToServer() {
   });
   await context.routeWebSocket(/\/hubs\//, near => {
     const far = new WebSocket(near.url().replace(/^wss:\/\/[^/]+/, server.origin.replace('http', 'ws')));
-    // A page that leaves at once closes it before it is open, which counts as an error.
+    // A page that closes right away also closes this socket before it is open, which counts as an error.
     const opened = once(far, 'open').catch(() => null);
     near.onMessage(async message => {
       if (await opened) far.send(message);
@@ -64,7 +64,7 @@ beforeEach(async () => {
   push = data => devTools.send('ServiceWorker.deliverPushMessage', { ...target, data });
   await inWorker('navigator.setAppBadge = async count => { globalThis.badge = count; }');
   return async () => {
-    // What the page still loads has nowhere to go any more.
+    // Requests that the page is still sending would fail once the browser has closed.
     await context.unrouteAll({ behavior: 'ignoreErrors' });
     await context.close();
   };
@@ -72,12 +72,12 @@ beforeEach(async () => {
 
 const inWorker = <Result>(script: string) => worker.evaluate<Result>(script);
 
-/** The badge is set last. Looking at the notifications before would have the browser lose some. */
+/** Waits for the badge, which is set last. Looking at the notifications earlier makes the browser lose some. */
 async function badge(count: number) {
   await expect.poll(() => inWorker('globalThis.badge')).toBe(count);
 }
 
-test('every push shows something, and a newer one takes the place of the last of its conversation', async () => {
+test('shows a notification for every push message, and replaces the previous one of the same conversation', async () => {
   const fromSam = (body: string, conversationId: string) =>
     push(JSON.stringify({ title: 'Sam', body, data: { type: 'dm', conversationId } }));
   await fromSam('Soup?', 'c1');
@@ -97,14 +97,14 @@ test('every push shows something, and a newer one takes the place of the last of
   ]);
 });
 
-test('a tap leads to the channel, in the open app and in one that it has to open', async () => {
+test('a tap on a notification opens its channel, whether the app is open or not', async () => {
   const kofi = await connect(server, 'kofi');
   const servers: readonly Server[] = (await kofi.ask('GET', '/api/servers')).body;
   const serverId = servers.find(({ name }) => name === 'Sunday League')?.id;
   const channels: readonly Channel[] = (await kofi.ask('GET', `/api/servers/${serverId}/channels`)).body;
   await kofi.hub.stop();
 
-  /** The browser's own tap cannot be had without a desktop around it. */
+  /** Simulates a tap: a real one needs a desktop around the browser. */
   async function tapPushAbout(channel: string) {
     const channelId = channels.find(({ name }) => name === channel)?.id;
     await inWorker('globalThis.badge = 0');
@@ -121,7 +121,7 @@ test('a tap leads to the channel, in the open app and in one that it has to open
   await tapPushAbout('after-the-whistle');
   await seeChannel('after-the-whistle');
 
-  // Only a real tap may open a window: this one tells which.
+  // Only a real tap may open a window, so save the address instead.
   await inWorker(`
     clients.matchAll = async () => [];
     clients.openWindow = async address => { globalThis.opened = address; };

@@ -7,9 +7,9 @@ const app = startApp({ devices: true });
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
 
-test('what takes something from others, or words that one has written, asks first, and is still there after a "no"', async () => {
+test('asks before discarding a draft or anything that others use, and keeps it if the user declines', async () => {
   const maya = await app.enterAs('maya');
-  /** Presses what asks, and declines. */
+  /** Presses a button that asks first, and declines. */
   const decline = async (name: string, page = maya) => {
     await press(page, name);
     await press(page, 'Cancel');
@@ -18,7 +18,7 @@ test('what takes something from others, or words that one has written, asks firs
 
   const field = maya.getByRole('textbox', { name: /^Message #/ });
   await field.fill('Half a thought');
-  // Signing out ends all windows, so each asks for what another one holds.
+  // Signing out affects all windows, so each one asks about drafts in the others.
   const other = await maya.context().newPage();
   await other.goto(app.server.origin);
   for (const page of [other, maya]) {

@@ -6,7 +6,7 @@ import { putCableIn } from './cable.ts';
 
 const app = startApp();
 
-test('what is deleted is gone for everybody, also from a thread and after a cut', async () => {
+test('a deleted message disappears for everyone, even from an open thread and after being offline', async () => {
   const sam = await app.visit();
   const cable = await putCableIn(sam);
   const [maya] = await Promise.all([app.enterAs('maya'), enter(sam, 'sam')]);
@@ -32,7 +32,7 @@ test('what is deleted is gone for everybody, also from a thread and after a cut'
   await thread.getByText('She can read this!').waitFor();
 });
 
-/** To the message that was found. */
+/** Jumps to the message that was found. */
 async function jump(page: Page) {
   const found = page.getByRole('button', { name: 'Jump' });
   await found.waitFor();
@@ -40,7 +40,7 @@ async function jump(page: Page) {
   await found.click();
 }
 
-/** Somebody who can say a lot in little time. */
+/** Signs in as Theo, who can send many messages quickly to the-sofa. */
 async function theoOnTheSofa() {
   const theo = await signIn(app.server, 'theo');
   const { body: servers } = await theo.ask('GET', '/api/servers');
@@ -52,7 +52,7 @@ async function theoOnTheSofa() {
   return { theo, tell };
 }
 
-test('a message that is being edited stays in view, however much is said meanwhile', async () => {
+test('a message that is being edited stays visible, however many messages arrive', async () => {
   const { theo, tell } = await theoOnTheSofa();
   const sam = await app.visit();
   const cable = await putCableIn(sam);
@@ -78,7 +78,7 @@ test('a message that is being edited stays in view, however much is said meanwhi
   await theo.hub.stop();
 }, 60_000);
 
-test('what is said while the mouse is pressed takes neither a text that is being selected nor the press', async () => {
+test('messages that arrive while the mouse button is down disturb neither a selection nor a click', async () => {
   const { theo, tell } = await theoOnTheSofa();
   const sam = await app.enterAs('sam');
   await say(sam, 'Soup at eight');
@@ -95,7 +95,7 @@ test('what is said while the mouse is pressed takes neither a text that is being
   await sam.mouse.up();
   await expect.poll(async () => (await message(sam, 'Not me').boundingBox())?.y ?? 900).toBeLessThan(800);
 
-  // The first unread message has a line above it.
+  // Open the channel with an unread message, so that there is a line above the first new one.
   await sam.getByRole('button', { name: /^Friends & Direct Messages/ }).click();
   await sam.getByRole('log', { name: 'Messages in #the-sofa' }).waitFor({ state: 'detached' });
   const porch = sam.getByRole('button', { name: /^The Back Porch/ });
@@ -110,7 +110,7 @@ test('what is said while the mouse is pressed takes neither a text that is being
   await sam.mouse.down();
   for (const more of ['Soon', 'Sooner']) await tell(more);
   await message(sam, 'Sooner').waitFor();
-  // What grows above pushes the press away no more than what comes below.
+  // A change above doesn't move the button either.
   const above = Number(await message(sam, 'Who cooks?').getAttribute('data-mid'));
   await theo.hub.invoke('AddReaction', above, '🍲');
   await message(sam, 'Who cooks?').getByRole('button', { name: /^🍲/ }).waitFor();
@@ -119,7 +119,7 @@ test('what is said while the mouse is pressed takes neither a text that is being
   await theo.hub.stop();
 });
 
-test('a press on a quote glides to the message that it quotes', async () => {
+test('a click on a quote scrolls smoothly to the quoted message', async () => {
   const { theo, tell } = await theoOnTheSofa();
   for (let number = 1; number <= 50; number += 1)
     await tell(number === 30 ? 'Where is the ladle?' : `Drawer ${number}`);
@@ -137,7 +137,7 @@ test('a press on a quote glides to the message that it quotes', async () => {
   await theo.hub.stop();
 });
 
-test('a jump leads to a message however old it is, unless one scrolls elsewhere', async () => {
+test('jumps to a search result, however old it is', async () => {
   const { theo, tell } = await theoOnTheSofa();
   const maya = await app.visit();
   await tell('Where it all began');
@@ -156,7 +156,7 @@ test('a jump leads to a message however old it is, unless one scrolls elsewhere'
   await theo.hub.stop();
 }, 120_000);
 
-test('whoever sees the end of a channel has read it, also after a jump in a short one and when the end goes', async () => {
+test('marks a channel as read when its end is visible, even after a jump or when the last messages are deleted', async () => {
   const [theo, phone] = await Promise.all([signIn(app.server, 'theo'), signIn(app.server, 'maya')]);
   const { body: servers } = await theo.ask('GET', '/api/servers');
   const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
@@ -191,7 +191,7 @@ test('whoever sees the end of a channel has read it, also after a jump in a shor
   await phone.hub.stop();
 });
 
-test('a channel that opens further up stays unread until its end is seen', async () => {
+test('a channel that opens further up stays unread until its end is visible', async () => {
   const [theo, phone] = await Promise.all([signIn(app.server, 'theo'), signIn(app.server, 'maya')]);
   const { body: servers } = await theo.ask('GET', '/api/servers');
   const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
@@ -210,7 +210,7 @@ test('a channel that opens further up stays unread until its end is seen', async
   await expect.poll(onServer).toBe(0);
   await sofa.click();
 
-  // At the first unread message, with more of them than there is room for.
+  // Open the channel at its first unread message, with more below than fit on the screen.
   for (let number = 41; number <= 80; number += 1) await tell(`Box ${number}`);
   await row.click();
   await toPresent.waitFor();
@@ -223,7 +223,7 @@ test('a channel that opens further up stays unread until its end is seen', async
   expect(await row.innerText()).toBe('attic');
   await sofa.click();
 
-  // At an old message that was looked for.
+  // Open the channel at an old message, from the search.
   await tell('The roof leaks');
   await maya.getByRole('button', { name: 'Search messages' }).click();
   const search = maya.getByPlaceholder('Search messages…');
@@ -236,7 +236,7 @@ test('a channel that opens further up stays unread until its end is seen', async
   await phone.hub.stop();
 });
 
-test('a jump to a deal of another kind than the chosen one shows all kinds again', async () => {
+test('a jump to a deal that the chosen category hides shows all categories again', async () => {
   const maya = await app.visit();
   await maya.route(/\/messages$/, async route => {
     const [first, ...others] = await (await route.fetch()).json();

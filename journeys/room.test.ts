@@ -10,7 +10,7 @@ const PATIENT = { timeout: 180_000 };
 
 const roomOf = (page: Page) => page.getByRole('dialog', { name: '3D Lounge in Night Lounge' });
 
-/** From the household's server into a voice channel, and on into its 3D room. */
+/** Joins a voice channel of The Back Porch and enters its 3D room. */
 async function walkIn(page: Page) {
   await page
     .getByRole('button', { name: /^Night Lounge/ })
@@ -19,7 +19,7 @@ async function walkIn(page: Page) {
   await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor(PATIENT);
   await page.getByRole('button', { name: 'Enter NightLounge room' }).first().click();
   await roomOf(page).getByText('Night Lounge · Connected').waitFor(PATIENT);
-  // A hand that moves the mouse now and then: otherwise the controls hide, and let presses through.
+  // Move the mouse regularly: otherwise the controls hide and ignore clicks.
   await page.evaluate(() => {
     setInterval(() => dispatchEvent(new PointerEvent('pointermove')), 1_000);
   });
@@ -31,13 +31,13 @@ const press = (page: Page, name: string) =>
 const television = (page: Page) =>
   roomOf(page).frameLocator('iframe[title="Shared room YouTube video"]').getByRole('main');
 
-/** How many minutes and seconds of the film have passed. */
+/** The position in the video, in seconds. */
 const playedSeconds = async (page: Page) => {
   const [, minutes, seconds] = /(\d+):(\d+)/.exec((await television(page).textContent()) ?? '') ?? [];
   return Number(minutes) * 60 + Number(seconds);
 };
 
-test('two people spend an evening in a room', async () => {
+test('two people meet in a 3D room, chat and watch a video together', async () => {
   const sam = await app.visit(drawnSmall(app));
   const cable = await putCableIn(sam);
   await enter(sam, 'sam');
@@ -68,7 +68,7 @@ test('two people spend an evening in a room', async () => {
     .poll(async () => Math.abs((await playedSeconds(sam)) - (await playedSeconds(maya))), PATIENT)
     .toBeLessThan(4);
 
-  // Sam looks something up without leaving, in the middle of a sentence.
+  // In the middle of a sentence, Sam looks something up without leaving the room.
   await say.pressSequentially('Then I');
   await press(sam, 'Open personal tablet');
   const tablet = sam.getByRole('dialog', { name: 'Personal tablet' });
@@ -93,7 +93,7 @@ test('two people spend an evening in a room', async () => {
     .toContain('1');
 }, 600_000);
 
-test('a room that cannot be loaded, or a browser without 3D, leaves the user in the talk', async () => {
+test("the voice call continues if the 3D room can't load or the browser has no 3D", async () => {
   const noor = await app.visit(drawnSmall(app));
   await noor.addInitScript(() => {
     const { getContext } = HTMLCanvasElement.prototype;
@@ -107,7 +107,7 @@ test('a room that cannot be loaded, or a browser without 3D, leaves the user in 
   });
   await noor.reload();
   await enter(noor, 'noor');
-  // The code is fetched ahead as soon as one joins.
+  // Block the code before joining: joining already loads it in advance.
   const code = /\/Lounge-[^/]*\.js/;
   await noor.route(code, route => route.abort());
   await noor

@@ -6,7 +6,10 @@ import { visitUnseen } from './in3d.ts';
 const app = startApp({ devices: true });
 const PATIENT = { timeout: 90_000 };
 
-/** The controls that no finger reaches, because they lie under others or outside the window. Lists are scrolled to them. */
+/**
+ * Returns the controls that can't be tapped because others cover them or they are outside the window. Scrolls
+ * lists to reach each control.
+ */
 const unreachable = (room: Locator) =>
   room.evaluate(element =>
     [...element.querySelectorAll<HTMLElement>('button, input')]
@@ -21,7 +24,7 @@ const unreachable = (room: Locator) =>
       .map(({ ariaLabel, textContent }) => ariaLabel ?? textContent),
   );
 
-test('in windows of every size, no control of a room lies over another', async () => {
+test('the controls of a room never cover each other, whatever the window size', async () => {
   const page = await visitUnseen(app, { viewport: { width: 1440, height: 900 } });
   await enter(page, 'maya');
   await page

@@ -11,17 +11,17 @@ const go = (page: Page, to: string) =>
     .getByRole('button', { name: to, exact: true })
     .click();
 
-/** The line of the open page that has this text. */
+/** The row with this text on the open page. */
 const line = (page: Page, text: string) =>
   page.getByRole('dialog').getByRole('listitem').filter({ hasText: text });
 
-/** From top to bottom, as the sidebar of the server shows them. */
+/** The channels in the sidebar, from top to bottom. */
 const channelNames = (page: Page) =>
   page
     .getByRole('complementary', { name: 'Channels' })
     .getByRole('button', { name: /^(general|seedlings|compost)/ });
 
-test('two people turn a new server into a well-kept place', async () => {
+test('two people set up a new server with channels, roles and moderation', async () => {
   const maya = await app.visit();
   await arrive(maya, 'maya');
   await maya.getByRole('button', { name: 'Create a server', exact: true }).click();
@@ -38,7 +38,7 @@ test('two people turn a new server into a well-kept place', async () => {
   await go(maya, 'Channels & Categories');
   await maya.getByPlaceholder('New category name').fill('Plants');
   await maya.keyboard.press('Enter');
-  // A name that is only half changed ends with its field.
+  // A name that was changed but not saved is discarded when the page closes.
   await maya.getByRole('button', { name: 'Rename category' }).click();
   await maya.getByLabel('Category name', { exact: true }).fill('Plants and pots');
   await go(maya, 'Roles');
@@ -52,7 +52,7 @@ test('two people turn a new server into a well-kept place', async () => {
     await maya.keyboard.press('Enter');
     await line(maya, name).waitFor();
   }
-  // By keyboard: the arrow keeps the focus, also where its channel has reached the top.
+  // Use the keyboard: the arrow button keeps the focus, even if its channel has reached the top.
   await line(maya, 'compost').getByRole('button', { name: 'Move up' }).press('Enter');
   await line(maya, 'general').getByRole('combobox', { name: 'Move to category' }).click();
   await maya.getByRole('option', { name: 'Plants' }).click();
@@ -77,7 +77,7 @@ test('two people turn a new server into a well-kept place', async () => {
   await maya.getByRole('button', { name: 'Assigned: Theo' }).waitFor();
   await go(maya, 'Moderation');
 
-  // What he may do since a moment ago, he finds at once, and she sees what he does.
+  // Theo can use his new permissions immediately, and Maya sees what he does.
   await theo.getByRole('button', { name: 'Server settings', exact: true }).click();
   await go(theo, 'Moderation');
   await theo.getByRole('combobox', { name: 'Timeout Noor' }).click();
@@ -88,13 +88,13 @@ test('two people turn a new server into a well-kept place', async () => {
   await maya.getByRole('button', { name: 'Unban Noor' }).waitFor();
   await go(theo, 'Members');
   await theo.getByRole('button', { name: 'Remove Ines' }).click();
-  // A second click in the same place comes too soon to be meant.
+  // Use the keyboard: a second click in the same position is ignored so soon.
   await theo.getByRole('button', { name: 'Remove', exact: true }).press('Enter');
   await line(theo, 'Ines').waitFor({ state: 'detached' });
   await line(maya, 'Theo removed Ines').waitFor();
   await line(maya, 'Maya banned Noor').waitFor();
 
-  // What fails stays open and says why.
+  // If saving fails, the page stays open and shows the reason.
   await maya.route(/\/api\/servers\/[^/]+$/, route =>
     route.fulfill({ status: 503, json: { error: 'The server needs a minute.' } }),
   );
@@ -110,14 +110,14 @@ test('two people turn a new server into a well-kept place', async () => {
   await remove.click();
   await refused.waitFor();
 
-  // Everybody's settings end with the server.
+  // When the server is deleted, its settings close for everyone.
   await maya.unrouteAll();
   await remove.click();
   await maya.getByRole('dialog').waitFor({ state: 'detached' });
   await theo.getByRole('dialog').waitFor({ state: 'detached' });
 });
 
-test('a role that somebody else deletes closes its editor', async () => {
+test('the role editor closes when someone else deletes the role', async () => {
   const maya = await app.enterAs('maya');
   await maya.getByRole('button', { name: 'Server settings', exact: true }).click();
   await go(maya, 'Roles');
@@ -140,7 +140,7 @@ async function idOf(person: Person, serverName: string): Promise<string | undefi
   return servers.find(({ name }) => name === serverName)?.id;
 }
 
-/** A code for the greenhouse, which its owner asks for. */
+/** Returns an invite code for The Greenhouse, requested by its owner. */
 async function invite(): Promise<string> {
   const owner = await signIn(app.server, 'maya');
   const id = await idOf(owner, 'The Greenhouse');

@@ -20,7 +20,7 @@ const look = (page: Page) =>
     size: document.body.style.fontSize,
   }));
 
-test('what somebody sets holds at once, after a reload, and in their other window', async () => {
+test("settings apply immediately, after a reload, and in the user's other window", async () => {
   const sam = await app.enterAs('sam');
   const other = await sam.context().newPage();
   await other.goto(app.server.origin);
@@ -33,7 +33,7 @@ test('what somebody sets holds at once, after a reload, and in their other windo
   expect(await look(sam)).toEqual(chosen);
   await expect.poll(() => look(other)).toEqual(chosen);
 
-  // The keyboard belongs to the recorder: Escape ends it, and not the settings.
+  // While a shortcut is being recorded, Escape stops the recording and does not close the settings.
   const keys = await openSettings(sam, 'Keybinds');
   await keys.getByRole('button', { name: 'Record Toggle mute' }).click();
   await sam.keyboard.press('Escape');
@@ -63,7 +63,7 @@ test('what somebody sets holds at once, after a reload, and in their other windo
     .waitFor();
 });
 
-test('a new password signs out everywhere, and opens the door from then on', async () => {
+test('a new password signs the user out everywhere, and works for the next sign-in', async () => {
   const theo = await app.enterAs('theo');
   const other = await theo.context().newPage();
   await other.goto(app.server.origin);
@@ -78,7 +78,7 @@ test('a new password signs out everywhere, and opens the door from then on', asy
   await account.getByLabel('Confirm new password').fill('kettle-on');
   await account.getByRole('button', { name: 'Update password' }).click();
   await Promise.all([theo, other].map(page => page.getByLabel('Username').waitFor()));
-  // As news, not as an error.
+  // The text is a notice, not an error.
   await theo
     .getByRole('status')
     .filter({ hasText: 'Your password was changed. Please sign in again.' })
@@ -88,7 +88,7 @@ test('a new password signs out everywhere, and opens the door from then on', asy
   expect(await field.inputValue()).toBe('Half a thought');
 });
 
-test('an authenticator guards the next sign-in until it is taken away', async () => {
+test('an authenticator is required at sign-in until it is disabled', async () => {
   const ines = await app.enterAs('ines');
   const account = await openSettings(ines, 'Account & Security');
   await account.getByRole('button', { name: 'Set up authenticator' }).click();
@@ -110,14 +110,14 @@ test('an authenticator guards the next sign-in until it is taken away', async ()
   await goToPorch(ines);
   await openSettings(ines, 'Account & Security');
   await account.getByText('9 recovery codes remain').waitFor();
-  // Each code works once, so this is the next one.
+  // Each code works only once, so use the next one.
   await account.getByLabel('Authenticator code').fill(authenticatorCode(secret, Date.now() + 30_000));
   await account.getByRole('button', { name: 'Disable MFA and sign out' }).click();
   await signIn(ines, 'ines');
   await goToPorch(ines);
 });
 
-test('the microphone on trial runs on behind other pages and ends with the settings', async () => {
+test('the microphone test continues on other pages and stops when the settings close', async () => {
   const kofi = await app.enterAs('kofi');
   await watchDevices(kofi);
   const voice = await openSettings(kofi, 'Voice & Video');
@@ -128,7 +128,7 @@ test('the microphone on trial runs on behind other pages and ends with the setti
   await kofi.keyboard.press('Escape');
   await expect.poll(() => liveDevices(kofi)).toEqual([]);
 
-  // Closed before the microphone is there.
+  // Close the settings before the microphone has started.
   await openSettings(kofi, 'Voice & Video');
   await voice.getByRole('button', { name: 'Test mic' }).click();
   await kofi.keyboard.press('Escape');

@@ -3,7 +3,7 @@ import { arrive, enter, startApp } from './app.ts';
 
 const app = startApp();
 
-/** A desktop application that finds one game running. */
+/** Simulates the desktop app with one game running. */
 const PLAYING = `quorvel = {
   activity: {
     enable() {},
@@ -15,7 +15,7 @@ const PLAYING = `quorvel = {
   },
 }`;
 
-test('people choose who sees what they play: friends, or the people of one server', async () => {
+test('people choose who sees what they play: friends, or the members of one server', async () => {
   const sam = await app.visit();
   await sam.addInitScript(PLAYING);
   await sam.reload();

@@ -6,7 +6,7 @@ import { sitDown } from './devices.ts';
 
 const app = startApp({ devices: true });
 
-test('somebody adds a sound to the soundboard, and plays it for the whole channel', async () => {
+test('adds a sound to the soundboard and plays it for the whole channel', async () => {
   const [theo, noor] = await Promise.all([app.enterAs('theo'), app.enterAs('noor')]);
   for (const page of [theo, noor]) await sitDown(page);
   const controls = theo.getByRole('toolbar', { name: 'Voice controls' });
@@ -32,7 +32,7 @@ test('somebody adds a sound to the soundboard, and plays it for the whole channe
   expect(byTheo?.url()).toBe(byNoor?.url());
 });
 
-test('on a phone, the question whether to delete a sound lies over the soundboard', async () => {
+test('on a phone, the question before deleting a sound appears above the soundboard', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const theo = await app.enterAs('theo', phone);
   await theo.getByRole('button', { name: 'Open channels' }).tap();

@@ -7,7 +7,7 @@ const app = startApp({ devices: true });
 
 const SCREEN = { width: 1180, height: 820 };
 
-/** Opens or closes its keyboard, which makes the window lower and leaves the screen as it is. */
+/** Opens or closes the tablet's keyboard, which makes the window lower but not the screen. */
 async function showKeyboard(page: Page, isOpen: boolean) {
   const devTools = await page.context().newCDPSession(page);
   await devTools.send('Emulation.setDeviceMetricsOverride', {
@@ -21,7 +21,7 @@ async function showKeyboard(page: Page, isOpen: boolean) {
   await expect.poll(() => page.evaluate(() => innerHeight < 400)).toBe(isOpen);
 }
 
-test('what one writes in on a tablet stays when its keyboard opens, beside a call and in the soundboard', async () => {
+test("text fields stay visible when a tablet's keyboard opens, beside a call and in the soundboard", async () => {
   const { defaultBrowserType: _, ...tablet } = devices['Galaxy Tab S4 landscape'];
   const [maya, sam] = await Promise.all([
     app.visit({ ...tablet, viewport: SCREEN, screen: SCREEN }),

@@ -8,12 +8,12 @@ const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true };
 const PHOTO = { name: 'window.png', mimeType: 'image/png', buffer: Buffer.from('A green hill.') };
 const SECOND = 1_000;
 
-test('through the gaps of a train ride the chat stays readable, and a press brings the connection back at once', async () => {
+test('the chat stays readable when the connection drops repeatedly, and a press reconnects immediately', async () => {
   const sam = await app.visit(PHONE);
   const cable = await putCableIn(sam);
   const [maya] = await Promise.all([app.enterAs('maya'), enter(sam, 'sam')]);
   const field = sam.getByLabel('Message #the-sofa');
-  // What is loaded later is there by then.
+  // Wait for everything that the page loads later.
   await sam.waitForTimeout(6 * SECOND);
 
   // A short tunnel.
@@ -36,7 +36,7 @@ test('through the gaps of a train ride the chat stays readable, and a press brin
     )
     .toBe(true);
   await sam.waitForTimeout(2 * SECOND);
-  // Each thing that may have changed is asked for once.
+  // Everything that may have changed is requested only once.
   const asked = cable.takeAsked();
   expect(asked.filter(path => /channels\/[^/]+\/messages$/.test(path))).toHaveLength(1);
   expect(asked.length).toBeLessThan(35);
@@ -44,7 +44,7 @@ test('through the gaps of a train ride the chat stays readable, and a press brin
   await message(maya, 'Are we there yet?').waitFor();
   expect(await sam.getByText('Not sent.').count()).toBe(0);
 
-  // A long one: the page asks less and less, and the first press ends its pause.
+  // In a long tunnel, the page tries less and less often, and the first press reconnects immediately.
   cable.takeAsked();
   await cable.pull();
   await sam.waitForTimeout(40 * SECOND);
@@ -55,7 +55,7 @@ test('through the gaps of a train ride the chat stays readable, and a press brin
   expect(await sam.getByText('Cannot reach the Quorvel server.').count()).toBe(0);
 }, 180_000);
 
-test('a portal in the place of the server takes nothing away, and the page restarts only where that helps', async () => {
+test('a Wi-Fi sign-in page instead of the server loses nothing, and the app only restarts if that helps', async () => {
   const sam = await app.visit(PHONE);
   const cable = await putCableIn(sam);
   await enter(sam, 'sam');
@@ -76,7 +76,7 @@ test('a portal in the place of the server takes nothing away, and the page resta
   await restart.click();
   await sam.getByText(/^Can't reach Quorvel/).waitFor();
 
-  // Only the live connection is missing: then a fresh page may help, and the photo would be lost with this one.
+  // Only the live connection is missing now. A restart may help, but would lose the photo, so the app asks first.
   cable.plugIn();
   await sam.route(/\/hubs\//, route => route.abort());
   await restart.click();
@@ -89,7 +89,7 @@ test('a portal in the place of the server takes nothing away, and the page resta
   expect(loads).toBe(0);
 }, 120_000);
 
-test('a start without the server says that one is still signed in, and goes on once it answers', async () => {
+test('a start without the server says that the user is still signed in, and continues once the server answers', async () => {
   const sam = await app.visit();
   const cable = await putCableIn(sam);
   await arrive(sam, 'sam');

@@ -15,37 +15,37 @@ const app = startApp({
   },
 });
 
-test('of two windows of one browser, neither ever writes in the name of somebody who has left', async () => {
+test('a window never sends messages in the name of a user who has signed out in another window', async () => {
   const one = await app.enterAs('sam');
   const other = await one.context().newPage();
   await other.goto(app.server.origin);
   await goToPorch(other);
 
-  // Sam signs out where one can: before an address that waits to be confirmed.
+  // Sam signs out from the page that waits for his email address to be confirmed.
   await one.route('**/api/me', async route => {
     const response = await route.fetch();
     await route.fulfill({ response, json: { ...(await response.json()), emailVerified: false } });
   });
   await one.reload();
-  // What is typed before a page has started afresh would be gone.
+  // Wait for the reload: text typed before would be lost.
   const freshCard = other.waitForEvent('load');
   await one.getByRole('button', { name: 'Log out' }).click();
-  // The page may be asking just now.
+  // A request may be on its way.
   await one.unrouteAll({ behavior: 'ignoreErrors' });
   await freshCard;
-  // A sign-in that was begun is not disturbed.
+  // A sign-in that the user has started in the other window is not disturbed.
   await other.getByLabel('Username').fill('sa');
 
   await one.getByLabel('Username').waitFor();
   await arrive(one, 'maya');
   await one.getByRole('heading', { name: 'Home' }).waitFor();
 
-  // Now Sam is back in the other window, and Maya's follows without a touch.
+  // Sam signs in again in the other window, and Maya's window follows by itself.
   const freshPage = one.waitForEvent('load');
   await signIn(other, 'sam');
   await freshPage;
   await Promise.all([goToPorch(one), goToPorch(other)]);
-  // A second try of this test finds what the first one has said.
+  // Use a new text each time, so that a second run of this test doesn't find the first one's message.
   const words = `Who is hungry? ${Date.now()}`;
   await say(one, words);
   const said = message(other, words);
@@ -55,7 +55,7 @@ test('of two windows of one browser, neither ever writes in the name of somebody
 
 declare const sounds: string[];
 
-/** Notes from now on what the page plays. */
+/** Starts to log what the page plays. */
 const listen = (page: Page) =>
   page.evaluate(() => {
     const heard: string[] = [];
@@ -66,7 +66,7 @@ const listen = (page: Page) =>
     };
     Object.assign(window, { sounds: heard });
   });
-/** Which of these pages ring now. They do so every 2.6 seconds. */
+/** Returns which of these pages are ringing. The ringtone repeats every 2.6 seconds. */
 const ringing = (pages: readonly Page[]) =>
   Promise.all(
     pages.map(page =>
@@ -78,7 +78,7 @@ const ringing = (pages: readonly Page[]) =>
     ),
   );
 
-test('what one does in one window is done in the other, and what ends on the phone ends everywhere', async () => {
+test('reading, ringing, notices and signing out stay in step between two windows and a phone', async () => {
   const one = await app.enterAs('maya');
   const other = await one.context().newPage();
   await other.goto(app.server.origin);
@@ -95,7 +95,7 @@ test('what one does in one window is done in the other, and what ends on the pho
   const goes = (text: string) =>
     Promise.all(everywhere.map(page => page.getByText(text).waitFor({ state: 'detached', timeout: 5_000 })));
 
-  // What is read here counts there no more, at once.
+  // Messages read in one window immediately stop counting as unread in the other.
   await sam.hub.invoke('SendDirectMessage', withMaya, 'Soup?', null, null);
   const unread = other.getByRole('button', { name: 'Friends & Direct Messages, 1 unread message' });
   await unread.waitFor();
@@ -103,7 +103,7 @@ test('what one does in one window is done in the other, and what ends on the pho
   await one.getByRole('button', { name: /^Sam/ }).first().click();
   await unread.waitFor({ state: 'detached', timeout: 2_000 });
 
-  // The window that was used last rings for all, and when it is closed, one of the others.
+  // Only the window used last rings. When it closes, one of the others takes over.
   const third = await one.context().newPage();
   await third.goto(app.server.origin);
   await third.getByRole('heading', { name: 'Home' }).waitFor();
@@ -117,13 +117,13 @@ test('what one does in one window is done in the other, and what ends on the pho
     await page.keyboard.press('Shift');
     expect(await ringing(windows)).toEqual(windows.map(window => window === page));
   }
-  // Chosen among the tabs, without a press in its page.
+  // Switching to a tab is enough, without a click in its page.
   await one.evaluate(() => ['blur', 'focus'].map(name => dispatchEvent(new Event(name))));
   expect(await ringing(windows)).toEqual([true, false]);
   await other.getByRole('button', { name: 'Decline' }).click();
   await goes('Sam is calling');
 
-  // An invite ends when its sender leaves the channel.
+  // An invite disappears when its sender leaves the channel.
   const [porch]: readonly Server[] = (await sam.ask('GET', '/api/servers')).body;
   const channels = (await sam.ask('GET', `/api/servers/${porch?.id}/channels`)).body;
   const table = channels.find(({ name }: { name: string }) => name === 'Game table').id;
@@ -150,7 +150,7 @@ test('what one does in one window is done in the other, and what ends on the pho
     await page.getByText('The oven is warm.').waitFor({ state: 'detached', timeout: 5_000 });
   await look(other);
 
-  // A new password ends both windows, which keep what is half written there. Signing in to one opens the other.
+  // A new password signs out both windows, which keep their drafts. Signing in to one also signs in the other.
   await goToPorch(other);
   await say(other, 'Almost there');
   const toSam = one.getByRole('textbox', { name: /^Message/ });

@@ -11,7 +11,7 @@ const COLUMNS = [
   { id: 'notes', name: 'Notes', type: 'text', options: [] },
 ];
 
-/** Half a message, half a change of one, half a poll and half an entry of the table, each left where it was begun. */
+/** Starts a message, an edit, a poll and a table entry, and leaves all of them unfinished. */
 async function writeByHalves(theo: Page) {
   await theo.getByRole('button', { name: /^general/ }).click();
   await say(theo, 'I bring soup');
@@ -34,7 +34,7 @@ async function writeByHalves(theo: Page) {
 const IN_GENERAL = ['And who brings', 'I bring stew', 'Bowls or plates?', 'Bowls'].join('\n');
 const IN_MENU = ['Plum cake', 'Without the stones'].join('\n');
 
-/** All of it is where it was left. */
+/** Checks that all of it is still there. */
 async function findHalves(theo: Page) {
   await theo.getByRole('button', { name: /^menu/ }).click();
   await theo.getByRole('button', { name: 'Add entry' }).click();
@@ -48,7 +48,7 @@ async function findHalves(theo: Page) {
   await theo.keyboard.press('Escape');
 }
 
-test('whatever is taken from somebody who is writing there, they keep each word, and find it again when they are back', async () => {
+test('keeps all drafts when a channel or server becomes unavailable, and restores them when it is back', async () => {
   const maya = await connect(app.server, 'maya');
   const make = async (path: string, body: object) => (await maya.ask('POST', path, body)).body;
   const attic = `/api/servers/${(await make('/api/servers', { name: 'Attic', iconColor: '#ff8552' })).id}`;
@@ -82,7 +82,7 @@ test('whatever is taken from somebody who is writing there, they keep each word,
   await theo.getByText("You don't have access to any channels in Attic yet.").waitFor();
   expect(await theo.getByText('No channels yet').count()).toBe(0);
   expect(await copy()).toBe(IN_MENU);
-  // It is back while they are elsewhere.
+  // The channel becomes available again while Theo is in another server.
   await theo.getByRole('button', { name: /^The Back Porch/ }).click();
   await grant(member.permissions);
   await gone('#menu').waitFor({ state: 'detached' });
@@ -103,7 +103,7 @@ test('whatever is taken from somebody who is writing there, they keep each word,
   await gone('Attic').waitFor();
   expect(await copy()).toBe(IN_GENERAL);
   await theo.getByRole('button', { name: 'Dismiss' }).click();
-  // What was written in the other channel is told of next.
+  // The next notice is about the other channel's draft.
   await gone('That channel').waitFor();
   expect(await copy()).toBe(IN_MENU);
   await theo.getByRole('button', { name: 'Dismiss' }).click();

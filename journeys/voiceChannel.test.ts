@@ -9,10 +9,10 @@ const app = startApp({ devices: true });
 const press = (page: Page, name: string) =>
   page.getByRole('toolbar', { name: 'Voice controls' }).getByRole('button', { name, exact: true }).click();
 
-/** Without the server, the page tries again by itself; the talk goes from page to page. */
+/** Long enough for the page to try to reconnect. Voices don't need the server: they go directly from page to page. */
 const OUTAGE_MS = 10_000;
 
-test('people by the fire hear each other, also while one of them has lost the server', async () => {
+test('people in a voice channel hear each other, even if one of them has lost the server', async () => {
   const theo = await app.visit();
   const cable = await putCableIn(theo);
   const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya'), enter(theo, 'theo')]);
@@ -25,7 +25,7 @@ test('people by the fire hear each other, also while one of them has lost the se
   await press(sam, 'Deafen');
   expect(await voicesHeard(sam)).toBe(0);
 
-  // Somebody who comes later sees it too.
+  // Someone who joins later also sees who is muted.
   const noor = await app.enterAs('noor');
   await sitDown(noor);
   await noor.getByRole('img', { name: 'Muted' }).first().waitFor();
@@ -53,7 +53,7 @@ test('people by the fire hear each other, also while one of them has lost the se
   }
 }, 240_000);
 
-test('somebody who first refuses the microphone joins by pressing the channel again', async () => {
+test('someone who first denied the microphone can join by pressing the channel again', async () => {
   const noor = await app.enterAs('noor');
   await noor.evaluate(() => {
     const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);

@@ -8,7 +8,7 @@ const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile:
 
 const people = (page: Page) => page.getByRole('complementary', { name: 'Your people' });
 
-/** Goes where these letters lead, from wherever the keyboard is. */
+/** Opens the quick switcher, types these letters and opens the first result. */
 async function jump(page: Page, letters: string) {
   await page.keyboard.press('Control+k');
   await page.keyboard.type(letters);
@@ -16,7 +16,7 @@ async function jump(page: Page, letters: string) {
   await page.keyboard.press('Enter');
 }
 
-/** What one can do with somebody, as their menu lists it. */
+/** Returns the actions in a person's menu. */
 async function menuOf(page: Page, name: string): Promise<readonly string[]> {
   await people(page).getByRole('tabpanel').getByRole('button', { name }).click({ button: 'right' });
   const menu = page.getByRole('menu', { name: `${name} actions` });
@@ -24,7 +24,7 @@ async function menuOf(page: Page, name: string): Promise<readonly string[]> {
   return menu.locator('[role^=menuitem]').allInnerTexts();
 }
 
-test('a toast that runs out moves no button of another', async () => {
+test('a toast that disappears does not move the buttons of another', async () => {
   const [maya, sam, theo] = await Promise.all([app.visit(), app.visit(), app.visit()]);
   await Promise.all([arrive(maya, 'maya'), arrive(sam, 'sam'), arrive(theo, 'theo')]);
   await goToPorch(theo);
@@ -44,7 +44,7 @@ test('a toast that runs out moves no button of another', async () => {
   expect(await join.boundingBox()).toEqual(before);
 });
 
-test('an evening from signing in to signing out tells what has to be told, and never loads the page again', async () => {
+test('an evening with an announcement, buzzes, an outage and a report never reloads the page', async () => {
   const sam = await app.visit();
   const cable = await putCableIn(sam);
   const announcement = { id: '7', level: 'warning', text: 'The lamp is changed at nine.' };
@@ -86,7 +86,7 @@ test('an evening from signing in to signing out tells what has to be told, and n
   await sam.getByLabel('Username').waitFor();
 });
 
-test('the people beside the conversation have the width and the side that one likes, and tell what they play', async () => {
+test('the member panel keeps its width, side and sections, and shows what people play', async () => {
   const sam = await app.enterAs('sam');
   await people(sam).getByText('+4 more in the member list').waitFor();
   const handle = sam.getByRole('separator', { name: 'Resize members panel' });
@@ -136,11 +136,11 @@ test('the people beside the conversation have the width and the side that one li
   expect(await width()).toBe(360);
 });
 
-test('a few letters lead anywhere, and people can be asked for all that one has a right to', async () => {
+test('the quick switcher finds servers, people and channels, and menus only offer what the user has permission to do', async () => {
   const [sam, maya] = await Promise.all([app.visit(), app.enterAs('maya')]);
   await arrive(sam, 'sam');
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
-  // A server's name leads to its channels.
+  // The name of a server opens its first channel.
   await jump(sam, 'sunday');
   await sam.getByRole('heading', { name: 'match-day' }).waitFor();
   await jump(sam, 'kofi');
