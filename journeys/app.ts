@@ -11,7 +11,7 @@ export type TestApp = {
   /** Opens the sign-in page in a new browser. */
   visit(options?: BrowserContextOptions): Promise<Page>;
   /** Opens a new browser, signs in as one of the demo people, skips the tour and opens The Back Porch. */
-  enterAs(userName: string, options?: BrowserContextOptions): Promise<Page>;
+  openPorchAs(userName: string, options?: BrowserContextOptions): Promise<Page>;
 };
 
 export async function signIn(page: Page, userName: string, password = DEMO_PASSWORD) {
@@ -31,14 +31,14 @@ export async function goToPorch(page: Page) {
 }
 
 /** Signs in and skips the tour, which leads to Home. */
-export async function arrive(page: Page, userName: string) {
+export async function signInToHome(page: Page, userName: string) {
   await signIn(page, userName);
   await page.getByRole('button', { name: 'Skip tour' }).click();
 }
 
 /** Signs in, skips the tour and opens The Back Porch. */
-export async function enter(page: Page, userName: string) {
-  await arrive(page, userName);
+export async function signInToPorch(page: Page, userName: string) {
+  await signInToHome(page, userName);
   await goToPorch(page);
 }
 
@@ -60,27 +60,27 @@ export async function choose(page: Page, text: string, action: string) {
 }
 
 /** Waits long enough to notice what has just appeared. Polls and lists ignore presses on it until then. */
-export const look = (page: Page) => page.waitForTimeout(300);
+export const pause = (page: Page) => page.waitForTimeout(300);
 
 /**
- * Clicks at this position and returns whether the page received the click. The page sees the given time (in seconds),
- * however slow the machine is.
+ * Clicks at this position without any effect, and returns whether the page would have handled the click. The page sees
+ * the given time (in seconds), however slow the machine is.
  */
-export async function isPressHeard(
+export async function isClickReceived(
   page: Page,
   at: { readonly x: number; readonly y: number },
   timestamp = Date.now() / 1_000,
 ): Promise<boolean> {
-  const listening = await page.evaluateHandle(() => {
-    let isHeard = false;
-    const hear = (event: Event) => {
-      isHeard = true;
+  const listener = await page.evaluateHandle(() => {
+    let isReceived = false;
+    const handleClick = (event: Event) => {
+      isReceived = true;
       event.stopPropagation();
     };
-    document.addEventListener('click', hear, true);
+    document.addEventListener('click', handleClick, true);
     return () => {
-      document.removeEventListener('click', hear, true);
-      return isHeard;
+      document.removeEventListener('click', handleClick, true);
+      return isReceived;
     };
   });
   const browser = await page.context().newCDPSession(page);
@@ -88,29 +88,29 @@ export async function isPressHeard(
   for (const type of ['mousePressed', 'mouseReleased'] as const)
     await browser.send('Input.dispatchMouseEvent', { ...press, type });
   await browser.detach();
-  return listening.evaluate(end => end());
+  return listener.evaluate(stop => stop());
 }
 
 /**
- * Clicks where a row was until others moved it, and again after a short wait. Returns which of the two
- * clicks the page received.
+ * Clicks where a row was until others moved it, and again after a short wait. Returns for each of the two
+ * clicks whether the page would have handled it.
  */
-export async function pressWhere(
+export async function clickOldPosition(
   row: Locator,
-  isMovedBy: () => Promise<unknown>,
+  move: () => Promise<unknown>,
 ): Promise<readonly boolean[]> {
   const page = row.page();
   const before = await row.boundingBox();
   const at = { x: (before?.x ?? 0) + 60, y: (before?.y ?? 0) + 8 };
   const now = Date.now() / 1_000;
-  await isMovedBy();
+  await move();
   await expect.poll(() => row.boundingBox()).not.toEqual(before);
-  const isFirstHeard = await isPressHeard(page, at, now);
-  await look(page);
-  return [isFirstHeard, await isPressHeard(page, at)];
+  const isFirstReceived = await isClickReceived(page, at, now);
+  await pause(page);
+  return [isFirstReceived, await isClickReceived(page, at)];
 }
 
-type Household = {
+type AppOptions = {
   readonly demo?: boolean;
   readonly devices?: boolean;
   readonly more?: (database: Database) => void;
@@ -120,7 +120,7 @@ type Household = {
  * Starts the app for the tests of this file, with a fake microphone, camera and screen to share if `devices` is set. The
  * tests fail if a page throws, crashes or violates the Content Security Policy.
  */
-export function startApp({ demo = true, devices = false, more }: Household = {}): TestApp {
+export function startApp({ demo = true, devices = false, more }: AppOptions = {}): TestApp {
   let browser: Browser;
   let server: LocalServer;
   const faults: string[] = [];
@@ -160,9 +160,9 @@ export function startApp({ demo = true, devices = false, more }: Household = {})
       return server;
     },
     visit,
-    async enterAs(userName, options) {
+    async openPorchAs(userName, options) {
       const page = await visit(options);
-      await enter(page, userName);
+      await signInToPorch(page, userName);
       return page;
     },
   };

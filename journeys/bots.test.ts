@@ -4,7 +4,7 @@ import { startApp } from './app.ts';
 const app = startApp();
 
 test('adds a bot to a server, subscribes to its alerts and removes it again', async () => {
-  const [sam, theo] = await Promise.all([app.enterAs('sam'), app.enterAs('theo')]);
+  const [sam, theo] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('theo')]);
   await theo.getByRole('button', { name: 'Sunday League' }).click();
   const bot = theo
     .getByRole('complementary', { name: 'Your people' })

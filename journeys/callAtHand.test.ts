@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { arrive, startApp } from './app.ts';
+import { signInToHome, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
 test('keeps the call controls within reach everywhere, and does not treat typed letters as shortcuts', async () => {
   const [sam, maya] = await Promise.all([app.visit({ hasTouch: true }), app.visit()]);
-  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);
   await sam.getByRole('button', { name: /^Maya/ }).first().click();
   await sam.getByRole('button', { name: 'Start voice call' }).click();
   await maya.getByRole('button', { name: 'Accept', exact: true }).click();

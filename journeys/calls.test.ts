@@ -1,14 +1,14 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, startApp } from './app.ts';
-import { liveDevices, sitDown, voicesHeard, watchDevices } from './devices.ts';
+import { signInToHome, startApp } from './app.ts';
+import { countVoices, getLiveDevices, joinFireplace, watchDevices } from './devices.ts';
 
 const app = startApp({ devices: true });
 
 /** Opens the app at Home, in the conversation with the other person. */
-async function atHome(userName: string, other: string): Promise<Page> {
+async function openConversation(userName: string, other: string): Promise<Page> {
   const page = await app.visit();
-  await arrive(page, userName);
+  await signInToHome(page, userName);
   await watchDevices(page);
   await page
     .getByRole('button', { name: new RegExp(`^${other}`) })
@@ -22,9 +22,9 @@ const press = (page: Page, name: string | RegExp) => page.getByRole('button', { 
 
 test('a call can be declined, cancelled, answered with video, moved to another device and ended, and no device stays on', async () => {
   const [maya, theo, phone] = await Promise.all([
-    atHome('maya', 'Theo'),
-    atHome('theo', 'Maya'),
-    atHome('theo', 'Maya'),
+    openConversation('maya', 'Theo'),
+    openConversation('theo', 'Maya'),
+    openConversation('theo', 'Maya'),
   ]);
   await press(maya, 'Start voice call');
   await theo.getByText('Maya is calling').waitFor();
@@ -36,7 +36,7 @@ test('a call can be declined, cancelled, answered with video, moved to another d
   await theo.getByText('Incoming video call').waitFor();
   await press(maya, /Cancel/);
   await theo.getByText('Incoming video call').waitFor({ state: 'detached' });
-  for (const page of [maya, theo]) await expect.poll(() => liveDevices(page)).toEqual([]);
+  for (const page of [maya, theo]) await expect.poll(() => getLiveDevices(page)).toEqual([]);
 
   // Someone who starts a call while typing keeps the focus, both while it rings and after it is answered.
   const field = maya.getByRole('textbox', { name: /^Message/ });
@@ -46,69 +46,69 @@ test('a call can be declined, cancelled, answered with video, moved to another d
   await theo.getByText('Maya is calling').waitFor();
   await maya.keyboard.type(' ev');
   await press(theo, /^Video/);
-  for (const page of [maya, theo]) await expect.poll(() => voicesHeard(page)).toBe(1);
+  for (const page of [maya, theo]) await expect.poll(() => countVoices(page)).toBe(1);
   await maya.locator('video').first().waitFor();
   await maya.keyboard.type('en');
-  expect(await liveDevices(theo)).toEqual(['audio', 'video']);
+  expect(await getLiveDevices(theo)).toEqual(['audio', 'video']);
 
   // Another caller is told that Maya is busy.
-  const sam = await atHome('sam', 'Maya');
+  const sam = await openConversation('sam', 'Maya');
   await press(sam, 'Start voice call');
   await sam.getByText('Maya is already in another call. Try again later.').waitFor();
 
   // The phone can't know whether Theo was muted on the other device, so he joins muted and sees a notice for a moment.
-  const told = phone.getByText('You are muted here. Unmute to be heard.').waitFor();
+  const notice = phone.getByText('You are muted here. Unmute to be heard.').waitFor();
   await press(phone, 'Join here');
-  await Promise.all([told, theo.getByText('Call moved to your other device').waitFor()]);
-  await expect.poll(() => voicesHeard(phone)).toBe(1);
-  expect(await voicesHeard(maya)).toBe(0);
+  await Promise.all([notice, theo.getByText('Call moved to your other device').waitFor()]);
+  await expect.poll(() => countVoices(phone)).toBe(1);
+  expect(await countVoices(maya)).toBe(0);
   await press(phone, 'Unmute');
-  await expect.poll(() => voicesHeard(maya)).toBe(1);
-  expect(await liveDevices(theo)).toEqual([]);
+  await expect.poll(() => countVoices(maya)).toBe(1);
+  expect(await getLiveDevices(theo)).toEqual([]);
 
   await press(phone, 'Leave call');
   await press(maya, 'Leave call');
   await maya.getByRole('button', { name: 'Leave call' }).waitFor({ state: 'detached' });
   await maya.keyboard.type('ing');
   expect(await field.inputValue()).toBe('Good evening');
-  for (const page of [maya, theo, phone, sam]) await expect.poll(() => liveDevices(page)).toEqual([]);
+  for (const page of [maya, theo, phone, sam]) await expect.poll(() => getLiveDevices(page)).toEqual([]);
 }, 240_000);
 
 test('warns that the voice channel can hear the call, and can mute the user there', async () => {
   const [sam, maya, theo] = await Promise.all([
-    app.enterAs('sam'),
-    app.enterAs('maya'),
-    atHome('theo', 'Maya'),
+    app.openPorchAs('sam'),
+    app.openPorchAs('maya'),
+    openConversation('theo', 'Maya'),
   ]);
-  for (const page of [sam, maya]) await sitDown(page);
-  await expect.poll(() => voicesHeard(sam)).toBe(1);
+  for (const page of [sam, maya]) await joinFireplace(page);
+  await expect.poll(() => countVoices(sam)).toBe(1);
 
   await press(theo, 'Start voice call');
   const answers = maya.getByRole('dialog', { name: 'Theo is calling' });
   await answers.getByText('People in Fireplace can hear you too.').waitFor();
   await answers.getByRole('button', { name: 'Mute there' }).click();
   await answers.getByRole('button', { name: 'Accept', exact: true }).click();
-  await expect.poll(() => voicesHeard(theo)).toBe(1);
-  expect(await voicesHeard(sam)).toBe(0);
+  await expect.poll(() => countVoices(theo)).toBe(1);
+  expect(await countVoices(sam)).toBe(0);
 
   const toolbar = maya.getByRole('toolbar', { name: 'Voice controls' });
   await toolbar.getByRole('button', { name: 'Unmute', exact: true }).click();
   await toolbar.getByRole('button', { name: 'Start camera' }).click();
-  const isHeard = maya
+  const warning = maya
     .getByRole('region', { name: 'Call with Theo' })
     .getByText('People in Fireplace can hear you and see you too.');
-  await isHeard.waitFor();
-  await expect.poll(() => voicesHeard(sam)).toBe(1);
+  await warning.waitFor();
+  await expect.poll(() => countVoices(sam)).toBe(1);
   // In large type, too, the text keeps enough width beside its button.
   await maya.evaluate(() => document.body.style.setProperty('--font-scale', '1.33'));
-  expect((await isHeard.boundingBox())?.width).toBeGreaterThan(100);
+  expect((await warning.boundingBox())?.width).toBeGreaterThan(100);
   await press(maya, 'Mute and turn off camera there');
-  await isHeard.waitFor({ state: 'detached' });
+  await warning.waitFor({ state: 'detached' });
   // Muting everything for a moment does not unmute Maya in the channel.
   const chip = maya.getByTitle('Edit profile').locator('..');
   await chip.getByRole('button', { name: 'Mute', exact: true }).click();
   await chip.getByRole('button', { name: 'Unmute', exact: true }).click();
-  expect([await voicesHeard(sam), await voicesHeard(theo)]).toEqual([0, 1]);
+  expect([await countVoices(sam), await countVoices(theo)]).toEqual([0, 1]);
 
   // The first press opens the channel's video in a floating window, not the call's.
   for (const page of [sam, theo]) await press(page, 'Start camera');

@@ -15,7 +15,7 @@ async function openEditor(page: Page) {
 }
 
 /** Counts the pixels in the members' stage that have a green nobody else wears. */
-async function greenOnStage(page: Page): Promise<number> {
+async function countGreenPixels(page: Page): Promise<number> {
   const stage = page.getByRole('list', { name: 'Online members' }).locator('..');
   const picture = (await stage.screenshot()).toString('base64');
   return page.evaluate(async encoded => {
@@ -34,7 +34,7 @@ async function greenOnStage(page: Page): Promise<number> {
 }
 
 /** Runs in the page. Returns the share of the picture that isn't transparent. */
-function paintedShare(picture: Element): number {
+function getPaintedShare(picture: Element): number {
   const pen = new OffscreenCanvas(64, 64).getContext('2d');
   if (picture instanceof HTMLImageElement) pen?.drawImage(picture, 0, 0, 64, 64);
   const { data = [] } = pen?.getImageData(0, 0, 64, 64) ?? {};
@@ -44,11 +44,11 @@ function paintedShare(picture: Element): number {
 }
 
 test('what somebody puts on is seen by a friend as soon as it is saved', { timeout: 300_000 }, async () => {
-  const [maya, sam] = await Promise.all([app.enterAs('maya'), app.enterAs('sam')]);
+  const [maya, sam] = await Promise.all([app.openPorchAs('maya'), app.openPorchAs('sam')]);
   // Without a graphics card, a moving character slows everything else down.
   for (const page of [maya, sam]) page.setDefaultTimeout(90_000);
   await sam.getByRole('button', { name: "View Maya's profile" }).waitFor();
-  expect(await greenOnStage(sam)).toBe(0);
+  expect(await countGreenPixels(sam)).toBe(0);
 
   const editor = await openEditor(maya);
   const page = (name: string) => editor.getByRole('tab', { name });
@@ -67,7 +67,7 @@ test('what somebody puts on is seen by a friend as soon as it is saved', { timeo
   const crown = editor.getByRole('radio', { name: 'Crown', exact: true });
   await expect.poll(() => crown.getAttribute('aria-checked')).toBe('true');
   // Each choice shows a picture of the user's own character wearing it.
-  expect(await crown.locator('img').evaluate(paintedShare)).toBeGreaterThan(0.15);
+  expect(await crown.locator('img').evaluate(getPaintedShare)).toBeGreaterThan(0.15);
   await editor.getByRole('button', { name: 'Undo' }).click();
   await expect.poll(() => crown.getAttribute('aria-checked')).toBe('false');
 
@@ -77,7 +77,7 @@ test('what somebody puts on is seen by a friend as soon as it is saved', { timeo
   // Saving works once the character has loaded.
   await editor.getByRole('button', { name: 'Save character' }).click();
   await editor.getByText('Character saved to your account.').waitFor();
-  await expect.poll(() => greenOnStage(sam), { timeout: 60_000 }).toBeGreaterThan(100);
+  await expect.poll(() => countGreenPixels(sam), { timeout: 60_000 }).toBeGreaterThan(100);
 
   await maya.reload();
   const again = await openEditor(maya);

@@ -1,13 +1,13 @@
 import { devices, type Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { choose, look, message, say, startApp } from './app.ts';
+import { choose, message, pause, say, startApp } from './app.ts';
 
 const app = startApp();
 let maya: Page;
 let sam: Page;
 beforeAll(async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  [maya, sam] = await Promise.all([app.enterAs('maya'), app.enterAs('sam', phone)]);
+  [maya, sam] = await Promise.all([app.openPorchAs('maya'), app.openPorchAs('sam', phone)]);
 });
 
 const tools = (page: Page) => page.getByRole('dialog', { name: 'Chat tools' });
@@ -18,7 +18,7 @@ test('finds an old message, pins and saves it, sets a reminder and replies in it
   await maya.getByPlaceholder('Search messages…').fill('towards the lamp');
   await maya.keyboard.press('Enter');
   await tools(maya).getByText('1 result').waitFor();
-  await look(maya);
+  await pause(maya);
   await tools(maya).getByRole('button', { name: 'Jump' }).click();
   await tools(maya).waitFor({ state: 'detached' });
   // The text field has the focus after the jump, and the search results are still there.
@@ -51,7 +51,7 @@ test('finds an old message, pins and saves it, sets a reminder and replies in it
 
   await maya.getByRole('button', { name: 'Saved messages and reminders' }).click();
   await tools(maya).getByRole('button', { name: 'Remove' }).waitFor();
-  await look(maya);
+  await pause(maya);
   await tools(maya).getByRole('button', { name: 'Remove' }).click();
   await tools(maya).getByText('Nothing saved yet.').waitFor();
   await tools(maya).getByRole('button', { name: 'Cancel' }).click();

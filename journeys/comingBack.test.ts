@@ -6,7 +6,7 @@ import { goToPorch, signIn, startApp } from './app.ts';
 const app = startApp();
 let sam: Page;
 beforeAll(async () => {
-  sam = await app.enterAs('sam');
+  sam = await app.openPorchAs('sam');
 });
 
 test('after a reload, the user is still signed in and sees the same layout and draft', async () => {

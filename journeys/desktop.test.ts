@@ -4,8 +4,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startProgram } from '../desktop/main/program.ts';
-import { arrive, startApp } from './app.ts';
-import { desktopShell } from './desktopShell.ts';
+import { signInToHome, startApp } from './app.ts';
+import { createDesktopShell } from './desktopShell.ts';
 
 const app = startApp({ devices: true });
 let userData = '';
@@ -16,9 +16,9 @@ afterAll(() => rmSync(userData, { recursive: true }));
 
 test('the desktop app handles its window, notifications, calls, games and updates', async () => {
   const page = await app.visit();
-  const { shell, seen, system } = await desktopShell(page, userData);
+  const { shell, seen, system } = await createDesktopShell(page, userData);
   const stop = startProgram(shell);
-  await arrive(page, 'sam');
+  await signInToHome(page, 'sam');
 
   // The token that signs Sam in again is stored encrypted, in a file of the desktop app.
   const stored = JSON.parse(readFileSync(join(userData, 'secure-store.json'), 'utf8'));
@@ -43,7 +43,7 @@ test('the desktop app handles its window, notifications, calls, games and update
   // Sam is using another program, and Maya writes twice.
   await page.evaluate(() => window.dispatchEvent(new Event('blur')));
   const maya = await app.visit();
-  await arrive(maya, 'maya');
+  await signInToHome(maya, 'maya');
   await maya.getByRole('button', { name: /^Sam/ }).first().click();
   const field = maya.getByRole('textbox', { name: 'Message', exact: true });
   for (const text of ['Are you there?', 'The kettle is on.']) {

@@ -28,7 +28,7 @@ async function bridgeScript(): Promise<string> {
   if (script?.type !== 'chunk') throw new Error('The bridge was not built.');
   return `${script.code}
     const listeners = {};
-    window.hearProgram = (name, news) => [...(listeners[name] ?? [])].forEach(callback => callback(...news));
+    window.receiveFromApp = (name, values) => [...(listeners[name] ?? [])].forEach(callback => callback(...values));
     window.quorvel = bridge.makeBridge({
       request: (name, args) => window.toProgram(name, args),
       send: (name, args) => void window.toProgram(name, args),
@@ -46,7 +46,7 @@ type UpdaterEvents = Parameters<Shell<SystemSource>['autoUpdater']['start']>[0];
  * Simulates the desktop shell around this page. Only windows, notifications and other parts of the system are simulated:
  * the app's own code runs unchanged, with real files and this computer's real processes.
  */
-export async function desktopShell(page: Page, userData: string) {
+export async function createDesktopShell(page: Page, userData: string) {
   const seen = {
     isShown: false,
     isMaximized: false,
@@ -68,10 +68,10 @@ export async function desktopShell(page: Page, userData: string) {
 
   await page.exposeFunction('toProgram', (name: string, args: readonly unknown[]) => {
     // `undefined` arrives here as `null`.
-    const said = args.map(value => value ?? undefined);
-    if (!system.handlers || !(isValidMessage(name, args) || isValidMessage(name, said)))
+    const restored = args.map(value => value ?? undefined);
+    if (!system.handlers || !(isValidMessage(name, args) || isValidMessage(name, restored)))
       throw new Error(name);
-    return (system.handlers[name] as (...args: readonly unknown[]) => unknown)(...said);
+    return (system.handlers[name] as (...args: readonly unknown[]) => unknown)(...restored);
   });
   await page.addInitScript({ content: await bridgeScript() });
 
@@ -117,11 +117,11 @@ export async function desktopShell(page: Page, userData: string) {
         },
         setBackgroundThrottling: () => undefined,
         // While the page is loading, nobody listens. The real window behaves the same.
-        send: (name, ...news) =>
+        send: (name, ...values) =>
           void page
-            .evaluate(([name, news]) => (window as unknown as Hearing).hearProgram(name, news), [
+            .evaluate(([name, values]) => (window as unknown as PageWindow).receiveFromApp(name, values), [
               name,
-              news,
+              values,
             ] as const)
             .catch(() => undefined),
       };
@@ -171,4 +171,4 @@ export async function desktopShell(page: Page, userData: string) {
   return { shell, seen, system };
 }
 
-type Hearing = { hearProgram(name: string, news: readonly unknown[]): void };
+type PageWindow = { receiveFromApp(name: string, values: readonly unknown[]): void };

@@ -9,10 +9,10 @@ declare const playing: Set<HTMLMediaElement>;
 export async function watchDevices(page: Page): Promise<void> {
   await page.evaluate(() => {
     const devices: MediaStreamTrack[] = [];
-    for (const way of ['getUserMedia', 'getDisplayMedia'] as const) {
-      const open = navigator.mediaDevices[way].bind(navigator.mediaDevices);
-      navigator.mediaDevices[way] = async wishes => {
-        const stream = await open(wishes);
+    for (const method of ['getUserMedia', 'getDisplayMedia'] as const) {
+      const open = navigator.mediaDevices[method].bind(navigator.mediaDevices);
+      navigator.mediaDevices[method] = async constraints => {
+        const stream = await open(constraints);
         devices.push(...stream.getTracks());
         return stream;
       };
@@ -28,7 +28,7 @@ export async function watchDevices(page: Page): Promise<void> {
 }
 
 /** The kinds of devices that are on, such as "audio" and "video". */
-export const liveDevices = (page: Page): Promise<string[]> =>
+export const getLiveDevices = (page: Page): Promise<string[]> =>
   page.evaluate(() =>
     opened
       .filter(({ readyState }) => readyState === 'live')
@@ -37,7 +37,7 @@ export const liveDevices = (page: Page): Promise<string[]> =>
   );
 
 /** Counts the voices that come out of the speakers, by their sound. The fake microphones beep every second. */
-export const voicesHeard = (page: Page): Promise<number> =>
+export const countVoices = (page: Page): Promise<number> =>
   page.evaluate(async () => {
     const context = new AudioContext();
     const voices = [...playing].flatMap(({ srcObject, paused, muted, volume }) => {
@@ -48,7 +48,7 @@ export const voicesHeard = (page: Page): Promise<number> =>
       return [{ meter, loudest: 0 }];
     });
     const samples = new Float32Array(2048);
-    for (let look = 0; look < 50; look += 1) {
+    for (let attempt = 0; attempt < 50; attempt += 1) {
       await new Promise(resolve => setTimeout(resolve, 40));
       for (const voice of voices) {
         voice.meter.getFloatTimeDomainData(samples);
@@ -60,7 +60,7 @@ export const voicesHeard = (page: Page): Promise<number> =>
   });
 
 /** Joins Fireplace, the voice channel of The Back Porch. */
-export async function sitDown(page: Page): Promise<void> {
+export async function joinFireplace(page: Page): Promise<void> {
   await watchDevices(page);
   await page
     .getByRole('button', { name: /^Fireplace/ })

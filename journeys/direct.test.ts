@@ -2,7 +2,7 @@ import { devices, type Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
 import { signIn } from '../localserver/testPerson.ts';
-import { arrive, message, startApp } from './app.ts';
+import { message, signInToHome, startApp } from './app.ts';
 
 const app = startApp();
 let sam: Page;
@@ -10,13 +10,13 @@ let jonas: Page;
 beforeAll(async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   [sam, jonas] = await Promise.all([app.visit(), app.visit(phone)]);
-  await Promise.all([arrive(sam, 'sam'), arrive(jonas, 'jonas')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(jonas, 'jonas')]);
 });
 
 const field = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
 
 /** Opens a conversation from the list. */
-const goTo = (page: Page, name: string) =>
+const openConversation = (page: Page, name: string) =>
   page.getByRole('list', { name: 'Direct messages' }).getByRole('button', { name }).last().click();
 
 /** Chooses an action from the menu that a right click on a message opens. */
@@ -26,7 +26,7 @@ async function choose(page: Page, text: string, action: string) {
 }
 
 test('two friends write to each other for the first time, one of them on a phone', async () => {
-  await goTo(sam, 'Jonas');
+  await openConversation(sam, 'Jonas');
   await sam.getByText('This is the start of your conversation with Jonas.').waitFor();
   await field(sam).pressSequentially('Is the ferry late again? :(');
   await sam.keyboard.press('Enter');
@@ -76,7 +76,7 @@ test("a buzz reaches the other person, and a blocked friend can't be written to 
     .click({ button: 'right' });
   await sam.getByRole('menuitem', { name: 'Block' }).click();
   await sam.getByRole('button', { name: /^Friends & Direct Messages/ }).click();
-  await goTo(sam, 'Jonas');
+  await openConversation(sam, 'Jonas');
   await sam.getByText('You blocked Jonas. You can read your old messages').waitFor();
   await sam.getByRole('button', { name: 'Unblock' }).click();
   await field(sam).fill('Sorry, wrong button');
@@ -88,7 +88,7 @@ test('opens a conversation at its first unread message', async () => {
   const maya = await signIn(app.server, 'maya');
   const { body: conversations } = await maya.ask('GET', '/api/dms');
   const { id } = conversations.find(({ user }: { user: PublicUser }) => user.displayName === 'Sam');
-  const tell = async (from: number, to: number) => {
+  const sendLines = async (from: number, to: number) => {
     for (let number = from; number <= to; number += 1)
       await maya.hub.invoke('SendDirectMessage', id, `Line ${number}.`, null, null);
   };
@@ -98,11 +98,11 @@ test('opens a conversation at its first unread message', async () => {
     expect.poll(async () => (await message(sam, text).boundingBox())?.y ?? -1).toBeGreaterThan(0);
 
   await leave();
-  await tell(1, 40);
+  await sendLines(1, 40);
   await comeBack();
   // While someone is waiting to become a friend, Home opens the friend requests.
   await sam.getByRole('button', { name: 'Accept' }).click();
-  await goTo(sam, 'Maya');
+  await openConversation(sam, 'Maya');
   await isInView('Line 1.');
   const toPresent = sam.getByRole('button', { name: 'Jump to Present' });
   await toPresent.click();
@@ -111,7 +111,7 @@ test('opens a conversation at its first unread message', async () => {
   await message(sam, 'Line 40.').waitFor();
   await expect.poll(() => toPresent.count()).toBe(0);
   await leave();
-  await tell(41, 80);
+  await sendLines(41, 80);
   await comeBack();
   await isInView('Line 41.');
   await maya.hub.stop();

@@ -2,12 +2,12 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { arrive, enter, look, message, startApp } from './app.ts';
+import { message, pause, signInToHome, signInToPorch, startApp } from './app.ts';
 
 const app = startApp();
 
 /** Signs in as Maya, who owns The Back Porch, and returns the path of that server. */
-async function keepPorch() {
+async function signInOwner() {
   const maya = await connect(app.server, 'maya');
   const servers: readonly Server[] = (await maya.ask('GET', '/api/servers')).body;
   const porch = `/api/servers/${servers.find(({ name }) => name === 'The Back Porch')?.id}`;
@@ -15,12 +15,12 @@ async function keepPorch() {
 }
 
 test('a draft in a channel that is deleted is not sent anywhere else, and can be copied and saved', async () => {
-  const { maya, porch } = await keepPorch();
+  const { maya, porch } = await signInOwner();
   const made: Channel = (
     await maya.ask('POST', `${porch}/channels`, { name: 'surprise-party', type: 'Text' })
   ).body;
   const kofi = await app.visit({ permissions: ['clipboard-read', 'clipboard-write'] });
-  await enter(kofi, 'kofi');
+  await signInToPorch(kofi, 'kofi');
   await kofi.getByRole('button', { name: /surprise-party/ }).click();
   await kofi.getByRole('textbox', { name: 'Message #surprise-party' }).waitFor();
   await kofi.keyboard.type('We hide the cake ');
@@ -34,7 +34,7 @@ test('a draft in a channel that is deleted is not sent anywhere else, and can be
   await kofi.keyboard.press('Enter');
   const field = kofi.getByRole('textbox', { name: /^Message #/ });
   expect([await field.inputValue(), await message(kofi, 'attic').count()]).toEqual(['', 0]);
-  await look(kofi);
+  await pause(kofi);
   await kofi.getByRole('button', { name: 'Copy what you wrote' }).click();
   await kofi.getByText('Copied!').waitFor();
   expect(await kofi.evaluate(() => navigator.clipboard.readText())).toBe('We hide the cake');
@@ -45,14 +45,14 @@ test('a draft in a channel that is deleted is not sent anywhere else, and can be
   // The draft is still offered after a reload.
   await kofi.reload();
   await kofi.getByText('That channel is no longer available').waitFor();
-  await look(kofi);
+  await pause(kofi);
   await kofi.getByRole('button', { name: 'Dismiss' }).click();
   await kofi.getByText('That channel is no longer available').waitFor({ state: 'detached' });
   await maya.hub.stop();
 });
 
 test('a link to an event opens it once after signing in, and inside the app when it is in a message', async () => {
-  const { maya, porch } = await keepPorch();
+  const { maya, porch } = await signInOwner();
   const plan = {
     name: 'Soup at the lake',
     description: null,
@@ -67,7 +67,7 @@ test('a link to an event opens it once after signing in, and inside the app when
   const link = `${app.server.origin}/events/${id}`;
   const theo = await app.visit();
   await theo.goto(link);
-  await arrive(theo, 'theo');
+  await signInToHome(theo, 'theo');
   const event = theo.getByRole('dialog', { name: 'Soup at the lake' });
   await event.waitFor();
   expect(theo.url()).toBe(`${app.server.origin}/`);
@@ -101,7 +101,7 @@ async function goToSam(page: Page) {
 }
 
 test('starting to edit a message scrolls to it, and text typed after leaving it is a new message', async () => {
-  const jonas = await app.enterAs('jonas');
+  const jonas = await app.openPorchAs('jonas');
   await goToSam(jonas);
   const field = jonas.getByRole('textbox', { name: 'Message', exact: true });
   const write = async (text: string) => {
@@ -121,13 +121,13 @@ test('starting to edit a message scrolls to it, and text typed after leaving it 
 
   const edit = jonas.getByLabel('Edit message');
   await field.press('ArrowUp');
-  await expect.poll(() => edit.evaluate(one => one === document.activeElement)).toBe(true);
+  await expect.poll(() => edit.evaluate(element => element === document.activeElement)).toBe(true);
   // The field is visible if it is what a click in its middle would reach.
-  const isSeen = (one: Element) => {
-    const { x, y, width, height } = one.getBoundingClientRect();
-    return document.elementFromPoint(x + width / 2, y + height / 2) === one;
+  const isVisible = (element: Element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return document.elementFromPoint(x + width / 2, y + height / 2) === element;
   };
-  await expect.poll(() => edit.evaluate(isSeen)).toBe(true);
+  await expect.poll(() => edit.evaluate(isVisible)).toBe(true);
 
   await jonas.getByRole('button', { name: /^The Back Porch/ }).click();
   await jonas.getByRole('log').waitFor();

@@ -27,7 +27,11 @@ const channel = (page: Page, name: RegExp) => page.getByRole('button', { name })
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
 
 test('friends join an event with music, and nothing is shown as live after they leave', async () => {
-  const [maya, sam, theo] = await Promise.all([app.enterAs('maya'), app.enterAs('sam'), app.enterAs('theo')]);
+  const [maya, sam, theo] = await Promise.all([
+    app.openPorchAs('maya'),
+    app.openPorchAs('sam'),
+    app.openPorchAs('theo'),
+  ]);
   await planSoup();
   await theo.getByText('Soup night is live now').waitFor();
   for (const page of [maya, sam]) {

@@ -6,7 +6,7 @@ const app = startApp();
 let sam: Page;
 let maya: Page;
 beforeAll(async () => {
-  [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
+  [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
 });
 
 test('a message arrives immediately and can get a reaction and a reply', async () => {

@@ -4,7 +4,7 @@ import { startApp } from './app.ts';
 const app = startApp();
 
 test('plays a sound when the user opens a channel', async () => {
-  const page = await app.enterAs('maya');
+  const page = await app.openPorchAs('maya');
   const channel = page.getByRole('button', { name: 'kitchen-table' });
   await channel.waitFor();
   // The audio element isn't part of the document, so catch it when it starts to play.
@@ -15,7 +15,7 @@ test('plays a sound when the user opens a channel', async () => {
       return play.call(this);
     };
   });
-  const said = page.waitForEvent('console', message => /^heard|^\[sound\]/.test(message.text()));
+  const logged = page.waitForEvent('console', message => /^heard|^\[sound\]/.test(message.text()));
   await channel.click();
-  expect((await said).text()).toMatch(/^heard 0\.1/);
+  expect((await logged).text()).toMatch(/^heard 0\.1/);
 });

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { look, startApp } from './app.ts';
+import { pause, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -8,7 +8,7 @@ const openBoard = (page: Page) => page.getByRole('button', { name: /^Suggestions
 const column = (page: Page, label: string) => page.getByRole('region', { name: label });
 
 test('an idea with a picture gets a vote, moves across the roadmap and is deleted', async () => {
-  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
   await Promise.all([openBoard(sam), openBoard(maya)]);
   const title = 'Quiet hours for the trumpet';
 
@@ -36,7 +36,7 @@ test('an idea with a picture gets a vote, moves across the roadmap and is delete
 
   const upvote = maya.getByRole('button', { name: `Upvote ${title}` });
   await upvote.waitFor();
-  await look(maya);
+  await pause(maya);
   await upvote.click();
   await column(sam, 'Suggested')
     .getByRole('button', { name: `Remove your upvote from ${title}` })
@@ -45,13 +45,13 @@ test('an idea with a picture gets a vote, moves across the roadmap and is delete
   await sam.getByRole('button', { name: `Delete ${title}` }).waitFor();
 
   // The owner drags the card to another column. Her vote may have moved it.
-  await look(maya);
+  await pause(maya);
   await maya.getByRole('button', { name: `Open ${title}` }).dragTo(column(maya, 'Planned'));
   await column(sam, 'Planned').getByText(title).waitFor();
   await sam.getByRole('button', { name: `Delete ${title}` }).waitFor({ state: 'detached' });
 
   // Sam has the idea open while Maya changes its status.
-  await look(sam);
+  await pause(sam);
   await sam.getByRole('button', { name: `Open ${title}` }).click();
   await maya.getByRole('button', { name: `Open ${title}` }).click();
   await maya.getByRole('combobox', { name: 'Status' }).click();

@@ -5,7 +5,7 @@ import { message, say, startApp } from './app.ts';
 const app = startApp();
 
 test('with only the keyboard, the last message and the text field are one key away from the conversation', async () => {
-  const sam = await app.enterAs('sam');
+  const sam = await app.openPorchAs('sam');
   const press = async (...keys: readonly string[]) => {
     for (const key of keys) await sam.keyboard.press(key);
   };
@@ -46,7 +46,7 @@ test('with only the keyboard, the last message and the text field are one key aw
   await sam.getByRole('menuitem', { name: 'Forward' }).press('Enter');
   await sam.getByRole('dialog', { name: /Forward/ }).waitFor();
   await press('Escape');
-  const isFocused = (one: Element) => one === document.activeElement;
+  const isFocused = (element: Element) => element === document.activeElement;
   await expect.poll(() => question.evaluate(isFocused)).toBe(true);
   await question.getByRole('button', { name: 'More' }).focus();
   await openMenu();

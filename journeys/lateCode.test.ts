@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, enter, message, say, startApp } from './app.ts';
+import { message, say, signInToHome, signInToPorch, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
@@ -15,7 +15,7 @@ test('a picker whose code fails to load stays closed, opens once it loads, and k
     const isRefused = !isPlugged || (isRemembered && !route.request().url().includes('?'));
     return isRefused ? route.abort() : route.continue();
   });
-  await enter(sam, 'sam');
+  await signInToPorch(sam, 'sam');
   await say(sam, 'Who took the last biscuit?');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   await field.fill('I am only ask');
@@ -47,7 +47,7 @@ test('servers and conversations whose code failed to load appear once it loads, 
   await sam.route(/next-[^/]*\.js/, route =>
     isFreshPage || route.request().url().includes('?') ? route.continue() : route.abort(),
   );
-  await arrive(sam, 'sam');
+  await signInToHome(sam, 'sam');
   sam.once('load', () => {
     isFreshPage = true;
   });
@@ -63,7 +63,7 @@ test('servers and conversations whose code failed to load appear once it loads, 
 
 test("a start that is interrupted continues when the connection is back, without the browser's error page", async () => {
   const sam = await app.visit();
-  await arrive(sam, 'sam');
+  await signInToHome(sam, 'sam');
   let isCut = false;
   let isReloaded = false;
   await sam.route('**', async route => {
@@ -93,7 +93,7 @@ test('an outdated page reloads when it needs code that the server no longer has,
   await sam.route(/EventsModal[^/]*\.js/, route =>
     isFreshPage ? route.continue() : route.fulfill({ status: 404 }),
   );
-  await enter(sam, 'sam');
+  await signInToPorch(sam, 'sam');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   await field.fill('Is there any soup');
   await sam.route(`${app.server.origin}/`, async route => {
@@ -120,7 +120,7 @@ test('a call answered on an outdated page works after the page has reloaded', as
   await sam.route(/\/talk-[^/]*\.js/, route =>
     isFreshPage ? route.continue() : route.fulfill({ status: 404 }),
   );
-  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);
   await sam.route(`${app.server.origin}/`, async route => {
     isFreshPage = route.request().isNavigationRequest();
     if (isFreshPage) return route.continue();

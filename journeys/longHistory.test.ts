@@ -1,13 +1,13 @@
 import type { Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signIn } from '../localserver/testPerson.ts';
-import { enter, message, say, startApp } from './app.ts';
-import { putCableIn } from './cable.ts';
+import { message, say, signInToPorch, startApp } from './app.ts';
+import { addCable } from './cable.ts';
 
 const app = startApp();
 
 test('loads older messages above without moving what the user is reading', async () => {
-  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
   // Delay the older messages until everything else that could move the list has happened.
   const olderPages: Route[] = [];
   await sam.route(/\/messages\?before=/, route => void olderPages.push(route));
@@ -40,8 +40,8 @@ test('loads older messages above without moving what the user is reading', async
 
 test('scrolls through a long history by wheel and keyboard, even after a failed request', async () => {
   const sam = await app.visit();
-  const cable = await putCableIn(sam);
-  await enter(sam, 'sam');
+  const cable = await addCable(sam);
+  await signInToPorch(sam, 'sam');
   const log = sam.getByRole('log');
   const toEnd = () => log.evaluate(list => list.scrollHeight - list.clientHeight - list.scrollTop);
   await sam.getByLabel('Message #the-sofa').pressSequentially('Half a ');
@@ -67,7 +67,7 @@ test('scrolls through a long history by wheel and keyboard, even after a failed 
   await log.press('End');
   expect(await toEnd()).toBeLessThan(1);
 
-  await cable.pull();
+  await cable.unplug();
   await expect
     .poll(async () => {
       await log.press('Home');
@@ -93,7 +93,7 @@ test('does not jump to the end when small pictures load above', async () => {
   for (let left = 10; left > 0; left--) await theo.hub.invoke('SendMessage', sofa, '', icon, null);
   for (let left = 20; left > 0; left--) await theo.hub.invoke('SendMessage', sofa, 'Soup?\nYes.', null, null);
 
-  const page = await app.enterAs('theo');
+  const page = await app.openPorchAs('theo');
   const log = page.getByRole('log');
   const first = log.locator(
     `[data-mid="${await log.getByRole('article').first().getAttribute('data-mid')}"]`,

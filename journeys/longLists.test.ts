@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { enlargeHousehold } from '../localserver/demoData/largeHousehold.ts';
-import { arrive, startApp } from './app.ts';
+import { signInToHome, startApp } from './app.ts';
 
 const app = startApp({ more: enlargeHousehold });
 
 test('draws only a few of a thousand conversations, and the keyboard still reaches all of them', async () => {
   const maya = await app.visit();
-  await arrive(maya, 'maya');
+  await signInToHome(maya, 'maya');
   const list = maya.getByRole('list', { name: 'Direct messages' });
   const rows = list.getByRole('listitem');
   const focused = () =>
@@ -32,7 +32,7 @@ test('draws only a few of a thousand conversations, and the keyboard still reach
 });
 
 test('draws only the visible ones of three hundred channels, and scrolls to a channel that is opened by search', async () => {
-  const maya = await app.enterAs('maya');
+  const maya = await app.openPorchAs('maya');
   const sidebar = maya.getByRole('complementary', { name: 'Channels' });
   const corner = sidebar.getByRole('region', { name: 'Corner 12' });
   const channels = corner.getByRole('listitem');
@@ -59,7 +59,7 @@ test('draws only the visible ones of three hundred channels, and scrolls to a ch
 
 test('on a phone, the list keeps its scroll position after visiting a conversation', async () => {
   const maya = await app.visit({ viewport: { width: 390, height: 800 } });
-  await arrive(maya, 'maya');
+  await signInToHome(maya, 'maya');
   const list = maya.getByRole('list', { name: 'Direct messages' });
   await list.hover();
   await maya.mouse.wheel(0, 28_000);
@@ -74,7 +74,7 @@ test('on a phone, the list keeps its scroll position after visiting a conversati
 
 test('a library stays at the same titles when the window becomes narrower or wider', async () => {
   const maya = await app.visit();
-  await arrive(maya, 'maya');
+  await signInToHome(maya, 'maya');
   await maya.getByRole('button', { name: 'Watch', exact: true }).first().click();
   await maya.getByRole('radio', { name: 'My collections', exact: true }).click();
   await maya.getByRole('button', { name: /Everything/ }).click();
@@ -95,7 +95,7 @@ test('a library stays at the same titles when the window becomes narrower or wid
 });
 
 test('draws only nearby messages, however far the user scrolls back, and every position can be reached directly', async () => {
-  const maya = await app.enterAs('maya');
+  const maya = await app.openPorchAs('maya');
   await maya.getByRole('button', { name: 'long-talk' }).click();
   const list = maya.getByRole('log', { name: 'Messages in #long-talk' });
   const rows = list.getByRole('article');
@@ -108,8 +108,12 @@ test('draws only nearby messages, however far the user scrolls back, and every p
         const isInView = place.bottom > top && place.top < bottom;
         return { id: Number(row.getAttribute('data-mid')), isInView };
       });
-      const idOf = (one?: { id: number }) => one?.id ?? 0;
-      return { oldest: idOf(all[0]), inView: idOf(all.find(one => one.isInView)), newest: idOf(all.at(-1)) };
+      const getId = (one?: { id: number }) => one?.id ?? 0;
+      return {
+        oldest: getId(all[0]),
+        inView: getId(all.find(one => one.isInView)),
+        newest: getId(all.at(-1)),
+      };
     });
   const { newest } = await ids();
   await list.hover();

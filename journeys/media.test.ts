@@ -16,7 +16,7 @@ async function choose(page: Page, button: string, file: string) {
 }
 
 test('records a voice message, and the other person can play it', async () => {
-  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   await field.fill('Half a word');
   await sam.getByRole('button', { name: 'Record a voice message' }).click();
@@ -66,7 +66,7 @@ test('records a voice message, and the other person can play it', async () => {
 });
 
 test('a picture can be rotated, hidden as a spoiler, enlarged and copied', async () => {
-  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya', CLIPBOARD)]);
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya', CLIPBOARD)]);
   await choose(sam, 'Attach files', MELON);
   await sam.getByRole('button', { name: 'Modify' }).click();
   const editor = sam.getByRole('dialog', { name: 'Modify Attachment' });
@@ -99,7 +99,7 @@ test('a picture can be rotated, hidden as a spoiler, enlarged and copied', async
 });
 
 test('finds and sends a GIF, and makes a sticker from a picture', async () => {
-  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
   const openPicker = () => sam.getByRole('button', { name: 'Emoji, GIFs & stickers' }).click();
   await openPicker();
   await sam.getByRole('tab', { name: 'GIFs' }).click();

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { newestCode } from '../localserver/testPerson.ts';
 import { message, say, signIn, startApp } from './app.ts';
-import { doSurely, goTo, unlockConsole } from './ownersConsole.ts';
+import { clickAndConfirm, openSection, unlockConsole } from './ownersConsole.ts';
 
 const app = startApp({ demo: false });
 
@@ -58,8 +58,8 @@ test('the first two people of a new installation sign up, join a server and talk
   await register(otto, 'otto');
   await otto.getByText('Your request to join is waiting for approval.').waitFor();
   await unlockConsole(app, ada, 'porch-light');
-  await goTo(ada, 'Invites');
-  await doSurely(ada, 'Approve');
+  await openSection(ada, 'Invites');
+  await clickAndConfirm(ada, 'Approve');
   await ada.getByRole('button', { name: 'Close admin console' }).click();
   await otto.getByRole('button', { name: 'Back to log in' }).click();
   await signIn(otto, 'otto', 'porch-light');

@@ -30,11 +30,11 @@ export async function unlockConsole({ server }: TestApp, owner: Page, password: 
 }
 
 /** Opens a section of the console. */
-export const goTo = (owner: Page, tab: string) =>
+export const openSection = (owner: Page, tab: string) =>
   owner.getByRole('navigation', { name: 'Console sections' }).getByRole('button', { name: tab }).click();
 
 /** Clicks a button and confirms the question that follows. */
-export async function doSurely(owner: Page, name: string, reason?: string) {
+export async function clickAndConfirm(owner: Page, name: string, reason?: string) {
   await owner.getByRole('button', { name, exact: true }).first().click();
   const question = owner.getByRole('alertdialog');
   if (reason) await question.getByRole('textbox', { name: /^Reason/ }).fill(reason);

@@ -1,11 +1,11 @@
 import { devices, type Locator, type Page, type Route } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, goToPorch, look, message, say, startApp } from './app.ts';
+import { goToPorch, message, pause, say, signInToHome, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
 /** Simulates one finger on the screen. */
-async function fingerOn(page: Page) {
+async function createFinger(page: Page) {
   const devTools = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     devTools.send('Input.dispatchTouchEvent', { type, touchPoints });
@@ -21,14 +21,14 @@ async function fingerOn(page: Page) {
       await touch('touchEnd');
     },
     /** Scrolls down by this many pixels and keeps the finger on the screen during `action`. */
-    async pull(by: number, meanwhile: () => Promise<void>) {
+    async pull(by: number, action: () => Promise<void>) {
       for (let y = 0; y < by; y += 10)
         await touch(y === 0 ? 'touchStart' : 'touchMove', { x: 200, y: 400 - y });
-      await meanwhile();
+      await action();
       await touch('touchEnd');
     },
     /** Presses an element until the effect appears. */
-    async rest(on: Locator, effect: Locator) {
+    async longPress(on: Locator, effect: Locator) {
       const { x, y } = (await on.boundingBox()) ?? { x: 0, y: 0 };
       await touch('touchStart', { x: x + 5, y: y + 5 });
       await effect.waitFor();
@@ -39,8 +39,8 @@ async function fingerOn(page: Page) {
 
 test('on a phone, the columns are drawers, and a long press opens the actions of a message', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const [sam, maya] = await Promise.all([app.enterAs('sam', phone), app.enterAs('maya')]);
-  const finger = await fingerOn(sam);
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam', phone), app.openPorchAs('maya')]);
+  const finger = await createFinger(sam);
 
   for (const channel of ['kitchen-table', 'the-sofa']) {
     await sam.getByRole('button', { name: 'Open channels' }).tap();
@@ -55,7 +55,7 @@ test('on a phone, the columns are drawers, and a long press opens the actions of
 
   const mine = message(sam, 'On my way');
   const party = mine.getByRole('button', { name: 'React 🎉' });
-  await finger.rest(mine.getByText('On my way'), party);
+  await finger.longPress(mine.getByText('On my way'), party);
   // The button doesn't move away from the finger when a message arrives.
   const place = await party.boundingBox();
   await say(maya, 'Bring bread');
@@ -100,10 +100,10 @@ test('on a phone, the columns are drawers, and a long press opens the actions of
 
 test("messages that arrive during a touch don't move the list, and the actions of a message stay reachable after turning the phone", async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const [sam, maya] = await Promise.all([app.enterAs('sam', phone), app.enterAs('maya')]);
-  const finger = await fingerOn(sam);
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam', phone), app.openPorchAs('maya')]);
+  const finger = await createFinger(sam);
   const reply = sam.getByRole('button', { name: 'Reply', exact: true });
-  await finger.rest(sam.getByRole('article').last(), reply);
+  await finger.longPress(sam.getByRole('article').last(), reply);
   for (let guest = 1; guest <= 12; guest += 1) await say(maya, `Guest ${guest}`);
   const soup = message(sam, 'Soup is on');
   const end = async () => {
@@ -118,7 +118,7 @@ test("messages that arrive during a touch don't move the list, and the actions o
   });
 
   await soup.scrollIntoViewIfNeeded();
-  await finger.rest(soup, reply);
+  await finger.longPress(soup, reply);
   await sam.setViewportSize({ width: phone.viewport.height, height: phone.viewport.width });
   await expect.poll(async () => (await soup.boundingBox())?.y).toBeLessThan(await end());
 });
@@ -126,14 +126,14 @@ test("messages that arrive during a touch don't move the list, and the actions o
 test('in a direct conversation, a long press leads to every reaction', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.visit(phone);
-  await arrive(sam, 'sam');
+  await signInToHome(sam, 'sam');
   await sam.getByRole('button', { name: /^Maya/ }).first().tap();
   await sam.getByRole('textbox', { name: 'Message', exact: true }).fill('Soup is on');
   await sam.getByRole('button', { name: 'Send', exact: true }).tap();
   const soup = message(sam, 'Soup is on');
   const more = soup.getByRole('button', { name: 'More' });
-  const finger = await fingerOn(sam);
-  await finger.rest(soup.getByText('Soup is on'), more);
+  const finger = await createFinger(sam);
+  await finger.longPress(soup.getByText('Soup is on'), more);
   await more.tap();
   await sam.getByRole('menuitem', { name: 'Add reaction' }).tap();
   await sam
@@ -147,11 +147,11 @@ test('in a direct conversation, a long press leads to every reaction', async () 
 
 test('text typed in a dialog is readable above the keyboard', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', phone);
-  const finger = await fingerOn(sam);
+  const sam = await app.openPorchAs('sam', phone);
+  const finger = await createFinger(sam);
   const words = sam.getByRole('article').last();
   const more = words.getByRole('button', { name: 'More' });
-  await finger.rest(words, more);
+  await finger.longPress(words, more);
   await more.tap();
   await sam.getByRole('menuitem', { name: 'Report' }).tap();
   const note = sam.getByLabel('Anything else?');
@@ -170,13 +170,13 @@ test('text typed in a dialog is readable above the keyboard', async () => {
 test('the newest message stays visible above the keyboard when answering unread messages', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.visit(phone), app.visit()]);
-  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);
   const field = maya.getByRole('textbox', { name: 'Message', exact: true });
   const answer = sam.getByRole('textbox', { name: 'Message', exact: true });
   // Read the earlier messages first, so that the unread ones fit on one screen.
   await sam.getByRole('button', { name: /^Maya/ }).first().tap();
   await message(sam, 'blanket').waitFor();
-  await look(sam);
+  await pause(sam);
   await sam.getByRole('button', { name: /^Back/ }).tap();
   await maya.getByRole('button', { name: /^Sam/ }).first().click();
   for (let number = 1; number <= 17; number += 1) {
@@ -186,11 +186,11 @@ test('the newest message stays visible above the keyboard when answering unread 
   await sam.getByText('Guest 17').waitFor();
   await sam.getByRole('button', { name: /^Maya/ }).first().tap();
   await message(sam, 'Guest 17').waitFor();
-  await look(sam);
+  await pause(sam);
   const { width, height } = phone.viewport;
   // Turning the phone keeps the same messages visible.
   await sam.setViewportSize({ width: 740, height: width });
-  await look(sam);
+  await pause(sam);
   const topOf = async (part: Locator) => (await part.boundingBox())?.y ?? 0;
   expect(await topOf(message(sam, 'Guest 2'))).toBeGreaterThan(0);
   await sam.setViewportSize({ width, height });
@@ -203,7 +203,7 @@ test('the newest message stays visible above the keyboard when answering unread 
 
 test('a message started on a phone on its side can be continued after turning it back', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', phone);
+  const sam = await app.openPorchAs('sam', phone);
   await sam.getByRole('button', { name: 'Open channels' }).tap();
   await sam.setViewportSize({ width: 844, height: 390 });
   const answer = sam.getByLabel('Message #the-sofa');
@@ -211,14 +211,14 @@ test('a message started on a phone on its side can be continued after turning it
   await sam.keyboard.type('On my ');
   await sam.setViewportSize(phone.viewport);
   await sam.getByRole('button', { name: 'Open channels' }).waitFor();
-  await look(sam);
+  await pause(sam);
   await sam.keyboard.type('way');
   expect(await answer.inputValue()).toBe('On my way');
 });
 
 test('turning a phone or tablet keeps the same games visible', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 1180, height: 820 } });
+  const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 1180, height: 820 } });
   await sam.getByRole('button', { name: 'Games', exact: true }).tap();
   const game = sam.getByRole('button', { name: /^Comet Post/ });
   const fromTop = () =>
@@ -227,17 +227,17 @@ test('turning a phone or tablet keeps the same games visible', async () => {
       return tile.getBoundingClientRect().top - (page?.getBoundingClientRect().top ?? 0);
     });
   await game.evaluate(tile => tile.scrollIntoView());
-  await look(sam);
+  await pause(sam);
   for (const viewport of [phone.viewport, { width: 1180, height: 820 }]) {
     await sam.setViewportSize(viewport);
-    await look(sam);
+    await pause(sam);
     expect(Math.abs(await fromTop())).toBeLessThan(2);
   }
 });
 
 test('on a tablet, muting the microphone keeps a half-typed thread reply', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 1180, height: 820 } });
+  const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 1180, height: 820 } });
   await sam.getByRole('button', { name: /1 reply/ }).tap();
   const answer = sam.getByLabel('Reply in thread');
   await answer.tap();
@@ -251,7 +251,7 @@ test('on a tablet, muting the microphone keeps a half-typed thread reply', async
 
 test('a picture uses the full height of a phone on its side', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
+  const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
   await sam.getByRole('button', { name: 'Ines and Jonas on an orange sofa' }).tap();
   const picture = sam.getByRole('dialog').getByRole('img');
   await expect.poll(async () => (await picture.boundingBox())?.height).toBeGreaterThan(350);
@@ -259,7 +259,7 @@ test('a picture uses the full height of a phone on its side', async () => {
 
 test('screenshots of a game and the trailer of a film are large enough on a phone on its side', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
+  const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
   await sam.route(/youtube/, route => route.fulfill({ body: '' }));
   await sam.getByRole('button', { name: 'Games', exact: true }).tap();
   await sam
@@ -283,7 +283,7 @@ test('screenshots of a game and the trailer of a film are large enough on a phon
 
 test('search results are readable on a phone on its side', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
+  const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
   await sam.getByRole('button', { name: 'Search messages' }).tap();
   await sam.getByLabel('Search text').fill('soup');
   await sam.keyboard.press('Enter');
@@ -307,10 +307,10 @@ test('search results are readable on a phone on its side', async () => {
   // If the user starts typing a new search before the results load, the text field stays visible.
   await oldest.tap();
   await oldest.waitFor({ state: 'detached' });
-  const asked = new Promise<Route>(hold => void sam.route(/\/search\?/, hold));
+  const request = new Promise<Route>(hold => void sam.route(/\/search\?/, hold));
   await sam.getByRole('button', { name: 'Search messages' }).tap();
   await sam.keyboard.type('tea');
-  await (await asked).continue();
+  await (await request).continue();
   await oldest.waitFor();
   expect((await sam.getByLabel('Search text').boundingBox())?.y).toBeGreaterThan(0);
 
@@ -322,7 +322,7 @@ test('search results are readable on a phone on its side', async () => {
 
 test('sounds and people to invite can be tapped without the keyboard opening', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', phone);
+  const sam = await app.openPorchAs('sam', phone);
   await sam.getByRole('button', { name: 'Open channels' }).tap();
   await sam.getByRole('button', { name: /^Night Lounge/ }).tap();
   const controls = sam.getByRole('toolbar', { name: 'Voice controls' });
@@ -340,7 +340,7 @@ test('sounds and people to invite can be tapped without the keyboard opening', a
 
 test('the enlarged person in a voice channel is not smaller on a phone on its side', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const [sam, maya] = await Promise.all([app.enterAs('sam', phone), app.enterAs('maya')]);
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam', phone), app.openPorchAs('maya')]);
   await maya.getByRole('button', { name: /^Night Lounge/ }).click();
   await sam.getByRole('button', { name: 'Open channels' }).tap();
   await sam.getByRole('button', { name: /^Night Lounge/ }).tap();
@@ -355,7 +355,7 @@ test('the enlarged person in a voice channel is not smaller on a phone on its si
 test('the back button at Home does not end a call', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, jonas] = await Promise.all([app.visit(phone), app.visit()]);
-  await Promise.all([arrive(sam, 'sam'), arrive(jonas, 'jonas')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(jonas, 'jonas')]);
   const home = sam.getByRole('heading', { name: 'Home' });
   const jonasChat = sam.getByRole('button', { name: /^Jonas/ }).first();
   await jonasChat.tap();
@@ -388,7 +388,7 @@ async function writeWithPicture(page: Page) {
   await page.keyboard.type('This is our boat, and we took it out on Sunday. '.repeat(5));
 }
 
-const endOfSend = (page: Page): Promise<number> =>
+const getSendButtonBottom = (page: Page): Promise<number> =>
   page
     .getByRole('button', { name: 'Send', exact: true })
     .evaluate(button => button.getBoundingClientRect().bottom);
@@ -396,7 +396,7 @@ const endOfSend = (page: Page): Promise<number> =>
 test('the small window of a call does not cover the text field above the keyboard', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.visit(phone), app.visit()]);
-  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);
   await maya.getByRole('button', { name: /^Sam/ }).first().click();
   await maya.getByRole('button', { name: 'Start voice call' }).click();
   await sam.getByRole('button', { name: 'Accept', exact: true }).tap();
@@ -433,15 +433,15 @@ test('the small window of a call does not cover the text field above the keyboar
   await call.getByRole('button', { name: 'Open direct message' }).tap();
   await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();
   await writeWithPicture(sam);
-  expect(await endOfSend(sam)).toBeLessThan(340);
+  expect(await getSendButtonBottom(sam)).toBeLessThan(340);
   // The chat and the call don't cover each other.
   await sam.getByRole('button', { name: /^Back/ }).tap({ trial: true, timeout: 5_000 });
 }, 60_000);
 
 test('a picture with a long comment can be sent above the keyboard of a small phone', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 360, height: 330 } });
+  const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 360, height: 330 } });
   await writeWithPicture(sam);
-  expect(await endOfSend(sam)).toBeLessThan(330);
+  expect(await getSendButtonBottom(sam)).toBeLessThan(330);
   await sam.getByRole('button', { name: 'Open channels' }).tap({ trial: true });
 });

@@ -3,22 +3,22 @@ import { expect, test } from 'vitest';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { signIn } from '../localserver/testPerson.ts';
 import {
-  arrive,
   choose,
-  enter,
+  clickOldPosition,
   goToPorch,
-  isPressHeard,
-  look,
+  isClickReceived,
   message,
-  pressWhere,
+  pause,
   say,
+  signInToHome,
+  signInToPorch,
   startApp,
 } from './app.ts';
-import { liveDevices, sitDown, watchDevices } from './devices.ts';
+import { getLiveDevices, joinFireplace, watchDevices } from './devices.ts';
 
 const app = startApp({ devices: true });
 
-type Second = {
+type SecondPress = {
   /** In milliseconds. */
   readonly after?: number;
   readonly byFinger?: boolean;
@@ -31,7 +31,7 @@ type Second = {
 async function pressTwice(
   control: Locator,
   next: () => Promise<unknown>,
-  { after = 150, byFinger }: Second = {},
+  { after = 150, byFinger }: SecondPress = {},
 ) {
   await control.hover();
   const { x = 0, y = 0, width = 0, height = 0 } = (await control.boundingBox()) ?? {};
@@ -55,7 +55,7 @@ async function pressTwice(
 }
 
 /** Holds a repeating key for about half a second. */
-async function hold(page: Page, key: string) {
+async function holdKey(page: Page, key: string) {
   for (let time = 0; time < 16; time += 1) await page.keyboard.down(key);
   await page.keyboard.up(key);
 }
@@ -64,12 +64,12 @@ const button = (place: Page | Locator, name: string) => place.getByRole('button'
 
 test('rows and buttons react to a click up to their edges', async () => {
   const sam = await app.visit();
-  await arrive(sam, 'sam');
+  await signInToHome(sam, 'sam');
   const rows = sam.getByRole('list', { name: 'Direct messages' }).getByRole('listitem');
   for (const name of ['Kofi', 'Priya']) {
     const row = rows.filter({ hasText: name });
     await row.waitFor();
-    await look(sam);
+    await pause(sam);
     // Above the name.
     await row.click({ position: { x: 150, y: 4 }, delay: 60 });
     await row.locator('[aria-current="true"]').waitFor();
@@ -93,7 +93,7 @@ test('a double click never confirms a question that it has just opened', async (
   const event = (await person.ask('POST', `/api/servers/${porch?.id}/events`, plan)).body;
   await person.ask('POST', `/api/events/${event.id}/start`);
 
-  const maya = await app.enterAs('maya');
+  const maya = await app.openPorchAs('maya');
   await pressTwice(button(maya, 'User Settings'), () => button(maya, 'Log out').waitFor());
   await maya.keyboard.press('Escape');
 
@@ -140,7 +140,7 @@ test('a double click never confirms a question that it has just opened', async (
   await pressTwice(button(maya, 'Cancel editing'), () => edit.waitFor());
   await edit.click();
 
-  await sitDown(maya);
+  await joinFireplace(maya);
   const voice = maya.getByRole('toolbar', { name: 'Voice controls' });
   await button(voice, 'Soundboard').click();
   await pressForQuestion('Delete Drum roll');
@@ -157,7 +157,7 @@ test('a double click never confirms a question that it has just opened', async (
 });
 
 /** Sends three messages and points at the second one after all have arrived. */
-async function pointAt(sam: Page, texts: readonly [string, string, string]) {
+async function pointAtMiddleMessage(sam: Page, texts: readonly [string, string, string]) {
   for (const text of texts) {
     await say(sam, text);
     await message(sam, text).waitFor();
@@ -166,8 +166,8 @@ async function pointAt(sam: Page, texts: readonly [string, string, string]) {
 }
 
 test('a click never reacts to a message that has just moved under the mouse', async () => {
-  const sam = await app.enterAs('sam');
-  await pointAt(sam, ['Soup?', 'Soup.', 'Bread!']);
+  const sam = await app.openPorchAs('sam');
+  await pointAtMiddleMessage(sam, ['Soup?', 'Soup.', 'Bread!']);
   const like = button(sam, 'React 👍');
   await like.hover();
   const { x, y } = (await like.boundingBox()) ?? { x: 0, y: 0 };
@@ -181,7 +181,7 @@ test('a click never reacts to a message that has just moved under the mouse', as
   await browser.send('Input.dispatchMouseEvent', { ...at, type: 'mouseMoved', timestamp: now });
   await browser.detach();
   await message(sam, 'Bread!').getByRole('button', { name: 'React 👍' }).waitFor();
-  expect(await isPressHeard(sam, at, now)).toBe(false);
+  expect(await isClickReceived(sam, at, now)).toBe(false);
   // Any sooner, and this click would be the second one of a double click.
   await sam.waitForTimeout(600);
   await sam.mouse.move(at.x, at.y);
@@ -203,7 +203,7 @@ test('does not ignore the clicks of someone quick', async () => {
   const ignored: string[] = [];
   maya.on('console', line => line.text().startsWith('Ignored:') && ignored.push(line.text()));
   await maya.reload();
-  await enter(maya, 'maya');
+  await signInToPorch(maya, 'maya');
   const press = (control: Locator) => control.click({ delay: 60 });
 
   const theo = await signIn(app.server, 'theo');
@@ -227,7 +227,7 @@ test('does not ignore the clicks of someone quick', async () => {
     await button(message(maya, text), 'React 👍').click();
     await message(maya, text).getByRole('button', { name: /^👍/ }).waitFor();
     // The new reaction has moved the rows.
-    await look(maya);
+    await pause(maya);
   }
   await choose(maya, 'Tea?', 'Pin');
 
@@ -242,13 +242,13 @@ test('does not ignore the clicks of someone quick', async () => {
 }, 120_000);
 
 test('the buttons of a message stay while the mouse moves towards them', async () => {
-  const sam = await app.enterAs('sam');
-  await pointAt(sam, ['Rice?', 'Rice.', 'Beans!']);
+  const sam = await app.openPorchAs('sam');
+  await pointAtMiddleMessage(sam, ['Rice?', 'Rice.', 'Beans!']);
   const row = await message(sam, 'Rice.').boundingBox();
   const like = await button(sam, 'React 👍').boundingBox();
   // The mouse passes over the previous message, which the buttons cover.
   await sam.mouse.move((like?.x ?? 0) + 9, (row?.y ?? 0) - 6, { steps: 20 });
-  await look(sam);
+  await pause(sam);
   await sam.mouse.down();
   await sam.mouse.up();
   await message(sam, 'Rice.').getByRole('button', { name: /^👍/ }).waitFor();
@@ -256,7 +256,7 @@ test('the buttons of a message stay while the mouse moves towards them', async (
 
 test('a double tap goes only one step forward', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const maya = await app.enterAs('maya', phone);
+  const maya = await app.openPorchAs('maya', phone);
   await button(maya, 'Open channels').tap();
   await maya.getByTitle('Events').tap();
   await button(maya, 'Create Event').tap();
@@ -272,7 +272,7 @@ test('a double tap goes only one step forward', async () => {
 
 test('a click does nothing on a row that others have just moved there', async () => {
   const sam = await app.visit();
-  await arrive(sam, 'sam');
+  await signInToHome(sam, 'sam');
   const { ask } = await signIn(app.server, 'sam');
   const conversations: { id: string; user: { userName: string; displayName: string } }[] = (
     await ask('GET', '/api/dms')
@@ -280,7 +280,7 @@ test('a click does nothing on a row that others have just moved there', async ()
   const [first, second, last] = [conversations[0], conversations[1], conversations.at(-1)];
   const maya = await signIn(app.server, 'maya');
   const named = async (path: string, name: string) =>
-    (await ask('GET', path)).body.find((one: { name: string }) => one.name === name).id;
+    (await ask('GET', path)).body.find((item: { name: string }) => item.name === name).id;
   const porch = await named('/api/servers', 'The Back Porch');
   const sofa = await named(`/api/servers/${porch}/channels`, 'the-sofa');
   const fireplace = await named(`/api/servers/${porch}/channels`, 'Fireplace');
@@ -385,7 +385,7 @@ test('a click does nothing on a row that others have just moved there', async ()
       button(sam.getByRole('region', { name: 'Fireplace' }), 'Kofi'),
       () => maya.hub.invoke('LeaveVoice', fireplace),
       async () => {
-        await sitDown(sam);
+        await joinFireplace(sam);
         const others = await Promise.all(['kofi', 'jonas', 'priya'].map(name => signIn(app.server, name)));
         for (const { hub } of [maya, ...others]) await hub.invoke('JoinVoice', fireplace);
       },
@@ -396,7 +396,7 @@ test('a click does nothing on a row that others have just moved there', async ()
     await row.waitFor();
     // What has just opened may still move.
     await sam.waitForTimeout(1_000);
-    expect([what, await pressWhere(row, by)]).toEqual([what, [false, true]]);
+    expect([what, await clickOldPosition(row, by)]).toEqual([what, [false, true]]);
   }
 
   // A lower window has moved the people, too, but that was long enough ago.
@@ -408,17 +408,17 @@ test('a click does nothing on a row that others have just moved there', async ()
   await button(stage, 'Mute').click();
   await button(stage, 'Unmute').waitFor();
   await sam.waitForTimeout(100);
-  expect(await isPressHeard(sam, { x: (kofi?.x ?? 0) + 5, y: (kofi?.y ?? 0) + 5 }, now)).toBe(true);
+  expect(await isClickReceived(sam, { x: (kofi?.x ?? 0) + 5, y: (kofi?.y ?? 0) + 5 }, now)).toBe(true);
 }, 120_000);
 
 test('holding a key down presses only once', async () => {
   const maya = await app.visit();
-  const asked: string[] = [];
-  maya.on('websocket', socket => socket.on('framesent', ({ payload }) => asked.push(`${payload}`)));
-  await arrive(maya, 'maya');
+  const sent: string[] = [];
+  maya.on('websocket', socket => socket.on('framesent', ({ payload }) => sent.push(`${payload}`)));
+  await signInToHome(maya, 'maya');
   await button(maya, 'Friends').click();
   await button(maya, 'More for Otis').focus();
-  await hold(maya, 'Enter');
+  await holdKey(maya, 'Enter');
   await maya.getByRole('menuitem', { name: 'Remove friend' }).waitFor();
   await maya.keyboard.press('Escape');
 
@@ -426,39 +426,39 @@ test('holding a key down presses only once', async () => {
   await maya.getByRole('textbox', { name: /^Message #/ }).click();
   await maya.keyboard.type('Is it you, @noo');
   await maya.getByRole('option', { name: 'Noor' }).waitFor();
-  await hold(maya, 'Enter');
+  await holdKey(maya, 'Enter');
   await maya.keyboard.type('who has the key?');
-  await hold(maya, 'Enter');
+  await holdKey(maya, 'Enter');
   await message(maya, 'Is it you, @Noor who has the key?').waitFor();
 
   await button(maya, 'Server settings').click();
   await button(maya.getByRole('navigation', { name: 'Server settings' }), 'Channels & Categories').click();
   await button(maya, 'Add channel').first().click();
   await maya.keyboard.type('attic');
-  await hold(maya, 'Enter');
+  await holdKey(maya, 'Enter');
   await maya.getByLabel('Channel name').waitFor({ state: 'detached' });
   await maya.getByRole('dialog').getByRole('listitem').filter({ hasText: 'attic' }).waitFor();
   await maya.keyboard.press('Escape');
 
   // The new channel has just moved the voice channels down.
-  await look(maya);
-  await sitDown(maya);
+  await pause(maya);
+  await joinFireplace(maya);
   const voice = maya.getByRole('toolbar', { name: 'Voice controls' });
   await button(voice, 'Mute').focus();
-  await hold(maya, 'Enter');
+  await holdKey(maya, 'Enter');
   await button(voice, 'Unmute').waitFor();
   await button(voice, 'Soundboard').click();
   await maya
     .getByRole('button', { name: /Oven ping/ })
     .first()
     .focus();
-  await hold(maya, 'Enter');
-  await expect.poll(() => asked.filter(text => text.includes('"PlaySound"')).length).toBe(1);
+  await holdKey(maya, 'Enter');
+  await expect.poll(() => sent.filter(text => text.includes('"PlaySound"')).length).toBe(1);
 });
 
 test('typing continues in the text field when calls, menus and deletions interrupt, and presses no button', async () => {
   const [sam, maya] = await Promise.all([app.visit(), app.visit()]);
-  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);
   await watchDevices(sam);
   await sam.getByRole('button', { name: /^Maya/ }).first().click();
   await maya.getByRole('button', { name: /^Sam/ }).first().click();
@@ -497,13 +497,13 @@ test('typing continues in the text field when calls, menus and deletions interru
   await message(sam, 'With cream?').waitFor({ state: 'detached' });
   // A letter that is also a shortcut of the call only acts if no second one follows.
   await sam.waitForTimeout(500);
-  expect(await liveDevices(sam)).toEqual(['audio']);
+  expect(await getLiveDevices(sam)).toEqual(['audio']);
   await button(call, 'Mute').waitFor();
 }, 120_000);
 
 test('typing continues after a click on a switch, or when the edited message is deleted', async () => {
-  const maya = await app.enterAs('maya');
-  await sitDown(maya);
+  const maya = await app.openPorchAs('maya');
+  await joinFireplace(maya);
   await maya.getByRole('button', { name: /^the-sofa/ }).click();
   const field = maya.getByLabel('Message #the-sofa');
   await field.click();
@@ -537,7 +537,7 @@ test('typing continues after a click on a switch, or when the edited message is 
 });
 
 test('opening the member list while typing in a narrow window does not invite anyone with the next key', async () => {
-  const sam = await app.enterAs('sam', { viewport: { width: 940, height: 640 } });
+  const sam = await app.openPorchAs('sam', { viewport: { width: 940, height: 640 } });
   const invites: string[] = [];
   sam.on('request', request => request.url().includes('invite') && invites.push(request.url()));
   const field = sam.getByLabel('Message #the-sofa');
@@ -546,7 +546,7 @@ test('opening the member list while typing in a narrow window does not invite an
   await button(sam, 'Show members').click();
   await sam.getByRole('complementary', { name: 'Your people' }).waitFor();
   await sam.keyboard.press('Enter');
-  await look(sam);
+  await pause(sam);
   expect(invites).toEqual([]);
   await sam.keyboard.press('Escape');
   await sam.keyboard.type(' is ready');

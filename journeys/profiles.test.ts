@@ -7,7 +7,7 @@ const app = startApp();
 let sam: Page;
 let theo: Page;
 beforeAll(async () => {
-  [sam, theo] = await Promise.all([app.enterAs('sam'), app.enterAs('theo')]);
+  [sam, theo] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('theo')]);
 });
 
 const member = (page: Page, name: string) =>
@@ -42,12 +42,12 @@ test('shows a card while the mouse rests on a person, and not when it only passe
 });
 
 test('lines sent from a profile card arrive in order, and typing continues in the conversation', async () => {
-  let letGo: () => void = () => undefined;
-  const isLetGo = new Promise<void>(resolve => {
-    letGo = resolve;
+  let release: () => void = () => undefined;
+  const released = new Promise<void>(resolve => {
+    release = resolve;
   });
   await theo.route('**/api/dms', async route => {
-    await isLetGo;
+    await released;
     await route.continue();
   });
   const card = await openCard(theo, 'Ines');
@@ -57,7 +57,7 @@ test('lines sent from a profile card arrive in order, and typing continues in th
     await theo.keyboard.press('Enter');
   }
   await theo.keyboard.type('We have ');
-  letGo();
+  release();
   await theo.keyboard.type('soup, and bread, and a fire', { delay: 20 });
   await card.waitFor({ state: 'detached' });
   await theo.keyboard.type('!');
@@ -138,7 +138,7 @@ test('two people block, unblock and befriend each other again', async () => {
 });
 
 test('on a phone, the profile card opens at the bottom and closes with a tap outside', async () => {
-  const maya = await app.enterAs('maya', {
+  const maya = await app.openPorchAs('maya', {
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,

@@ -6,7 +6,7 @@ import type { Channel, Server } from '#contract/places/servers.ts';
 import { type LocalServer, startLocalServer } from '../localserver/server.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
 import { launchChromium } from '../tools/chromium.ts';
-import { enter } from './app.ts';
+import { signInToPorch } from './app.ts';
 
 /** Browsers only accept push messages on secure pages, so this address stands in for the local server. */
 const ORIGIN = 'https://quorvel.test';
@@ -28,7 +28,7 @@ afterAll(async () => {
   await server.close();
 });
 
-async function leadToServer() {
+async function routeToServer() {
   await context.route(`${ORIGIN}/**`, async route => {
     const url = route.request().url().replace(ORIGIN, server.origin);
     await route.fulfill({ response: await route.fetch({ url }) });
@@ -47,7 +47,7 @@ async function leadToServer() {
 
 beforeEach(async () => {
   context = await browser.newContext({ permissions: ['notifications'] });
-  await leadToServer();
+  await routeToServer();
   page = await context.newPage();
   const devTools = await context.newCDPSession(page);
   const registrationId = new Promise<string>(resolve => {
@@ -73,7 +73,7 @@ beforeEach(async () => {
 const inWorker = <Result>(script: string) => worker.evaluate<Result>(script);
 
 /** Waits for the badge, which is set last. Looking at the notifications earlier makes the browser lose some. */
-async function badge(count: number) {
+async function waitForBadge(count: number) {
   await expect.poll(() => inWorker('globalThis.badge')).toBe(count);
 }
 
@@ -85,7 +85,7 @@ test('shows a notification for every push message, and replaces the previous one
   await fromSam('Film at eight', 'c2');
   await push('not JSON');
   await push('null');
-  await badge(4);
+  await waitForBadge(4);
   const shown = await inWorker<string[][]>(
     'registration.getNotifications().then(all => all.map(({ title, body }) => [title, body]))',
   );
@@ -109,14 +109,14 @@ test('a tap on a notification opens its channel, whether the app is open or not'
     const channelId = channels.find(({ name }) => name === channel)?.id;
     await inWorker('globalThis.badge = 0');
     await push(JSON.stringify({ title: 'Theo', data: { type: 'channel', serverId, channelId } }));
-    await badge(1);
+    await waitForBadge(1);
     await inWorker(`registration.getNotifications().then(([notification]) => {
       dispatchEvent(new NotificationEvent('notificationclick', { notification }));
     })`);
   }
   const seeChannel = (name: string) => page.getByRole('heading', { name }).waitFor();
 
-  await enter(page, 'kofi');
+  await signInToPorch(page, 'kofi');
   await seeChannel('the-sofa');
   await tapPushAbout('after-the-whistle');
   await seeChannel('after-the-whistle');

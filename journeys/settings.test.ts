@@ -2,26 +2,27 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { authenticatorCode } from '../localserver/testPerson.ts';
 import { goToPorch, signIn, startApp } from './app.ts';
-import { liveDevices, sitDown, watchDevices } from './devices.ts';
+import { getLiveDevices, joinFireplace, watchDevices } from './devices.ts';
 
 const app = startApp({ devices: true });
 
-const settings = (page: Page) => page.getByRole('dialog', { name: 'Your settings' });
+const getSettings = (page: Page) => page.getByRole('dialog', { name: 'Your settings' });
 
 async function openSettings(page: Page, name: string) {
-  if (!(await settings(page).isVisible())) await page.getByRole('button', { name: 'User Settings' }).click();
-  await settings(page).getByRole('navigation').getByRole('button', { name }).click();
-  return settings(page);
+  if (!(await getSettings(page).isVisible()))
+    await page.getByRole('button', { name: 'User Settings' }).click();
+  await getSettings(page).getByRole('navigation').getByRole('button', { name }).click();
+  return getSettings(page);
 }
 
-const look = (page: Page) =>
+const getAppearance = (page: Page) =>
   page.evaluate(() => ({
     theme: document.documentElement.dataset.theme,
     size: document.body.style.fontSize,
   }));
 
 test("settings apply immediately, after a reload, and in the user's other window", async () => {
-  const sam = await app.enterAs('sam');
+  const sam = await app.openPorchAs('sam');
   const other = await sam.context().newPage();
   await other.goto(app.server.origin);
   await goToPorch(other);
@@ -30,8 +31,8 @@ test("settings apply immediately, after a reload, and in the user's other window
   await appearance.getByRole('button', { name: 'Light' }).click();
   await appearance.getByRole('slider', { name: 'Font size' }).press('ArrowRight');
   const chosen = { theme: 'light', size: '15px' };
-  expect(await look(sam)).toEqual(chosen);
-  await expect.poll(() => look(other)).toEqual(chosen);
+  expect(await getAppearance(sam)).toEqual(chosen);
+  await expect.poll(() => getAppearance(other)).toEqual(chosen);
 
   // While a shortcut is being recorded, Escape stops the recording and does not close the settings.
   const keys = await openSettings(sam, 'Keybinds');
@@ -54,8 +55,8 @@ test("settings apply immediately, after a reload, and in the user's other window
 
   await sam.reload();
   await goToPorch(sam);
-  expect(await look(sam)).toEqual(chosen);
-  await sitDown(sam);
+  expect(await getAppearance(sam)).toEqual(chosen);
+  await joinFireplace(sam);
   await sam.keyboard.press('Control+Shift+KeyD');
   await sam
     .getByRole('toolbar', { name: 'Voice controls' })
@@ -64,7 +65,7 @@ test("settings apply immediately, after a reload, and in the user's other window
 });
 
 test('a new password signs the user out everywhere, and works for the next sign-in', async () => {
-  const theo = await app.enterAs('theo');
+  const theo = await app.openPorchAs('theo');
   const other = await theo.context().newPage();
   await other.goto(app.server.origin);
   const field = theo.getByRole('textbox', { name: /^Message #/ });
@@ -89,7 +90,7 @@ test('a new password signs the user out everywhere, and works for the next sign-
 });
 
 test('an authenticator is required at sign-in until it is disabled', async () => {
-  const ines = await app.enterAs('ines');
+  const ines = await app.openPorchAs('ines');
   const account = await openSettings(ines, 'Account & Security');
   await account.getByRole('button', { name: 'Set up authenticator' }).click();
   await account.getByRole('img', { name: 'Authenticator setup QR code' }).waitFor();
@@ -118,20 +119,20 @@ test('an authenticator is required at sign-in until it is disabled', async () =>
 });
 
 test('the microphone test continues on other pages and stops when the settings close', async () => {
-  const kofi = await app.enterAs('kofi');
+  const kofi = await app.openPorchAs('kofi');
   await watchDevices(kofi);
   const voice = await openSettings(kofi, 'Voice & Video');
   await voice.getByRole('button', { name: 'Test mic' }).click();
   await voice.getByRole('img', { name: 'Microphone level' }).waitFor();
   await openSettings(kofi, 'Layout');
-  expect(await liveDevices(kofi)).toEqual(['audio']);
+  expect(await getLiveDevices(kofi)).toEqual(['audio']);
   await kofi.keyboard.press('Escape');
-  await expect.poll(() => liveDevices(kofi)).toEqual([]);
+  await expect.poll(() => getLiveDevices(kofi)).toEqual([]);
 
   // Close the settings before the microphone has started.
   await openSettings(kofi, 'Voice & Video');
   await voice.getByRole('button', { name: 'Test mic' }).click();
   await kofi.keyboard.press('Escape');
-  await settings(kofi).waitFor({ state: 'detached' });
-  await expect.poll(() => liveDevices(kofi)).toEqual([]);
+  await getSettings(kofi).waitFor({ state: 'detached' });
+  await expect.poll(() => getLiveDevices(kofi)).toEqual([]);
 });

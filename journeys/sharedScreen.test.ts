@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest';
-import { enter, startApp } from './app.ts';
-import { putCableIn } from './cable.ts';
-import { liveDevices, sitDown } from './devices.ts';
+import { signInToPorch, startApp } from './app.ts';
+import { addCable } from './cable.ts';
+import { getLiveDevices, joinFireplace } from './devices.ts';
 
 const app = startApp({ devices: true });
 
 test('everyone in the channel can watch a shared screen, which disappears when its owner leaves', async () => {
-  const [sam, maya] = [await app.visit(), await app.enterAs('maya')];
-  const cable = await putCableIn(sam);
-  await enter(sam, 'sam');
-  for (const page of [sam, maya]) await sitDown(page);
+  const [sam, maya] = [await app.visit(), await app.openPorchAs('maya')];
+  const cable = await addCable(sam);
+  await signInToPorch(sam, 'sam');
+  for (const page of [sam, maya]) await joinFireplace(page);
   const controls = sam.getByRole('toolbar', { name: 'Voice controls' });
   await controls.getByRole('button', { name: 'Share screen' }).click();
 
@@ -59,7 +59,7 @@ test('everyone in the channel can watch a shared screen, which disappears when i
     });
   await expect.poll(floating).not.toBe('');
   const beforeTheGap = await floating();
-  cable.hush();
+  cable.freeze();
   await sam.waitForTimeout(14_000);
   cable.plugIn();
   await expect.poll(floating).not.toBe(beforeTheGap);
@@ -78,13 +78,13 @@ test('everyone in the channel can watch a shared screen, which disappears when i
     .click();
   await maya.getByRole('button', { name: 'Hide', exact: true }).waitFor();
 
-  expect(await liveDevices(sam)).toEqual(['audio', 'video']);
+  expect(await getLiveDevices(sam)).toEqual(['audio', 'video']);
   const hangUp = maya
     .getByRole('toolbar', { name: 'Voice controls' })
     .getByRole('button', { name: 'Disconnect' });
   const before = await hangUp.boundingBox();
   await controls.getByRole('button', { name: 'Disconnect' }).click();
   await expect.poll(() => pictures.count()).toBe(0);
-  await expect.poll(() => liveDevices(sam)).toEqual([]);
+  await expect.poll(() => getLiveDevices(sam)).toEqual([]);
   expect(await hangUp.boundingBox()).toEqual(before);
 }, 120_000);

@@ -1,7 +1,7 @@
 import { devices, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, goToPorch, startApp } from './app.ts';
-import { sitDown } from './devices.ts';
+import { goToPorch, signInToHome, startApp } from './app.ts';
+import { joinFireplace } from './devices.ts';
 
 const app = startApp({ devices: true });
 
@@ -27,7 +27,7 @@ test("text fields stay visible when a tablet's keyboard opens, beside a call and
     app.visit({ ...tablet, viewport: SCREEN, screen: SCREEN }),
     app.visit(),
   ]);
-  await Promise.all([arrive(maya, 'maya'), arrive(sam, 'sam')]);
+  await Promise.all([signInToHome(maya, 'maya'), signInToHome(sam, 'sam')]);
   await maya.getByRole('button', { name: /^Sam/ }).first().tap();
   await maya.getByRole('button', { name: 'Start voice call' }).tap();
   await sam.getByRole('button', { name: 'Accept', exact: true }).click();
@@ -51,7 +51,7 @@ test("text fields stay visible when a tablet's keyboard opens, beside a call and
   await controls.getByRole('button', { name: 'Leave call' }).tap();
 
   await goToPorch(maya);
-  await sitDown(maya);
+  await joinFireplace(maya);
   const voice = maya.getByRole('toolbar', { name: 'Voice controls' });
   await voice.getByRole('button', { name: 'Soundboard' }).tap();
   const search = maya.getByPlaceholder('Find the perfect sound');

@@ -6,7 +6,7 @@ import type { Database } from '../localserver/database.ts';
 import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
 import { announce } from '../localserver/installation/announcement.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { arrive, goToPorch, look, message, say, signIn, startApp } from './app.ts';
+import { goToPorch, message, pause, say, signIn, signInToHome, startApp } from './app.ts';
 
 let database: Database;
 const app = startApp({
@@ -16,7 +16,7 @@ const app = startApp({
 });
 
 test('a window never sends messages in the name of a user who has signed out in another window', async () => {
-  const one = await app.enterAs('sam');
+  const one = await app.openPorchAs('sam');
   const other = await one.context().newPage();
   await other.goto(app.server.origin);
   await goToPorch(other);
@@ -37,7 +37,7 @@ test('a window never sends messages in the name of a user who has signed out in 
   await other.getByLabel('Username').fill('sa');
 
   await one.getByLabel('Username').waitFor();
-  await arrive(one, 'maya');
+  await signInToHome(one, 'maya');
   await one.getByRole('heading', { name: 'Home' }).waitFor();
 
   // Sam signs in again in the other window, and Maya's window follows by itself.
@@ -48,15 +48,15 @@ test('a window never sends messages in the name of a user who has signed out in 
   // Use a new text each time, so that a second run of this test doesn't find the first one's message.
   const words = `Who is hungry? ${Date.now()}`;
   await say(one, words);
-  const said = message(other, words);
-  await said.waitFor();
-  expect(await said.textContent()).toContain('Sam');
+  const sent = message(other, words);
+  await sent.waitFor();
+  expect(await sent.textContent()).toContain('Sam');
 });
 
 declare const sounds: string[];
 
 /** Starts to log what the page plays. */
-const listen = (page: Page) =>
+const logSounds = (page: Page) =>
   page.evaluate(() => {
     const heard: string[] = [];
     const { play } = HTMLMediaElement.prototype;
@@ -67,7 +67,7 @@ const listen = (page: Page) =>
     Object.assign(window, { sounds: heard });
   });
 /** Returns which of these pages are ringing. The ringtone repeats every 2.6 seconds. */
-const ringing = (pages: readonly Page[]) =>
+const getRinging = (pages: readonly Page[]) =>
   Promise.all(
     pages.map(page =>
       page.evaluate(async () => {
@@ -79,20 +79,20 @@ const ringing = (pages: readonly Page[]) =>
   );
 
 test('reading, ringing, notices and signing out stay in step between two windows and a phone', async () => {
-  const one = await app.enterAs('maya');
+  const one = await app.openPorchAs('maya');
   const other = await one.context().newPage();
   await other.goto(app.server.origin);
   await other.getByRole('heading', { name: 'Home' }).waitFor();
   const phone = await app.visit({ viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true });
-  await arrive(phone, 'maya');
+  await signInToHome(phone, 'maya');
   const windows = [one, other];
   const everywhere = [...windows, phone];
-  for (const page of windows) await listen(page);
+  for (const page of windows) await logSounds(page);
   const sam = await connect(app.server, 'sam');
   const conversations: readonly DirectConversation[] = (await sam.ask('GET', '/api/dms')).body;
   const withMaya = conversations.find(({ user }) => user.userName === 'maya')?.id ?? '';
   const appears = (text: string) => Promise.all(everywhere.map(page => page.getByText(text).waitFor()));
-  const goes = (text: string) =>
+  const disappears = (text: string) =>
     Promise.all(everywhere.map(page => page.getByText(text).waitFor({ state: 'detached', timeout: 5_000 })));
 
   // Messages read in one window immediately stop counting as unread in the other.
@@ -110,18 +110,18 @@ test('reading, ringing, notices and signing out stay in step between two windows
   await third.keyboard.press('Shift');
   await sam.hub.invoke('StartCall', withMaya, false);
   await appears('Sam is calling');
-  expect(await ringing(windows)).toEqual([false, false]);
+  expect(await getRinging(windows)).toEqual([false, false]);
   await third.close();
-  expect((await ringing(windows)).toSorted()).toEqual([false, true]);
+  expect((await getRinging(windows)).toSorted()).toEqual([false, true]);
   for (const page of windows) {
     await page.keyboard.press('Shift');
-    expect(await ringing(windows)).toEqual(windows.map(window => window === page));
+    expect(await getRinging(windows)).toEqual(windows.map(window => window === page));
   }
   // Switching to a tab is enough, without a click in its page.
   await one.evaluate(() => ['blur', 'focus'].map(name => dispatchEvent(new Event(name))));
-  expect(await ringing(windows)).toEqual([true, false]);
+  expect(await getRinging(windows)).toEqual([true, false]);
   await other.getByRole('button', { name: 'Decline' }).click();
-  await goes('Sam is calling');
+  await disappears('Sam is calling');
 
   // An invite disappears when its sender leaves the channel.
   const [porch]: readonly Server[] = (await sam.ask('GET', '/api/servers')).body;
@@ -132,23 +132,23 @@ test('reading, ringing, notices and signing out stay in step between two windows
   await sam.hub.invoke('InviteToVoice', table, mayaId);
   await appears('Sam invited you to Game table');
   await sam.hub.invoke('LeaveVoice', table);
-  await goes('Sam invited you to Game table');
+  await disappears('Sam invited you to Game table');
 
   const [soup] = (await sam.ask('GET', `/api/channels/${channels[0].id}/messages`)).body;
   database.reminders.set('soup', { userId: mayaId, messageId: soup.id, remindAt: new Date().toISOString() });
   const reminder = (page: Page) => page.getByText(/^Reminder from /);
   for (const page of windows) await reminder(page).waitFor();
-  await look(one);
+  await pause(one);
   await one.getByRole('button', { name: 'Dismiss' }).click();
   for (const page of windows) await reminder(page).waitFor({ state: 'detached', timeout: 5_000 });
 
   announce(database, { level: 'info', text: 'The oven is warm.', until: null });
   for (const page of windows) await page.getByText('The oven is warm.').waitFor();
-  await look(other);
+  await pause(other);
   await other.getByRole('button', { name: 'Close announcement' }).click();
   for (const page of windows)
     await page.getByText('The oven is warm.').waitFor({ state: 'detached', timeout: 5_000 });
-  await look(other);
+  await pause(other);
 
   // A new password signs out both windows, which keep their drafts. Signing in to one also signs in the other.
   await goToPorch(other);

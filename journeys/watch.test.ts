@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, look, startApp } from './app.ts';
+import { pause, signInToHome, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -9,7 +9,7 @@ const section = (page: Page, name: string) => page.getByRole('radio', { name, ex
 
 test('a collection of films can be shared, saved by a friend, and unshared', async () => {
   const [maya, sam] = await Promise.all([app.visit(), app.visit()]);
-  await Promise.all([arrive(maya, 'maya'), arrive(sam, 'sam')]);
+  await Promise.all([signInToHome(maya, 'maya'), signInToHome(sam, 'sam')]);
   await openWatch(maya);
   for (const title of ['Paper Planets', 'Half the Night']) {
     await maya.getByRole('button', { name: title }).click();
@@ -44,7 +44,7 @@ test('a collection of films can be shared, saved by a friend, and unshared', asy
   await shared.getByRole('combobox', { name: 'Save to collection' }).click();
   await sam.getByRole('option', { name: 'Create a new collection' }).click();
   await shared.getByRole('textbox', { name: 'New collection name' }).fill('From Maya');
-  await look(sam);
+  await pause(sam);
   await shared.getByRole('button', { name: 'Save to mine' }).first().click();
   await shared.getByText(/^Saved “.+” to your collection\.$/).waitFor();
   await shared.getByRole('button', { name: 'Details' }).first().click();
@@ -77,7 +77,7 @@ test('a collection of films can be shared, saved by a friend, and unshared', asy
 });
 
 test('ticking episodes quickly loses none, and the other window follows', async () => {
-  const [sam, other] = await Promise.all([app.enterAs('sam'), app.enterAs('sam')]);
+  const [sam, other] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('sam')]);
   for (const window of [sam, other]) {
     await openWatch(window);
     await window.getByRole('button', { name: 'Track progress' }).click();

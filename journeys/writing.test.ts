@@ -1,16 +1,17 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, message, startApp } from './app.ts';
-import { putCableIn } from './cable.ts';
+import { message, signInToHome, startApp } from './app.ts';
+import { addCable } from './cable.ts';
 
 const app = startApp();
 
-const nameOf = (page: Page) => page.evaluate(() => document.activeElement?.getAttribute('aria-label'));
+const getFocusedLabel = (page: Page) =>
+  page.evaluate(() => document.activeElement?.getAttribute('aria-label'));
 
 test('completes a mention, inserts emoji and undoes each change', async () => {
-  const sam = await app.enterAs('sam');
+  const sam = await app.openPorchAs('sam');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
-  const says = (text: string) => expect.poll(() => field.inputValue()).toBe(text);
+  const waitForValue = (text: string) => expect.poll(() => field.inputValue()).toBe(text);
   const press = (...keys: readonly string[]) =>
     keys.reduce((last, key) => last.then(() => sam.keyboard.press(key)), Promise.resolve());
   // The channel is already open, and its text field keeps the focus.
@@ -19,27 +20,27 @@ test('completes a mention, inserts emoji and undoes each change', async () => {
   await press('Home', ...Array(6).fill('ArrowRight'));
   await sam.keyboard.type('a');
   await press('Enter');
-  await says('hey @maya , are you in');
+  await waitForValue('hey @maya , are you in');
 
   await sam.getByRole('button', { name: 'Emoji, GIFs & stickers' }).click();
   await sam.getByPlaceholder('Search emoji').fill('tada');
   await sam.getByRole('button', { name: /tada/ }).click();
-  await says('hey @maya , are you in🎉');
+  await waitForValue('hey @maya , are you in🎉');
   // The emoji was picked by mouse, so the focus is back in the text field.
-  expect(await nameOf(sam)).toBe('Message #the-sofa');
+  expect(await getFocusedLabel(sam)).toBe('Message #the-sofa');
   await press('Escape', 'Control+z');
-  await says('hey @maya , are you in');
+  await waitForValue('hey @maya , are you in');
   await press('Control+Shift+z');
-  await says('hey @maya , are you in🎉');
+  await waitForValue('hey @maya , are you in🎉');
 
   // Undo and redo don't bring back a message that was sent.
   await press('Enter');
   await message(sam, 'are you in').waitFor();
   await sam.keyboard.type('Kettle');
   await press(...Array(9).fill('Control+z'));
-  await says('');
+  await waitForValue('');
   await press(...Array(9).fill('Control+Shift+z'));
-  await says('Kettle');
+  await waitForValue('Kettle');
 
   // Simulates a keyboard that composes words, as on phones.
   await field.fill('');
@@ -50,13 +51,13 @@ test('completes a mention, inserts emoji and undoes each change', async () => {
       selectionStart: text.length,
       selectionEnd: text.length,
     });
-  await says(':Da');
+  await waitForValue(':Da');
   await keyboard.send('Input.insertText', { text: ':D' });
-  await says('😃');
+  await waitForValue('😃');
 });
 
 test('typing continues after the user has looked something up', async () => {
-  const sam = await app.enterAs('sam');
+  const sam = await app.openPorchAs('sam');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   const answers = sam.getByRole('textbox', { name: 'Reply in thread' });
   for (const words of ['Who', ' brings']) {
@@ -84,7 +85,7 @@ test('typing continues after the user has looked something up', async () => {
 }, 60_000);
 
 test('pressing the channel, server or conversation that is already open moves the focus to its text field', async () => {
-  const sam = await app.enterAs('sam');
+  const sam = await app.openPorchAs('sam');
   const field = sam.getByRole('textbox', { name: /^Message( #|$)/ });
   const comeBackTo = async (place: Locator, words: string) => {
     await sam.getByRole('searchbox').first().click();
@@ -105,7 +106,7 @@ test('pressing the channel, server or conversation that is already open moves th
 }, 60_000);
 
 test('typing continues after starting a film, and if there is no text, the next key pauses the film', async () => {
-  const sam = await app.enterAs('sam');
+  const sam = await app.openPorchAs('sam');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   const film = sam.locator('video');
   const playButton = sam.getByRole('button', { name: 'Play video' });
@@ -132,8 +133,8 @@ test('typing continues after starting a film, and if there is no text, the next 
 
 test('text typed after Enter is a new message, however long the answer takes', async () => {
   const sam = await app.visit();
-  await arrive(sam, 'sam');
-  const line = await putCableIn(sam);
+  await signInToHome(sam, 'sam');
+  const cable = await addCable(sam);
   await sam
     .getByRole('list', { name: 'Direct messages' })
     .getByRole('button', { name: 'Maya' })
@@ -149,14 +150,14 @@ test('text typed after Enter is a new message, however long the answer takes', a
   await message(sam, 'Kettle is on').waitFor();
   await sam.keyboard.press('ArrowUp');
   await edit.waitFor();
-  line.hush();
+  cable.freeze();
   await write(' now');
   await write('Who wants tea?');
   // The arrow key would otherwise edit the message before the one that is being sent.
   await sam.keyboard.press('ArrowUp');
   await sam.keyboard.type('Or cake?');
   expect(await edit.inputValue()).toBe('Kettle is on now');
-  line.plugIn();
+  cable.plugIn();
   await message(sam, 'Kettle is on now (edited)').waitFor();
   await message(sam, 'Who wants tea?').waitFor();
   await edit.waitFor({ state: 'detached' });
@@ -166,18 +167,18 @@ test('text typed after Enter is a new message, however long the answer takes', a
   // An edit that could not be saved shows the reason, and the arrow key returns to it.
   await sam.keyboard.press('ArrowUp');
   await edit.waitFor();
-  await line.pull();
+  await cable.unplug();
   await write(' With cream');
   await sam.getByText('Cannot reach the Quorvel server.').waitFor();
   await sam.keyboard.press('ArrowUp');
-  await expect.poll(() => nameOf(sam)).toBe('Edit message');
+  await expect.poll(() => getFocusedLabel(sam)).toBe('Edit message');
   // This also works after a click elsewhere.
   await sam.getByRole('textbox', { name: 'Message', exact: true }).click();
   await sam.keyboard.press('ArrowUp');
-  await expect.poll(() => nameOf(sam)).toBe('Edit message');
+  await expect.poll(() => getFocusedLabel(sam)).toBe('Edit message');
 
   // An edit that was opened but not changed is ignored once there is a newer message.
-  line.plugIn();
+  cable.plugIn();
   await sam.keyboard.press('Escape');
   await sam.keyboard.press('ArrowUp');
   await edit.waitFor();
@@ -193,7 +194,7 @@ test('text typed after Enter is a new message, however long the answer takes', a
   await edit.click();
   await sam.keyboard.press('Enter');
   await sam.keyboard.press('Enter');
-  await expect.poll(() => nameOf(sam)).toBe('Message');
+  await expect.poll(() => getFocusedLabel(sam)).toBe('Message');
   await write(' for all');
   await message(sam, 'And scones for all').waitFor();
 });
