@@ -1,5 +1,5 @@
 import type { Page, WebSocketRoute } from 'playwright-core';
-import { createMediaRelay } from './mediaLine.ts';
+import { createMediaRelay } from './mediaRelay.ts';
 
 const PORTAL = '<!doctype html><title>Free Wi-Fi</title><h1>Welcome aboard!</h1>';
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
+import { clickAndConfirm, openSection, unlockConsole } from './adminConsole.ts';
 import { signIn, startApp } from './app.ts';
-import { clickAndConfirm, openSection, unlockConsole } from './ownersConsole.ts';
 
 const app = startApp();
 

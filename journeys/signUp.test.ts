@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { newestCode } from '../localserver/testPerson.ts';
+import { clickAndConfirm, openSection, unlockConsole } from './adminConsole.ts';
 import { message, say, signIn, startApp } from './app.ts';
-import { clickAndConfirm, openSection, unlockConsole } from './ownersConsole.ts';
 
 const app = startApp({ demo: false });
 
