@@ -4,17 +4,17 @@ import type { Opaque } from '#contract/opaque.ts';
 import { inTurn } from '#core/async.ts';
 import { choose, fill, leave, press, show } from '#core/testing/screen.ts';
 
-/** A form over a record that others change too. */
+/** A form for a record that others change, too. */
 type DeskForm = {
-  /** The form, and what the page knows to stand below its words. */
+  /** Loads the form, and the text that the page currently has in the field `words`. */
   open(): Promise<{ readonly view: ReactNode; readonly text: string }>;
-  /** The buttons up to its fields. */
+  /** The buttons to click before the field `words` appears. */
   readonly way?: readonly string[];
-  /** The field whose words outlive the form. */
+  /** The field whose draft is kept after the form closes. */
   readonly words?: string;
-  /** Begins to change what ends with the form. */
+  /** Starts a change that is discarded when the form closes. */
   begin(): Promise<void>;
-  /** The buttons that save it. */
+  /** The buttons that save the form. */
   readonly save: readonly string[];
 };
 
@@ -34,7 +34,7 @@ function known<Item>(item: Item | undefined): Item {
 
 const nothing = () => undefined;
 
-/** Each over its record as the page has it when the form opens. */
+/** Creates the forms. Each one shows its record as the page knows it when the form opens. */
 async function formsOver({ serverId, eventId, roleId, ideaId, collectionId, channelId }: Records) {
   const { events } = await import('#core/servers/events.ts');
   const { useServerLists } = await import('#core/servers/serverLists.ts');
@@ -108,7 +108,7 @@ async function formsOver({ serverId, eventId, roleId, ideaId, collectionId, chan
 
 export type FormName = keyof Awaited<ReturnType<typeof formsOver>>;
 
-/** Forms of the client, worked as a person does: one after the other. */
+/** Opens forms of the client one after the other, as one person would use them. */
 export async function openDeskForms(records: Records) {
   const forms: Readonly<Record<FormName, DeskForm>> = await formsOver(records);
   const atScreen = inTurn();
@@ -126,14 +126,19 @@ export async function openDeskForms(records: Records) {
       }
     });
   return {
-    /** Types these words, begins something else, and is led elsewhere. `onTyped` is told what stood below them. */
+    /**
+     * Types this text, starts another change and leaves the form. `onTyped` receives the text that the record had before.
+     */
     leave: (name: FormName, words: string, onTyped: (over: string) => void) =>
       visit(name, async (form, text) => {
         await form.begin();
         if (form.words) await fill(form.words, words);
         onTyped(text);
       }),
-    /** Changes something and saves it. `onOpened` is told what the page knows. Fails with what the form says. */
+    /**
+     * Changes something and saves it. `onOpened` receives the text that the page knows. Rejects with
+     * the form's error message.
+     */
     save: (name: FormName, change: () => Promise<void>, onOpened: (text: string) => Promise<void>) =>
       visit(name, async (form, text) => {
         await onOpened(text);

@@ -40,7 +40,7 @@ const homeWith = (news: object) => (
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['performance'] });
-  // Nobody is asked for a game's picture.
+  // Don't load pictures of games.
   vi.stubGlobal('fetch', () => new Promise(nothing));
   useVoicePresence.setState({ users: {} });
 });
@@ -59,7 +59,7 @@ test.each<[what: string, before: ReactNode, now: ReactNode, meant: string, joins
     'Open',
     'Join',
   ],
-])('a press that was meant for another button joins no voice channel because of %s', async (...row) => {
+])('a click meant for another button does not join a voice channel because of %s', async (...row) => {
   const [, before, now, meant, joins] = row;
   document.body.innerHTML = '<div></div>';
   const root = createRoot(document.body.firstElementChild as Element);

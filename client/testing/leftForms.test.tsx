@@ -251,7 +251,7 @@ const FORMS: readonly Form[] = [
   },
 ];
 
-test.each(FORMS)('$deed that fails after the form was left is told', async form => {
+test.each(FORMS)('shows that it failed after the form was closed: $action', async form => {
   const { useNews } = await import('#core/notifications/news.ts');
   const { useServers } = await import('#core/servers/servers.ts');
   show(await form.open());
@@ -265,17 +265,17 @@ test.each(FORMS)('$deed that fails after the form was left is told', async form 
   await press(form.button);
   await vi.waitFor(() => expect(asked).toHaveBeenCalled());
   leave();
-  // Lists that follow the open server hold something else by then.
+  // Lists of the open server have different contents now.
   useServers.setState({ currentId: null });
   fail();
   await vi.waitFor(() => expect(useNews.getState().news?.title).toBe(`${form.deed} may have failed`), 5_000);
 });
 
-test('an e-mail address that is typed at the next opening outlives the answer about the last one', async () => {
+test('an answer to the last email change does not clear an address typed after reopening the form', async () => {
   const { sent, letGo } = holdBack('/api/me');
   const View = await emailForm();
   show(View);
-  // The same address, written otherwise, needs no code.
+  // The same address with different capitals needs no code.
   await fill('Email', 'Maya@example.org');
   await press('Update email');
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
@@ -287,7 +287,7 @@ test('an e-mail address that is typed at the next opening outlives the answer ab
   expect((await fieldOf('Email')).value).toBe('maya@garden.example');
 });
 
-test('a role that was deleted without an answer is not told as a failure', async () => {
+test('does not report a failure if a role was deleted but the answer got lost', async () => {
   const { useNews } = await import('#core/notifications/news.ts');
   const { api } = await import('#core/requests/api.ts');
   const { RoleEditor } = await import('#settings/server/roles/RoleEditor.tsx');
@@ -309,7 +309,7 @@ test('a role that was deleted without an answer is not told as a failure', async
   expect(useNews.getState().news).toBeNull();
 });
 
-test('a friend request that was sent is not told as a failure, though nobody can see it yet', async () => {
+test("does not report a failure if a friend request was sent but the list of requests can't be loaded", async () => {
   const { useNews } = await import('#core/notifications/news.ts');
   const { FriendButton } = await import('#parts/profile/card/FriendButton.tsx');
   const theo = await addNeighbour(server(), 'theo');

@@ -41,17 +41,17 @@ async function connect(): Promise<void> {
   await vi.waitFor(() => expect(useChat.getState().connected).toBe(true), 5_000);
 }
 
-/** Asks the server past the line. */
+/** Requests something directly from the server, not over the faulty connection. */
 async function get(path: string) {
   const { getAccessToken } = await import('#core/requests/session/tokens.ts');
   return (await ask(server, 'GET', path, undefined, getAccessToken() ?? '')).body;
 }
 
-/** What is read before something is made still comes. */
+/** Loses the answer to the next POST request. Answers to GET requests before it still arrive. */
 function loseAnswerOfNextPost(): void {
   const next = globalThis.fetch;
   vi.stubGlobal('fetch', (url: string, options?: RequestInit) => {
-    // Pages of earlier tests take a changed clock for a sleep, and connect again.
+    // Pages of earlier tests are still open. They take the changed clock for a sleep and reconnect.
     if (options?.method === 'POST' && url.startsWith(`${line.origin}/api/`)) {
       vi.stubGlobal('fetch', next);
       line.loseAnswers();
@@ -60,7 +60,7 @@ function loseAnswerOfNextPost(): void {
   });
 }
 
-/** A press may only find out that the line is back. */
+/** Clicks until it has worked. The first click may only show that the connection is back. */
 async function pressUntil(isDone: () => boolean | undefined, button: string): Promise<void> {
   while (!isDone()) {
     await press(button);
@@ -69,7 +69,7 @@ async function pressUntil(isDone: () => boolean | undefined, button: string): Pr
   }
 }
 
-/** On a busy machine, that takes a while. */
+/** Waits for all answers, which take a while on a busy machine. */
 const answered = () =>
   vi.waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull(), 10_000);
 
@@ -78,17 +78,17 @@ const isEmpty = (label: string) => () =>
 const says = (text: string) => () => document.body.textContent?.includes(text) === true;
 
 type Form = {
-  /** Gives its view, which calls `onClose` where it closes when it is done. */
+  /** Returns the form's view, which calls `onClose` if it closes after sending. */
   open(onClose: () => void): Promise<ComponentType>;
   write(): Promise<void>;
   readonly button: string;
-  /** Whether what was written counts as made. Missing where the form closes then. */
+  /** Returns true if the form has accepted that its contents were sent. Missing if the form closes then. */
   isDone?: () => boolean;
-  /** It goes over a live connection, and not by a request of its own. */
+  /** True if the form sends over the live connection instead of a request. */
   readonly isSaid?: true;
-  /** It learns by itself what has arrived, without another press. */
+  /** True if the form finds out by itself what has arrived, without another click. */
   readonly findsOut?: true;
-  /** All that the server has of its kind. */
+  /** Returns everything of this kind that the server has. */
   made(): Promise<readonly unknown[]>;
 };
 
@@ -207,7 +207,8 @@ const FORMS: Readonly<Record<string, Form>> = {
       );
     },
     async write() {
-      // What was said before has left the field at once, and is looked for when the room is back.
+      // The previous message left the text field immediately. The page checks whether it arrived when
+      // the room is connected again.
       const { useDrafts } = await import('#chat/drafts/drafts.ts');
       const left = () => Object.values(useDrafts.getState()).flatMap(({ outbox }) => outbox);
       await vi.waitFor(() => expect(left().filter(({ state }) => state !== 'deleting')).toEqual([]), 15_000);
@@ -221,7 +222,7 @@ const FORMS: Readonly<Record<string, Form>> = {
 };
 
 test.each(Object.keys(FORMS))(
-  '%s whose answer gets lost is made once, and once more when the same is written again',
+  'creates %s only once if the answer gets lost, and a second one when the same is sent again',
   async kind => {
     const form = FORMS[kind] as Form;
     let isClosed = false;
@@ -241,7 +242,7 @@ test.each(Object.keys(FORMS))(
     else loseAnswerOfNextPost();
     await press(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
-    // What has left its field comes back first.
+    // A form that was already closed or cleared first gets its contents back.
     if (!form.findsOut) await vi.waitFor(() => expect(isDone()).toBeFalsy(), 5_000);
     line.mend();
     if (form.findsOut) await vi.waitFor(() => expect(isDone()).toBe(true), 10_000);
@@ -260,7 +261,7 @@ test.each([
   { kind: 'a poll', minutes: 11, times: 2 },
   { kind: 'an idea', minutes: 1, times: 1 },
 ])(
-  '$kind whose answer gets lost, and the same again on a page that is loaded $minutes minutes later, is there $times times',
+  '$kind whose answer got lost exists $times times after sending it again on a page loaded $minutes minutes later',
   async ({ kind, minutes, times }) => {
     const form = FORMS[kind] as Form;
     const onClose = vi.fn();
@@ -293,7 +294,7 @@ test.each([
   { kind: 'an idea', minutes: 1, times: 1 },
   { kind: 'an idea', minutes: 11, times: 2 },
 ])(
-  '$kind that was made without an answer, and the same again $minutes minutes after its form was closed, is there $times times',
+  '$kind whose answer got lost exists $times times after sending it again $minutes minutes after closing the form',
   async ({ kind, minutes, times }) => {
     const form = FORMS[kind] as Form;
     const onClose = vi.fn();
@@ -307,7 +308,7 @@ test.each([
     await press(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
     line.mend();
-    // The failure is known by then.
+    // By now, the form knows that sending failed.
     await see(form.button);
     await answered();
     leave();
@@ -319,11 +320,11 @@ test.each([
 );
 
 type Removal = {
-  /** Makes one, and gives the view that shows it. */
+  /** Creates a record and returns the view that shows it. */
   open(): Promise<ComponentType>;
-  /** Stands beside it. */
+  /** The button that removes the record. */
   readonly button: string;
-  /** What a dialog asks first. */
+  /** The title of the dialog that asks first. */
   readonly question?: string;
 };
 
@@ -333,7 +334,7 @@ const REMOVALS: Readonly<Record<string, Removal>> = {
   'a sound': {
     async open() {
       const { api } = await import('#core/requests/api.ts');
-      // A board without any sound tells no failure.
+      // Add two sounds: an empty soundboard doesn't show failures.
       for (const name of ['Gong', 'Rain']) await api.createSound(serverId, name, '🔔', PICTURE);
       const { id: userId } = await api.me();
       const { default: Soundboard } = await import('#voice/soundboard/Soundboard.tsx');
@@ -394,22 +395,25 @@ const REMOVALS: Readonly<Record<string, Removal>> = {
   },
 };
 
-test.each(Object.keys(REMOVALS))('%s that is gone is no failure, though the answer got lost', async kind => {
-  const { open, button, question } = REMOVALS[kind] as Removal;
-  show(await open());
-  const next = globalThis.fetch;
-  vi.stubGlobal('fetch', async (url: string, options?: RequestInit) => {
-    const answer = await next(url, options);
-    if (options?.method === 'DELETE') throw new TypeError('Failed to fetch');
-    return answer;
-  });
-  await press(button);
-  if (question) {
-    await see(question);
-    document.querySelector<HTMLElement>('[role$=dialog] button.danger')?.click();
-  }
-  await vi.waitFor(() => expect(document.querySelector(`[aria-label="${button}"]`)).toBeNull(), 5_000);
-  // A failure would be told by now.
-  await wait(300);
-  expect(onScreen()).not.toMatch(/Could not|Cannot reach/);
-});
+test.each(Object.keys(REMOVALS))(
+  'does not show a failure if %s was removed but the answer got lost',
+  async kind => {
+    const { open, button, question } = REMOVALS[kind] as Removal;
+    show(await open());
+    const next = globalThis.fetch;
+    vi.stubGlobal('fetch', async (url: string, options?: RequestInit) => {
+      const answer = await next(url, options);
+      if (options?.method === 'DELETE') throw new TypeError('Failed to fetch');
+      return answer;
+    });
+    await press(button);
+    if (question) {
+      await see(question);
+      document.querySelector<HTMLElement>('[role$=dialog] button.danger')?.click();
+    }
+    await vi.waitFor(() => expect(document.querySelector(`[aria-label="${button}"]`)).toBeNull(), 5_000);
+    // A failure would be visible after this time.
+    await wait(300);
+    expect(onScreen()).not.toMatch(/Could not|Cannot reach/);
+  },
+);

@@ -20,14 +20,14 @@ import { type FormName, openDeskForms } from './deskForms.tsx';
 
 let server: LocalServer;
 let line: BadLine;
-/** Another device of Maya's, and somebody else who may change the same things. Their lines are good. */
+/** Another device of Maya's, and another person who may change the same things. Their connections are good. */
 let phone: Person;
 let sam: Person;
-/** Two whom Maya blocks: the one at her desk, the other on her phone. */
+/** Two people whom Maya blocks: the first at her desk, the second on her phone. */
 let strangers: readonly Person[];
-/** Maya's desk: the signed-in client without its screens. */
+/** The client at Maya's desk: signed in, without its screens. */
 let desk: Awaited<ReturnType<typeof openDesk>>;
-/** The address of Sam's server, where Maya may do all. */
+/** The path of Sam's server, where Maya is an administrator. */
 let porch: string;
 
 async function openDesk() {
@@ -95,32 +95,35 @@ const EVENT = {
   coverImageUrl: null,
 } as const satisfies ServerEventInput;
 
-/** What one person alone decides, on one device, though it stands in a record that others change too. */
+/** A value that only one person changes, on one device, although it is part of a record that others change, too. */
 type Choice = {
-  /** The next value, made from a number that has not been before. */
+  /** Creates the next value from a number that hasn't been used before. */
   value(number: number): unknown;
   write(value: never): Promise<unknown>;
-  /** As the server has it. */
+  /** Loads the value from the server. */
   read(): Promise<unknown>;
-  /** For records that travel as a whole: while one device reads and writes them, the others wait. */
+  /** For records that can only be sent as a whole: while one device loads and saves the record, the others wait. */
   readonly turn?: ReturnType<typeof inTurn>;
 };
 
-/** Changes one field of a record that travels as a whole, as another client does it. */
+/** Changes one field of a record that can only be sent as a whole, as another client would. */
 const laidOver = async (person: Person, path: string, change: object, readPath = path) =>
   person.ask('PUT', path, { ...(await get(readPath, person)), ...change });
 
 const text = (number: number) => `no. ${number}`;
 const isEven = (number: number) => number % 2 === 0;
 
-/** For what never fails, but shows whether it has worked. What is shown already nobody presses. */
+/**
+ * Runs an action that never rejects, and checks on the page whether it worked. Nobody presses a
+ * button for what is already so.
+ */
 async function press(isShown: () => boolean, run: () => Promise<void>): Promise<void> {
   if (isShown()) throw new Error('nothing to press');
   await run();
   if (!isShown()) throw new Error('not done');
 }
 
-/** Maya's den: she decorates it at the desk, moves her sofa on the phone, and Sam has pinned a photo there. */
+/** Opens Maya's den: she decorates it at the desk and moves her sofa on the phone, and Sam has pinned a photo there. */
 async function openDen(): Promise<Readonly<Record<string, Choice>>> {
   const path = `/api/dens/${phone.id}`;
   const { id } = await sam.hub.invoke('RequestDenEntry', phone.id);
@@ -143,7 +146,7 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
       value: number => `#${String(number).padStart(6, '0')}`,
       turn,
       async write(wall: string) {
-        // What could not be saved is still on the screen.
+        // A draft that couldn't be saved is still open.
         if (!stay.useDenStayState.getState().draft) stay.decorate();
         const { draft } = stay.useDenStayState.getState();
         if (draft) stay.change({ ...draft, wall });
@@ -170,15 +173,15 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
   };
 }
 
-/** What each choice may be: more than one thing while nobody knows whether the last try has worked. */
+/** The values that each choice may have: several while it is unknown whether the last change worked. */
 type Possible = Map<string, readonly unknown[]>;
 
-/** The server's lists and records, with all that is changed in them. */
+/** Creates the records on the server, and every change that the test can make to them. */
 async function openChoices(possible: Possible) {
   const make = async (person: Person, path: string, body: object) =>
     (await person.ask('POST', path, body)).body;
   const serverId = porch.split('/').at(-1) ?? '';
-  // The first is the highest, and names what one is in the server.
+  // The first role is the highest, so it is shown as the member's role in the server.
   const [chef, staff, cooks]: readonly ServerRole[] = [
     await make(sam, `${porch}/roles`, { name: 'Chef', color: null, permissions: 0 }),
     await make(sam, `${porch}/roles`, {
@@ -201,7 +204,7 @@ async function openChoices(possible: Possible) {
     return (await get('/api/suggestions')).items[0];
   })();
   desk.useServers.getState().select(serverId);
-  // As a screen does that shows them.
+  // Follow these lists, as a screen that shows them would.
   for (const list of ['channels', 'roles', 'members'] as const) desk.followList(serverId, list);
   desk.setBoardOpen(true);
 
@@ -243,9 +246,12 @@ async function openChoices(possible: Possible) {
     collectionId: sofa.id,
     channelId: menuId,
   });
-  /** By form: the words that were left there, and what stood below them. */
+  /** By form: the text that was left in it, and the text that the record had before. */
   const left = new Map<string, { readonly words: string; readonly over: string }>();
-  /** Saves a change at the desk by its form. Words that were left there may go with it while nobody has changed that text. */
+  /**
+   * Saves a change at the desk with its form. A text left in the form earlier may be saved, too, if nobody has
+   * changed that field since.
+   */
   const byForm = (name: FormName, change: () => Promise<void>, below?: string) =>
     forms.save(name, change, async known => {
       if (below === undefined) return;
@@ -464,7 +470,7 @@ async function openChoices(possible: Possible) {
       value: isEven,
       turn: mutes,
       write: async (wanted: boolean) => {
-        // Like the desk, it looks again: the other one may have read the list before.
+        // Check again, as the desk does: it may have loaded the list before this change.
         while ((await isMuted(otherChannel.id)) !== wanted) {
           const others = (await get('/api/me/muted')).filter((id: string) => id !== otherChannel.id);
           await phone.ask('PUT', '/api/me/muted', { ids: wanted ? [...others, otherChannel.id] : others });
@@ -476,7 +482,10 @@ async function openChoices(possible: Possible) {
   };
   return {
     choices,
-    /** Words left in a form, what somebody else may save below them, and what one saves there on coming back. */
+    /**
+     * Forms that are left with a draft: the field of the draft, which someone else may change in the meantime, and the
+     * field that is saved on coming back.
+     */
     returns: [
       { leave: leaving('event', event), below: 'eventText', other: 'eventName' },
       { leave: leaving('role', role), below: 'roleName', other: 'mayBan' },
@@ -487,105 +496,116 @@ async function openChoices(possible: Possible) {
   };
 }
 
-test.each(SEEDS)('whatever the line does, nobody undoes what another has changed (way %i)', async seed => {
-  const possible: Possible = new Map();
-  const { choices, returns } = await openChoices(possible);
-  const serverId = porch.split('/').at(-1) ?? '';
-  let count = 0;
-  const turns = new Map(Object.entries(choices).map(([name, { turn }]) => [name, turn ?? inTurn()]));
+test.each(SEEDS)(
+  'changes from several devices never undo each other on a faulty connection (seed %i)',
+  async seed => {
+    const possible: Possible = new Map();
+    const { choices, returns } = await openChoices(possible);
+    const serverId = porch.split('/').at(-1) ?? '';
+    let count = 0;
+    const turns = new Map(Object.entries(choices).map(([name, { turn }]) => [name, turn ?? inTurn()]));
 
-  function change(name: string): Promise<void> | undefined {
-    const choice = choices[name];
-    count += 1;
-    const value = choice?.value(count);
-    return turns.get(name)?.(async () => {
-      const before = possible.get(name) ?? [await choice?.read()];
-      possible.set(name, [...before, value]);
-      try {
-        const answer = await choice?.write(value as never);
-        expect(answer).not.toMatchObject({ status: expect.any(Number), body: { error: expect.any(String) } });
-        possible.set(name, [value]);
-      } catch {
-        // What was on its way arrives before the next device looks.
+    function change(name: string): Promise<void> | undefined {
+      const choice = choices[name];
+      count += 1;
+      const value = choice?.value(count);
+      return turns.get(name)?.(async () => {
+        const before = possible.get(name) ?? [await choice?.read()];
+        possible.set(name, [...before, value]);
+        try {
+          const answer = await choice?.write(value as never);
+          expect(answer).not.toMatchObject({
+            status: expect.any(Number),
+            body: { error: expect.any(String) },
+          });
+          possible.set(name, [value]);
+        } catch {
+          // Wait until the failed request has arrived before the next device loads the record.
+          await wait(20);
+        }
+      });
+    }
+
+    /** Names of everything created at the desk, retried until it worked. */
+    const made: string[] = [];
+    async function make(press: (name: string, written: Writing) => Promise<unknown>): Promise<void> {
+      count += 1;
+      const name = `made ${count}`;
+      made.push(name);
+      const written = newWriting();
+      while (
+        !(await press(name, written).then(
+          () => true,
+          () => false,
+        ))
+      )
         await wait(20);
-      }
+    }
+
+    await walk({
+      seed,
+      rests: 3,
+      stepsToRest: 40,
+      steps: {
+        ...Object.fromEntries(Object.keys(choices).map(name => [name, () => change(name)])),
+        ...Object.fromEntries(
+          returns.map(({ leave, below, other }) => {
+            const step = (random: () => number) => {
+              const isChangedMeanwhile = random() < 0.5;
+              count += 1;
+              return Promise.all([
+                leave(`left ${count}`),
+                isChangedMeanwhile && change(below),
+                change(other),
+              ]);
+            };
+            return [`comeBackFor ${other}`, step];
+          }),
+        ),
+        makeServer: () =>
+          make((name, written) => desk.useServers.getState().create(written, name, '#3f8f6a')),
+        makeChannel: () =>
+          make((name, written) => desk.createChannel(written, serverId, { name, type: 'Text' })),
+        makeEvent: () => make((name, written) => desk.createEvent(written, serverId, { ...EVENT, name })),
+        makeIdea: () => make((name, written) => desk.createIdea(written, name, '', [])),
+        hang: () => line.hang(),
+        loseAnswers: () => line.loseAnswers(),
+        cut: () => line.cut(),
+        mend: () => line.mend(),
+        mendAgain: () => line.mend(),
+        delay: random => line.delayBy(() => random() * 20),
+      },
+      mend() {
+        line.mend();
+        window.dispatchEvent(new Event('online'));
+      },
+      check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
     });
-  }
 
-  /** What was made at the desk, by pressing until it worked. */
-  const made: string[] = [];
-  async function make(press: (name: string, written: Writing) => Promise<unknown>): Promise<void> {
-    count += 1;
-    const name = `made ${count}`;
-    made.push(name);
-    const written = newWriting();
-    while (
-      !(await press(name, written).then(
-        () => true,
-        () => false,
-      ))
-    )
-      await wait(20);
-  }
+    async function check(): Promise<void> {
+      for (const [name, values] of possible) expect(values, name).toContainEqual(await choices[name]?.read());
 
-  await walk({
-    seed,
-    rests: 3,
-    stepsToRest: 40,
-    steps: {
-      ...Object.fromEntries(Object.keys(choices).map(name => [name, () => change(name)])),
-      ...Object.fromEntries(
-        returns.map(({ leave, below, other }) => {
-          const step = (random: () => number) => {
-            const isChangedMeanwhile = random() < 0.5;
-            count += 1;
-            return Promise.all([leave(`left ${count}`), isChangedMeanwhile && change(below), change(other)]);
-          };
-          return [`comeBackFor ${other}`, step];
-        }),
-      ),
-      makeServer: () => make((name, written) => desk.useServers.getState().create(written, name, '#3f8f6a')),
-      makeChannel: () =>
-        make((name, written) => desk.createChannel(written, serverId, { name, type: 'Text' })),
-      makeEvent: () => make((name, written) => desk.createEvent(written, serverId, { ...EVENT, name })),
-      makeIdea: () => make((name, written) => desk.createIdea(written, name, '', [])),
-      hang: () => line.hang(),
-      loseAnswers: () => line.loseAnswers(),
-      cut: () => line.cut(),
-      mend: () => line.mend(),
-      mendAgain: () => line.mend(),
-      delay: random => line.delayBy(() => random() * 20),
-    },
-    mend() {
-      line.mend();
-      window.dispatchEvent(new Event('online'));
-    },
-    check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
-  });
+      const { byServer } = desk.useServerLists.getState();
+      const [servers, channels, roles, members, events, ideas] = await Promise.all(
+        [
+          '/api/servers',
+          `${porch}/channels`,
+          `${porch}/roles`,
+          `${porch}/members`,
+          `${porch}/events`,
+          '/api/suggestions',
+        ].map(path => get(path)),
+      );
+      expect(desk.useServers.getState().servers).toEqual(servers);
+      expect(byServer[serverId]).toMatchObject({ channels, roles, members });
+      expect(desk.events.now()).toEqual(events);
+      expect(desk.ideas.now()?.items).toEqual(ideas.items);
+      expect(desk.blocks.now()).toEqual(await get('/api/blocks'));
+      expect(desk.useAuth.getState().user).toEqual(await get('/api/me'));
 
-  async function check(): Promise<void> {
-    for (const [name, values] of possible) expect(values, name).toContainEqual(await choices[name]?.read());
-
-    const { byServer } = desk.useServerLists.getState();
-    const [servers, channels, roles, members, events, ideas] = await Promise.all(
-      [
-        '/api/servers',
-        `${porch}/channels`,
-        `${porch}/roles`,
-        `${porch}/members`,
-        `${porch}/events`,
-        '/api/suggestions',
-      ].map(path => get(path)),
-    );
-    expect(desk.useServers.getState().servers).toEqual(servers);
-    expect(byServer[serverId]).toMatchObject({ channels, roles, members });
-    expect(desk.events.now()).toEqual(events);
-    expect(desk.ideas.now()?.items).toEqual(ideas.items);
-    expect(desk.blocks.now()).toEqual(await get('/api/blocks'));
-    expect(desk.useAuth.getState().user).toEqual(await get('/api/me'));
-
-    const names = [...servers, ...channels, ...events].map(({ name }) => name);
-    const titles = ideas.items.map(({ title }: Suggestion) => title);
-    expect([...names, ...titles].filter(name => name.startsWith('made')).sort()).toEqual(made.toSorted());
-  }
-});
+      const names = [...servers, ...channels, ...events].map(({ name }) => name);
+      const titles = ideas.items.map(({ title }: Suggestion) => title);
+      expect([...names, ...titles].filter(name => name.startsWith('made')).sort()).toEqual(made.toSorted());
+    }
+  },
+);

@@ -11,14 +11,14 @@ import { signIn } from '../../localserver/testPerson.ts';
 
 vi.setConfig({ testTimeout: 30_000 });
 
-/** Maya's page, and Theo, who has to learn of what she does. */
+/** The server of Maya's page, and of Theo, who must be notified of what she does. */
 let server: LocalServer;
 let page: GuestPage;
 let call: typeof import('#voice/stores/call.ts')['useCall'];
 let chat: typeof import('#core/messages/chat.ts')['useChat'];
 let convo: DirectConversation;
 let stop: () => void;
-/** The hub methods at which the server fails, and those that it never answers. */
+/** The hub methods that fail on the server, and those that it never answers. */
 const failing = new Set<keyof ChatHubMethods>();
 const silent = new Set<keyof ChatHubMethods>();
 
@@ -48,7 +48,7 @@ afterEach(async () => {
 const until = (look: () => void) => vi.waitFor(look, { timeout: 15_000 });
 const seconds = (count: number) => new Promise(resolve => setTimeout(resolve, 1_000 * count));
 
-/** Her next microphone or camera. */
+/** Allows the next request for Maya's microphone or camera. */
 async function allow(number = 0) {
   await until(() => expect(page.asked).toHaveLength(number + 1));
   page.asked[number]?.allow();
@@ -76,7 +76,7 @@ async function newChannel(): Promise<string> {
   const given = { name: 'talk', type: 'Text', categoryId: null };
   return (await page.theo.ask('POST', `/api/servers/${page.porch}/channels`, given)).body.id;
 }
-/** A text channel that she has open, at its end. */
+/** Opens a new text channel on Maya's page, scrolled to its end. */
 async function openChannel() {
   const id = await newChannel();
   void chat.getState().join(id);
@@ -89,7 +89,7 @@ const says = (id: string, text: string) => page.theo.hub.invoke('SendMessage', i
 const reads = (id: string, ...texts: readonly string[]) =>
   until(() => expect(chat.getState().messages[id]?.map(({ content }) => content)).toEqual(texts));
 
-/** What she does, and what is to come of it. */
+/** What Maya does, by hub method. Each returns a promise that resolves when the result has arrived. */
 const acts: Partial<Record<keyof ChatHubMethods, () => Promise<{ readonly heard: Promise<unknown> }>>> = {
   async LeaveVoice() {
     await sitDown();
@@ -150,7 +150,7 @@ const acts: Partial<Record<keyof ChatHubMethods, () => Promise<{ readonly heard:
   async RequestMusicState() {
     const { useMusic } = await import('#core/music/music.ts');
     stop = together([stop, useMusic.getState().start()]);
-    // It has ended in a gap.
+    // The music stopped while the page was offline.
     const over = { channelId: page.fire, active: true, current: null, queue: [], paused: false };
     useMusic.setState({ byChannel: { [page.fire]: over } });
     await sitDown();
@@ -165,19 +165,16 @@ const acts: Partial<Record<keyof ChatHubMethods, () => Promise<{ readonly heard:
   },
 };
 
-test.each(Object.entries(acts))(
-  'a server that fails at %s for a moment is asked again',
-  async (method, act) => {
-    failing.add(method as keyof ChatHubMethods);
-    if (method === 'CancelCall') failing.add('LeaveCall');
-    const { heard } = await act();
-    await seconds(0.5);
-    failing.clear();
-    await heard;
-  },
-);
+test.each(Object.entries(acts))('retries %s when the server fails for a moment', async (method, act) => {
+  failing.add(method as keyof ChatHubMethods);
+  if (method === 'CancelCall') failing.add('LeaveCall');
+  const { heard } = await act();
+  await seconds(0.5);
+  failing.clear();
+  await heard;
+});
 
-test('somebody who is back in a channel by then is not taken out of it', async () => {
+test('does not remove someone from a voice channel they have joined again', async () => {
   await sitDown();
   failing.add('LeaveVoice');
   void page.voice.getState().leave();
@@ -189,7 +186,7 @@ test('somebody who is back in a channel by then is not taken out of it', async (
   expect((await here).participants).toMatchObject([{ userId: page.maya }]);
 });
 
-test('a channel to which somebody was about to go back is left all the same', async () => {
+test('leaves a voice channel even if the user was about to join it again', async () => {
   await sitDown();
   failing.add('LeaveVoice');
   void page.voice.getState().leave();
@@ -205,25 +202,28 @@ test('a channel to which somebody was about to go back is left all the same', as
 test.each([
   { ended: 'cancelled', begin: callTheo, end: () => call.getState().cancelOutgoing() },
   { ended: 'declined', begin: beCalled, end: () => call.getState().declineIncoming() },
-])('a call that was $ended ends no call that the own phone has begun meanwhile', async ({ begin, end }) => {
-  const phone = await signIn(server, 'maya', 'porch-light');
-  await begin();
-  for (const method of ['CancelCall', 'LeaveCall', 'DeclineCall'] as const) failing.add(method);
-  void end();
-  const over = phone.next('CallEnded');
-  await page.theo.hub.invoke('CancelCall', convo.id);
-  await over;
-  const rings = page.theo.next('IncomingCall');
-  await phone.hub.invoke('StartCall', convo.id, false);
-  await rings;
-  const ended = vi.fn();
-  page.theo.hub.on('CallEnded', ended);
-  failing.clear();
-  await seconds(2.5);
-  expect(ended).not.toHaveBeenCalled();
-});
+])(
+  "a call that was $ended does not end a call started on the user's phone since then",
+  async ({ begin, end }) => {
+    const phone = await signIn(server, 'maya', 'porch-light');
+    await begin();
+    for (const method of ['CancelCall', 'LeaveCall', 'DeclineCall'] as const) failing.add(method);
+    void end();
+    const over = phone.next('CallEnded');
+    await page.theo.hub.invoke('CancelCall', convo.id);
+    await over;
+    const rings = page.theo.next('IncomingCall');
+    await phone.hub.invoke('StartCall', convo.id, false);
+    await rings;
+    const ended = vi.fn();
+    page.theo.hub.on('CallEnded', ended);
+    failing.clear();
+    await seconds(2.5);
+    expect(ended).not.toHaveBeenCalled();
+  },
+);
 
-test('a channel that is never joined after a return loads all the same', async () => {
+test('loads a channel that the server does not confirm joining after a reconnect', async () => {
   const id = await openChannel();
   const { hardReconnect, nextUp } = await import('#core/hub/chatHub.ts');
   changeWaits(ms => (ms === 5_000 ? 300 : ms));
@@ -241,7 +241,7 @@ test('a channel that is never joined after a return loads all the same', async (
 });
 
 test.each(['channel', 'direct'] as const)(
-  'what a server takes up too late is posted once, and holds nothing back (%s)',
+  'posts a message only once if the server answers too late, and does not delay the next ones (%s)',
   async kind => {
     const { getHub } = await import('#core/hub/chatHub.ts');
     const { channelConversation } = await import('#core/messages/channelConversation.ts');
@@ -268,7 +268,7 @@ test.each(['channel', 'direct'] as const)(
     sendNow('Soup is ready');
     await until(() => expect(getDraft(id).text).toBe('Soup is ready'));
     silent.clear();
-    // Only a connection that is still there brings it.
+    // The message only arrives if the connection is still the same. If not, the phone sends it.
     if (getHub().connectionId === connectionId)
       await phone.hub.invoke(method, id, 'Soup is ready', null, null);
     sendNow('Soup is ready');
@@ -278,12 +278,12 @@ test.each(['channel', 'direct'] as const)(
   },
 );
 
-test('a change of the own name on another device shows though the first look at it fails', async () => {
+test("shows a new name from the user's other device, even if the first request for it fails", async () => {
   const { followUser } = await import('#core/session/followUser.ts');
   const { useAuth } = await import('#core/session/auth.ts');
   changeWaits(ms => (ms === 5_000 ? 300 : ms));
   stop = together([stop, followUser()]);
-  // The phone's change is the first request.
+  // The first request is the phone's change.
   const sent = intercept('/api/me', send =>
     sent.mock.calls.length === 2 ? Promise.reject(new TypeError('Failed to fetch')) : send(),
   );
@@ -293,7 +293,7 @@ test('a change of the own name on another device shows though the first look at 
   expect(sent.mock.calls.length).toBeGreaterThan(2);
 });
 
-test('while a server cannot note what was read, it is asked less and less often what is unread', async () => {
+test("requests the unread counts less and less often while the server can't save what was read", async () => {
   const id = await openChannel();
   const fail = async () => new Response('{}', { status: 500 });
   const noted = intercept(`/api/channels/${id}/read`, fail);
@@ -306,13 +306,13 @@ test('while a server cannot note what was read, it is asked less and less often 
   expect(counted.mock.calls.length).toBeLessThan(8);
 });
 
-test('a history that cannot be loaded is not asked for more often after each return to the window', async () => {
+test("does not request a history that can't be loaded more often after each return to the window", async () => {
   const { startEdit, watchEdits } = await import('#chat/drafts/openEdits.ts');
   const { openDraft } = await import('#chat/drafts/drafts.ts');
   const id = await openChannel();
   await says(id, 'Soup is ready');
   await reads(id, 'Soup is ready');
-  // It is asked for because of an edit, too.
+  // Open an edit, too: it also requests the history.
   openDraft({ kind: 'channel', id });
   for (const message of chat.getState().messages[id] ?? []) startEdit(id, message);
   stop = together([stop, watchEdits()]);
@@ -328,7 +328,7 @@ test('a history that cannot be loaded is not asked for more often after each ret
   expect(asked.mock.calls.length).toBeLessThan(12);
 });
 
-test('where the history cannot be loaded, it is asked less and less often whether a message has arrived', async () => {
+test("checks less and less often whether a message has arrived while the history can't be loaded", async () => {
   const { channelConversation } = await import('#core/messages/channelConversation.ts');
   const { sendDraft } = await import('#chat/drafts/sendDraft.ts');
   const { writeDraft } = await import('#chat/drafts/field.ts');

@@ -9,11 +9,11 @@ const server = eachOnPageOf('maya');
 
 type Opened = {
   readonly view: ComponentType;
-  /** Leads to the field. */
+  /** The button that shows the field. */
   readonly button?: string;
-  /** Where the field sends what it holds. */
+  /** The path to which the field's text is sent. */
   readonly path: string;
-  /** What has arrived there. */
+  /** Returns the texts that have arrived there. */
   made(): Promise<readonly string[]>;
 };
 
@@ -32,7 +32,7 @@ async function organizer() {
   return { id, view: () => <ChannelOrganizer serverId={id} /> };
 }
 
-/** By their labels. */
+/** The fields by their labels. */
 const FIELDS: Readonly<Record<string, () => Promise<Opened>>> = {
   async 'New category name'() {
     const { api } = await import('#core/requests/api.ts');
@@ -83,14 +83,14 @@ const FIELDS: Readonly<Record<string, () => Promise<Opened>>> = {
   },
 };
 
-/** As people do: behind what stands there, and Enter. */
+/** Types behind the text that is already in the field, and presses Enter. */
 async function say(label: string, text: string): Promise<void> {
   const field = await fieldOf(label);
   await fill(label, field.value + text);
   const isTaken = !field.dispatchEvent(
     new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }),
   );
-  // The browser's own part. A button that is off keeps it from sending.
+  // Submits the form as a browser would: not if the button is disabled.
   if (!isTaken) field.form?.querySelector<HTMLElement>('[type="submit"]')?.click();
 }
 
@@ -108,19 +108,22 @@ async function openField(label: string) {
   return { ...field, seeMade };
 }
 
-test.each(Object.keys(FIELDS))('"%s" sends what is typed over a late answer by itself', async label => {
-  const { path, seeMade } = await openField(label);
-  const { sent, letGo } = holdBack(path);
-  await say(label, 'first');
-  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-  await say(label, 'second');
-  await say(label, '');
-  letGo();
-  await seeMade('first', 'second');
-});
+test.each(Object.keys(FIELDS))(
+  '"%s" sends text typed while it was still waiting for an answer',
+  async label => {
+    const { path, seeMade } = await openField(label);
+    const { sent, letGo } = holdBack(path);
+    await say(label, 'first');
+    await vi.waitFor(() => expect(sent).toHaveBeenCalled());
+    await say(label, 'second');
+    await say(label, '');
+    letGo();
+    await seeMade('first', 'second');
+  },
+);
 
 test.each(Object.keys(FIELDS))(
-  '"%s" gives back what it may not have sent, and quotes it below something new',
+  '"%s" shows texts again that may not have been sent, and quotes them below a new one',
   async label => {
     const { seeMade } = await openField(label);
     const next = globalThis.fetch;
@@ -142,7 +145,7 @@ test.each(Object.keys(FIELDS))(
     vi.stubGlobal('fetch', next);
     const other = (await fieldOf(label)).value === 'first' ? 'second' : 'first';
     await see(`Not sent: ${other}`);
-    // Both had arrived.
+    // Both texts had arrived.
     await say(label, '');
     await say(label, other);
     await vi.waitFor(() => expect(onScreen()).not.toContain('Not sent'));
@@ -150,7 +153,7 @@ test.each(Object.keys(FIELDS))(
   },
 );
 
-test('a colour that is chosen while a sticky note is on its way holds, though that comes back', async () => {
+test('keeps a colour chosen while a sticky note is being sent, even if sending fails', async () => {
   const { path } = await openField('Sticky note text');
   let fail: () => void = nothing;
   const isLost = new Promise<never>((_, reject) => {
@@ -184,7 +187,7 @@ const ANSWERED: Readonly<Record<string, () => Promise<Answered>>> = {
   },
 };
 
-test.each(Object.keys(ANSWERED))('%s leaves the keyboard where one writes by then', async what => {
+test.each(Object.keys(ANSWERED))('%s does not take the focus from another text field', async what => {
   const { view: View, button, path, label, answer } = await (ANSWERED[what] as () => Promise<Answered>)();
   show(() => (
     <>

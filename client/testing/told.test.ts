@@ -7,7 +7,7 @@ import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
 import type { LocalServer } from '../../localserver/server.ts';
 import { inviteFriend, type Person, signIn } from '../../localserver/testPerson.ts';
 
-/** What Maya is told of what others do: every sound, every notification of the system, and what counts as unread. */
+/** Checks how Maya is notified of what others do: sounds, system notifications and unread counts. */
 
 let server: LocalServer;
 let sam: Person;
@@ -95,8 +95,8 @@ const EVENTS = {
 } satisfies Readonly<Record<string, () => Promise<unknown>>>;
 
 /**
- * `reading`: the conversation is before her eyes. `above`: so are older messages of it, and its end is out of view.
- * `elsewhere`: she is in another one. `away`: she has left the window.
+ * What Maya is looking at. `reading`: the end of the conversation. `above`: older messages of it, with its end out of view.
+ * `elsewhere`: another conversation. `away`: another program.
  */
 type Place = 'reading' | 'above' | 'elsewhere' | 'away';
 const SETTINGS = {
@@ -150,29 +150,36 @@ test.each<[event: keyof typeof EVENTS, Place, keyof typeof SETTINGS, Told]>([
   ],
   ['message', 'away', 'Sam blocked', {}],
   ['planned event', 'away', 'Sam blocked', {}],
-])('%s, %s, %s', async (event, place, setting, { sounds = '', shown: notice = '', unread = 0 }) => {
-  const { useChat, useSocial, useSettings, setShownConversation, pingHub } = page;
-  const unreadNow = () => (useChat.getState().unread[sofa] ?? 0) + (useSocial.getState().unread[convo] ?? 0);
-  window.dispatchEvent(new Event('focus'));
-  setShownConversation(convo);
-  const goToEnd = () => [useChat.getState().followChat(sofa), useSocial.getState().followChat(convo)];
-  const leaveEnds = goToEnd();
-  await Promise.all([useChat.getState().markChannelAsRead(sofa), useSocial.getState().markConvoSeen(convo)]);
-  useSettings.getState().update({ notifyMentionsOnly: false, mutedChannels: [] });
-  await SETTINGS[setting]();
+])(
+  'notifies correctly: %s, %s, %s',
+  async (event, place, setting, { sounds = '', shown: notice = '', unread = 0 }) => {
+    const { useChat, useSocial, useSettings, setShownConversation, pingHub } = page;
+    const unreadNow = () =>
+      (useChat.getState().unread[sofa] ?? 0) + (useSocial.getState().unread[convo] ?? 0);
+    window.dispatchEvent(new Event('focus'));
+    setShownConversation(convo);
+    const goToEnd = () => [useChat.getState().followChat(sofa), useSocial.getState().followChat(convo)];
+    const leaveEnds = goToEnd();
+    await Promise.all([
+      useChat.getState().markChannelAsRead(sofa),
+      useSocial.getState().markConvoSeen(convo),
+    ]);
+    useSettings.getState().update({ notifyMentionsOnly: false, mutedChannels: [] });
+    await SETTINGS[setting]();
 
-  const isOpen = place === 'reading' || place === 'above';
-  useChat.getState().setActiveChannel(isOpen ? sofa : null);
-  if (!isOpen) setShownConversation(null);
-  if (place === 'above') for (const leave of leaveEnds) leave();
-  const shown = desktopNotifications();
-  if (place !== 'away') window.dispatchEvent(new Event('focus'));
-  heard = [];
-  await EVENTS[event]();
-  await pingHub();
-  expect({ heard: heard.join(), shown: shown.join() }).toEqual({ heard: sounds, shown: notice });
-  await vi.waitFor(() => expect(unreadNow()).toBe(unread));
-  // Back at the end, she has seen it.
-  goToEnd();
-  expect(unreadNow()).toBe(isOpen ? 0 : unread);
-});
+    const isOpen = place === 'reading' || place === 'above';
+    useChat.getState().setActiveChannel(isOpen ? sofa : null);
+    if (!isOpen) setShownConversation(null);
+    if (place === 'above') for (const leave of leaveEnds) leave();
+    const shown = desktopNotifications();
+    if (place !== 'away') window.dispatchEvent(new Event('focus'));
+    heard = [];
+    await EVENTS[event]();
+    await pingHub();
+    expect({ heard: heard.join(), shown: shown.join() }).toEqual({ heard: sounds, shown: notice });
+    await vi.waitFor(() => expect(unreadNow()).toBe(unread));
+    // Back at the end, Maya has seen the message.
+    goToEnd();
+    expect(unreadNow()).toBe(isOpen ? 0 : unread);
+  },
+);

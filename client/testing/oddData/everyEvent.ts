@@ -6,7 +6,7 @@ import type { Household } from './household.ts';
 
 const NOW = new Date().toISOString();
 
-/** One of each, as the server sends them. */
+/** Creates one of each event, as the server sends them. */
 export function everyEvent(known: Household): {
   readonly [Name in keyof ChatHubEvents]: ChatHubEvents[Name];
 } {
@@ -135,7 +135,7 @@ export function everyEvent(known: Household): {
   };
 }
 
-/** The same for an open 3D room, but for those that close it. */
+/** Creates one of each event of an open 3D room, except for those that close the room. */
 export function everyRoomEvent({
   friend,
   den,

@@ -13,11 +13,11 @@ import { everyScreen } from './everyScreen.ts';
 import { lookAround } from './household.ts';
 import { spoilAll } from './spoil.ts';
 
-/** `WALKS=100` spoils more than every change needs, and `FIRST_WALK=40` begins with another seed. */
+/** `WALKS=100` runs more than the one seed that every change needs, and `FIRST_WALK=40` starts with another seed. */
 const { WALKS = 1, FIRST_WALK = 1 } = process.env;
 const SEEDS = Array.from({ length: Number(WALKS) }, (_, index) => Number(FIRST_WALK) + index);
 
-// What is drawn in 3D has tests of its own.
+// 3D scenes have their own tests.
 vi.mock('#rooms/scene/createLoungeScene.ts', () => ({
   createLoungeScene: () => new Proxy({}, { get: () => () => undefined }),
 }));
@@ -34,28 +34,28 @@ afterEach(async () => {
   await closePage(server);
 });
 
-/** What leads on within a screen. */
+/** Controls that show more of a screen. */
 const WAYS =
   '[role="tab"], [role="radio"], nav button:not(.danger), [aria-expanded="false"], [aria-haspopup]';
-/** The screens on which everything happens that can. */
+/** The screens on which every event is sent. */
 const LIVELY = new Set(['hub', 'call', 'text channel', 'room', 'den']);
 
-/** Where in the client's code it went wrong. */
+/** Returns the position in the client's code where an error was thrown. */
 const placeOf = ({ stack = '' }: Error) => /(client|rules)\/(?!testing\/oddData)[^)\s]+/.exec(stack)?.[0];
 
-/** A message that makes no sense says so in its own row. */
+/** Returns true for the error boundary of a message: a broken message shows an error in its own row, which is fine. */
 const isMessage = (boundary: unknown) =>
   JSON.stringify((boundary as { props?: { record?: object } }).props?.record ?? null).includes('"authorId"');
 
 test.each(SEEDS)(
-  'every screen stands, whatever is odd in what the server says (seed %i)',
+  "every screen keeps working, whatever is missing or unknown in the server's answers (seed %i)",
   async seed => {
     const { useAuth } = await import('#core/session/auth.ts');
     const { getAccessToken } = await import('#core/requests/session/tokens.ts');
     await useAuth.getState().login('maya', DEMO_PASSWORD);
     const known = await lookAround(server, getAccessToken() ?? '', useAuth.getState().user?.id ?? '');
     const { setMotionPreference } = await import('#core/settings/motion.ts');
-    // What fades away would be pressed once more.
+    // Controls that fade out would be clicked again.
     setMotionPreference('reduce');
     const { Workspace } = await import('../../workspace/Workspace.tsx');
     fakeMicrophone();
@@ -74,7 +74,7 @@ test.each(SEEDS)(
     await quiet();
 
     const events = Object.entries({ ...everyEvent(known), ...everyRoomEvent(known) });
-    /** Each is taken once. */
+    /** Each control is clicked only once. */
     const taken = new WeakSet<Element>();
     const wayOn = () => {
       const way = [...document.querySelectorAll<HTMLElement>(WAYS)].find(one => !taken.has(one));
@@ -107,6 +107,6 @@ test.each(SEEDS)(
     }
     expect([...faults]).toEqual([]);
   },
-  // It goes everywhere, and other tests may keep the machine busy.
+  // The test opens everything, and other tests may keep the machine busy.
   400_000,
 );

@@ -3,12 +3,12 @@ import { vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { randomItem } from '#rules/random.ts';
 
-/** Answers without which there is no screen at all, and files. */
+/** Files, and answers without which no screen would open at all. */
 const SPARED = /^\/api\/(auth|uploads|admin\/(status|unlock))\b/;
 
 type Handler = Parameters<HubConnection['on']>[1];
 
-/** From now on, most records that the page gets lack a field, or have nothing or an unknown word in it. */
+/** From now on, most records that the page receives lack a field, or have null or an unknown word in it. */
 export function spoilAll(random: () => number) {
   const heard = new Map<string, Map<Handler, Handler>>();
 
@@ -17,7 +17,8 @@ export function spoilAll(random: () => number) {
     if (Array.isArray(value)) return value.map(spoil);
     const odd = random() < 0.7 && randomItem(['', ...Object.keys(value)], random());
     const how = randomItem(['unknown', 'null', 'missing'], random());
-    // Every object has something of the second name. Only words that people write can be that, and no ids.
+    // Every object inherits a property named "constructor", which is a trap for lookups. Only words typed by
+    // people can be that, not ids.
     const unknown = /id$/i.test(odd || '') ? 'Newer' : randomItem(['Newer', 'constructor'], random());
     return Object.fromEntries(
       Object.entries(value).flatMap(([name, part]) => {
@@ -69,7 +70,7 @@ export function spoilAll(random: () => number) {
   });
 
   return {
-    /** Waits until what was asked for is on screen, but not for long. */
+    /** Waits until everything requested has arrived and is on screen, up to a limit. */
     async quiet() {
       for (let turn = 0; turn < 200; turn += 1) {
         await wait(5);
@@ -77,7 +78,7 @@ export function spoilAll(random: () => number) {
         if (underWay === 0) return;
       }
     },
-    /** As if the server had sent it: spoilt. */
+    /** Sends an event to the page as if it came from the server, with fields changed. */
     tell(name: string, sent: readonly unknown[]) {
       for (const hear of heard.get(name)?.values() ?? []) hear(...(sent as never[]));
     },
