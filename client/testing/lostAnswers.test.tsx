@@ -65,17 +65,17 @@ async function pressUntil(isDone: () => boolean | undefined, button: string): Pr
   while (!isDone()) {
     await press(button);
     await wait(300);
-    await answered();
+    await waitForAnswers();
   }
 }
 
 /** Waits for all answers, which take a while on a busy machine. */
-const answered = () =>
+const waitForAnswers = () =>
   vi.waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull(), 10_000);
 
 const isEmpty = (label: string) => () =>
   document.querySelector<HTMLInputElement>(`[aria-label="${label}"]`)?.value === '';
-const says = (text: string) => () => document.body.textContent?.includes(text) === true;
+const hasText = (text: string) => () => document.body.textContent?.includes(text) === true;
 
 type Form = {
   /** Returns the form's view, which calls `onClose` if it closes after sending. */
@@ -85,9 +85,9 @@ type Form = {
   /** Returns true if the form has accepted that its contents were sent. Missing if the form closes then. */
   isDone?: () => boolean;
   /** True if the form sends over the live connection instead of a request. */
-  readonly isSaid?: true;
+  readonly usesHub?: true;
   /** True if the form finds out by itself what has arrived, without another click. */
-  readonly findsOut?: true;
+  readonly recovers?: true;
   /** Returns everything of this kind that the server has. */
   made(): Promise<readonly unknown[]>;
 };
@@ -104,7 +104,7 @@ const FORMS: Readonly<Record<string, Form>> = {
     },
     write: async () => undefined,
     button: 'In 1 hour',
-    isDone: says('Reminder set'),
+    isDone: hasText('Reminder set'),
     made: () => get('/api/me/reminders'),
   },
   'a poll': {
@@ -128,7 +128,7 @@ const FORMS: Readonly<Record<string, Form>> = {
       await fill('Option 2', 'Cake');
     },
     button: 'Create poll',
-    isSaid: true,
+    usesHub: true,
     made: async () =>
       (await get(`/api/channels/${channelId}/messages`)).filter(({ poll }: { poll: unknown }) => poll),
   },
@@ -165,7 +165,7 @@ const FORMS: Readonly<Record<string, Form>> = {
     },
     write: () => press('Create Role'),
     button: `${template.name}${template.desc}`,
-    isDone: says('Edit Role'),
+    isDone: hasText('Edit Role'),
     made: () => get(`/api/servers/${serverId}/roles`),
   },
   'a category': {
@@ -185,9 +185,9 @@ const FORMS: Readonly<Record<string, Form>> = {
       await api.updateChannel(serverId, id, { roomTheme: 'Lounge' });
       const { createLoungeSession } = await import('#rooms/session/createLoungeSession.ts');
       const nothing = () => undefined;
-      const told = { status: nothing, count: nothing, exit: nothing };
+      const callbacks = { status: nothing, count: nothing, exit: nothing };
       const { id: userId } = await api.me();
-      const session = createLoungeSession({ channelId: id, userId, ...told });
+      const session = createLoungeSession({ channelId: id, userId, ...callbacks });
       await session.start();
       const { hub } = await openRoomHub(server, theo);
       await hub.invoke('Join', id);
@@ -210,13 +210,16 @@ const FORMS: Readonly<Record<string, Form>> = {
       // The previous message left the text field immediately. The page checks whether it arrived when
       // the room is connected again.
       const { useDrafts } = await import('#chat/drafts/drafts.ts');
-      const left = () => Object.values(useDrafts.getState()).flatMap(({ outbox }) => outbox);
-      await vi.waitFor(() => expect(left().filter(({ state }) => state !== 'deleting')).toEqual([]), 15_000);
+      const getOutbox = () => Object.values(useDrafts.getState()).flatMap(({ outbox }) => outbox);
+      await vi.waitFor(
+        () => expect(getOutbox().filter(({ state }) => state !== 'deleting')).toEqual([]),
+        15_000,
+      );
       await fill('Say something to the room', 'ok');
     },
     button: 'Send room message',
-    isSaid: true,
-    findsOut: true,
+    usesHub: true,
+    recovers: true,
     made: async () => [],
   },
 };
@@ -238,14 +241,14 @@ test.each(Object.keys(FORMS))(
       return form.write();
     };
     await write();
-    if (form.isSaid) line.loseAnswers();
+    if (form.usesHub) line.loseAnswers();
     else loseAnswerOfNextPost();
     await press(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
     // A form that was already closed or cleared first gets its contents back.
-    if (!form.findsOut) await vi.waitFor(() => expect(isDone()).toBeFalsy(), 5_000);
+    if (!form.recovers) await vi.waitFor(() => expect(isDone()).toBeFalsy(), 5_000);
     line.mend();
-    if (form.findsOut) await vi.waitFor(() => expect(isDone()).toBe(true), 10_000);
+    if (form.recovers) await vi.waitFor(() => expect(isDone()).toBe(true), 10_000);
     else await pressUntil(isDone, form.button);
     expect(await count()).toBe(1);
 
@@ -269,7 +272,7 @@ test.each([
     const before = (await form.made()).length;
     const count = async () => (await form.made()).length - before;
     await form.write();
-    if (form.isSaid) line.loseAnswers();
+    if (form.usesHub) line.loseAnswers();
     else loseAnswerOfNextPost();
     await press(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
@@ -303,14 +306,14 @@ test.each([
     const count = async () => (await form.made()).length - before;
     show(View);
     await form.write();
-    if (form.isSaid) line.loseAnswers();
+    if (form.usesHub) line.loseAnswers();
     else loseAnswerOfNextPost();
     await press(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
     line.mend();
     // By now, the form knows that sending failed.
     await see(form.button);
-    await answered();
+    await waitForAnswers();
     leave();
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * 60_000 });
     show(View);

@@ -84,14 +84,14 @@ const FIELDS: Readonly<Record<string, () => Promise<Opened>>> = {
 };
 
 /** Types behind the text that is already in the field, and presses Enter. */
-async function say(label: string, text: string): Promise<void> {
+async function typeAndSend(label: string, text: string): Promise<void> {
   const field = await fieldOf(label);
   await fill(label, field.value + text);
-  const isTaken = !field.dispatchEvent(
+  const isHandled = !field.dispatchEvent(
     new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }),
   );
   // Submits the form as a browser would: not if the button is disabled.
-  if (!isTaken) field.form?.querySelector<HTMLElement>('[type="submit"]')?.click();
+  if (!isHandled) field.form?.querySelector<HTMLElement>('[type="submit"]')?.click();
 }
 
 async function openField(label: string) {
@@ -100,32 +100,32 @@ async function openField(label: string) {
   if (button) await press(button);
   await fieldOf(label);
   const before = await field.made();
-  const seeMade = (...lines: readonly string[]) =>
+  const waitForMade = (...lines: readonly string[]) =>
     vi.waitFor(
       async () => expect((await field.made()).toSorted()).toEqual([...before, ...lines].toSorted()),
       5_000,
     );
-  return { ...field, seeMade };
+  return { ...field, waitForMade };
 }
 
 test.each(Object.keys(FIELDS))(
   '"%s" sends text typed while it was still waiting for an answer',
   async label => {
-    const { path, seeMade } = await openField(label);
+    const { path, waitForMade } = await openField(label);
     const { sent, letGo } = holdBack(path);
-    await say(label, 'first');
+    await typeAndSend(label, 'first');
     await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-    await say(label, 'second');
-    await say(label, '');
+    await typeAndSend(label, 'second');
+    await typeAndSend(label, '');
     letGo();
-    await seeMade('first', 'second');
+    await waitForMade('first', 'second');
   },
 );
 
 test.each(Object.keys(FIELDS))(
   '"%s" shows texts again that may not have been sent, and quotes them below a new one',
   async label => {
-    const { seeMade } = await openField(label);
+    const { waitForMade } = await openField(label);
     const next = globalThis.fetch;
     let lose: () => void = nothing;
     const isLost = new Promise<void>(resolve => {
@@ -137,19 +137,19 @@ test.each(Object.keys(FIELDS))(
       await isLost;
       throw new TypeError('Failed to fetch');
     });
-    await say(label, 'first');
-    await say(label, 'second');
-    await seeMade('first', 'second');
+    await typeAndSend(label, 'first');
+    await typeAndSend(label, 'second');
+    await waitForMade('first', 'second');
     lose();
     await see('Not sent');
     vi.stubGlobal('fetch', next);
     const other = (await fieldOf(label)).value === 'first' ? 'second' : 'first';
     await see(`Not sent: ${other}`);
     // Both texts had arrived.
-    await say(label, '');
-    await say(label, other);
+    await typeAndSend(label, '');
+    await typeAndSend(label, other);
     await vi.waitFor(() => expect(onScreen()).not.toContain('Not sent'));
-    await seeMade('first', 'second');
+    await waitForMade('first', 'second');
   },
 );
 
@@ -160,7 +160,7 @@ test('keeps a colour chosen while a sticky note is being sent, even if sending f
     fail = () => reject(new TypeError('Failed to fetch'));
   });
   const line = intercept(path, () => isLost);
-  await say('Sticky note text', 'Soup!');
+  await typeAndSend('Sticky note text', 'Soup!');
   await vi.waitFor(() => expect(line).toHaveBeenCalled());
   await press('pink note');
   await fill('Sticky note text', ' ');
@@ -198,7 +198,7 @@ test.each(Object.keys(ANSWERED))('%s does not take the focus from another text f
   if (button) await press(button);
   await fieldOf(label);
   const { sent, letGo } = holdBack(path);
-  await say(label, 'attic');
+  await typeAndSend(label, 'attic');
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   const elsewhere = await fieldOf('Elsewhere');
   elsewhere.focus();

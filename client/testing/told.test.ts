@@ -18,7 +18,7 @@ let porch: string;
 let sofa: string;
 let fire: string;
 let convo: string;
-let heard: string[];
+let played: string[];
 
 async function startPage() {
   const { startClient } = await import('../workspace/startClient.ts');
@@ -55,18 +55,18 @@ beforeAll(async () => {
   await page.useChat.getState().loadHistory(sofa);
   await page.useSocial.getState().loadHistory(convo);
   for (const name of Object.keys(page.sounds) as (keyof typeof page.sounds)[])
-    vi.spyOn(page.sounds, name).mockImplementation(() => void heard.push(name));
+    vi.spyOn(page.sounds, name).mockImplementation(() => void played.push(name));
 });
 afterAll(async () => {
   page.end();
   await closePage(server);
 });
 
-const say = (text: string, { hub } = sam) => hub.invoke('SendMessage', sofa, text, null, null);
+const sendMessage = (text: string, { hub } = sam) => hub.invoke('SendMessage', sofa, text, null, null);
 const EVENTS = {
-  message: () => say('Soup?'),
-  mention: () => say('@maya Soup?'),
-  'own message on the phone': () => say('Soup!', phone),
+  message: () => sendMessage('Soup?'),
+  mention: () => sendMessage('@maya Soup?'),
+  'own message on the phone': () => sendMessage('Soup!', phone),
   poll: () => sam.hub.invoke('CreatePoll', sofa, 'Soup?', ['Yes', 'No'], true, null),
   async newcomer() {
     const { code } = (await sam.ask('POST', '/api/invites')).body;
@@ -98,16 +98,16 @@ const EVENTS = {
  * What Maya is looking at. `reading`: the end of the conversation. `above`: older messages of it, with its end out of view.
  * `elsewhere`: another conversation. `away`: another program.
  */
-type Place = 'reading' | 'above' | 'elsewhere' | 'away';
+type Attention = 'reading' | 'above' | 'elsewhere' | 'away';
 const SETTINGS = {
   usual: () => undefined,
   muted: () => page.useSettings.getState().update({ mutedChannels: [sofa, convo] }),
   'mentions only': () => page.useSettings.getState().update({ notifyMentionsOnly: true }),
   'Sam blocked': () => page.block(sam.id),
 };
-type Told = { readonly sounds?: string; readonly shown?: string; readonly unread?: number };
+type Expected = { readonly sounds?: string; readonly shown?: string; readonly unread?: number };
 
-test.each<[event: keyof typeof EVENTS, Place, keyof typeof SETTINGS, Told]>([
+test.each<[event: keyof typeof EVENTS, Attention, keyof typeof SETTINGS, Expected]>([
   ['message', 'reading', 'usual', {}],
   ['message', 'above', 'usual', { unread: 1 }],
   ['message', 'elsewhere', 'usual', { sounds: 'message', unread: 1 }],
@@ -173,10 +173,10 @@ test.each<[event: keyof typeof EVENTS, Place, keyof typeof SETTINGS, Told]>([
     if (place === 'above') for (const leave of leaveEnds) leave();
     const shown = desktopNotifications();
     if (place !== 'away') window.dispatchEvent(new Event('focus'));
-    heard = [];
+    played = [];
     await EVENTS[event]();
     await pingHub();
-    expect({ heard: heard.join(), shown: shown.join() }).toEqual({ heard: sounds, shown: notice });
+    expect({ played: played.join(), shown: shown.join() }).toEqual({ played: sounds, shown: notice });
     await vi.waitFor(() => expect(unreadNow()).toBe(unread));
     // Back at the end, Maya has seen the message.
     goToEnd();

@@ -35,13 +35,14 @@ afterEach(async () => {
 });
 
 /** Controls that show more of a screen. */
-const WAYS =
+const CONTROLS =
   '[role="tab"], [role="radio"], nav button:not(.danger), [aria-expanded="false"], [aria-haspopup]';
 /** The screens on which every event is sent. */
-const LIVELY = new Set(['hub', 'call', 'text channel', 'room', 'den']);
+const EVENT_SCREENS = new Set(['hub', 'call', 'text channel', 'room', 'den']);
 
 /** Returns the position in the client's code where an error was thrown. */
-const placeOf = ({ stack = '' }: Error) => /(client|rules)\/(?!testing\/oddData)[^)\s]+/.exec(stack)?.[0];
+const getCodePosition = ({ stack = '' }: Error) =>
+  /(client|rules)\/(?!testing\/oddData)[^)\s]+/.exec(stack)?.[0];
 
 /** Returns true for the error boundary of a message: a broken message shows an error in its own row, which is fine. */
 const isMessage = (boundary: unknown) =>
@@ -61,49 +62,49 @@ test.each(SEEDS)(
     fakeMicrophone();
     vi.stubGlobal('RTCPeerConnection', NoLink);
     navigator.mediaDevices.getUserMedia = async () => new Stream([new Track()]) as never;
-    const { tell, quiet } = spoilAll(seededRandom(seed));
+    const { sendEvent, waitUntilIdle } = spoilAll(seededRandom(seed));
 
     let now = 'start';
     const faults = new Set<string>();
-    const note = (error: unknown) => faults.add(`${now}: ${error} ${placeOf(error as Error)}`);
+    const logFault = (error: unknown) => faults.add(`${now}: ${error} ${getCodePosition(error as Error)}`);
     root = createRoot(document.body.appendChild(document.createElement('div')), {
-      onUncaughtError: note,
-      onCaughtError: (error, { errorBoundary }) => isMessage(errorBoundary) || note(error),
+      onUncaughtError: logFault,
+      onCaughtError: (error, { errorBoundary }) => isMessage(errorBoundary) || logFault(error),
     });
     root.render(createElement(Workspace));
-    await quiet();
+    await waitUntilIdle();
 
     const events = Object.entries({ ...everyEvent(known), ...everyRoomEvent(known) });
     /** Each control is clicked only once. */
-    const taken = new WeakSet<Element>();
-    const wayOn = () => {
-      const way = [...document.querySelectorAll<HTMLElement>(WAYS)].find(one => !taken.has(one));
-      if (way) taken.add(way);
-      return way;
+    const clicked = new WeakSet<Element>();
+    const findNextControl = () => {
+      const control = [...document.querySelectorAll<HTMLElement>(CONTROLS)].find(one => !clicked.has(one));
+      if (control) clicked.add(control);
+      return control;
     };
     const { screens, closeAll } = await everyScreen(known);
     for (const [screen, open] of screens) {
       now = screen;
       closeAll();
-      await quiet();
+      await waitUntilIdle();
       await open();
-      await quiet();
-      for (let way = wayOn(); way; way = wayOn()) {
-        now = `${screen}, ${way.ariaLabel ?? way.textContent}`;
-        way.click();
-        await quiet();
+      await waitUntilIdle();
+      for (let control = findNextControl(); control; control = findNextControl()) {
+        now = `${screen}, ${control.ariaLabel ?? control.textContent}`;
+        control.click();
+        await waitUntilIdle();
       }
-      if (!LIVELY.has(screen)) continue;
+      if (!EVENT_SCREENS.has(screen)) continue;
       for (const [name, sent] of events) {
         now = `${screen}, ${name}`;
         try {
-          tell(name, sent);
+          sendEvent(name, sent);
         } catch (error) {
-          note(error);
+          logFault(error);
         }
         await wait(1);
       }
-      await quiet();
+      await waitUntilIdle();
     }
     expect([...faults]).toEqual([]);
   },
