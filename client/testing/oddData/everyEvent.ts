@@ -2,7 +2,7 @@ import type { Poll } from '#contract/chat/messages.ts';
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { LoungeHubEvents } from '#contract/loungeHub.ts';
 import type { TableSnapshot } from '#contract/places/tableGames.ts';
-import type { Household } from './household.ts';
+import type { Household } from './demoData.ts';
 
 const NOW = new Date().toISOString();
 

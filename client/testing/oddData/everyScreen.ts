@@ -1,7 +1,7 @@
 import type { HomeSection } from '#core/navigation/navigation.ts';
 import type { DialogName, DialogProps } from '#core/navigation/screens.ts';
 import { fill, press } from '#core/testing/screen.ts';
-import type { Household } from './household.ts';
+import type { Household } from './demoData.ts';
 
 const AT = { x: 1, y: 1 };
 

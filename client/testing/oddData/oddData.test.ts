@@ -10,8 +10,8 @@ import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { everyEvent, everyRoomEvent } from './everyEvent.ts';
 import { everyScreen } from './everyScreen.ts';
-import { lookAround } from './household.ts';
-import { spoilAll } from './spoil.ts';
+import { lookAround } from './demoData.ts';
+import { spoilAll } from './spoilAnswers.ts';
 
 /** `WALKS=100` runs more than the one seed that every change needs, and `FIRST_WALK=40` starts with another seed. */
 const { WALKS = 1, FIRST_WALK = 1 } = process.env;
