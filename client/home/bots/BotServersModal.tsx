@@ -25,7 +25,7 @@ type BotServersModalProps = {
   onClose(): void;
 };
 
-/** Adds a bot to the user's servers and takes it away again. */
+/** Adds a bot to the user's servers or removes it. */
 export function BotServersModal({ bot, servers, onClose }: BotServersModalProps) {
   const { isBusyWith, error, run } = useAction(refusalText);
   const isIn = ({ id }: BotServer) => bot.inServerIds.includes(id);

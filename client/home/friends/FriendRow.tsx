@@ -23,7 +23,7 @@ type FriendRowProps = {
   status: PresenceStatus;
 };
 
-/** A friend, and what one can do with them. */
+/** A friend with buttons to message, call, visit or remove them. */
 export function FriendRow({ friend, status }: FriendRowProps) {
   const { id, displayName, nameplateUrl } = friend;
   const isOffline = status === 'offline';
@@ -79,7 +79,7 @@ export function FriendRow({ friend, status }: FriendRowProps) {
 const STATUS_WORDS: Readonly<Record<PresenceStatus, string>> = {
   online: 'Online',
   idle: 'Idle',
-  // The dot says that they are busy.
+  // The coloured dot already shows that they are busy.
   dnd: 'Online',
   offline: 'Offline',
 };

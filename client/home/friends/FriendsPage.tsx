@@ -20,7 +20,7 @@ import { runFriendAction, useFriendActions } from './friendActions.ts';
 import styles from './friends.module.css';
 import { type FriendFilter, useFriendFilter } from './friendsPage.ts';
 
-/** All friends, the people who want to become one, and a way to ask somebody. */
+/** All friends, friend requests, and a field to add someone. */
 export default function FriendsPage() {
   const { data, error: failure } = kept.store();
   const isKnown = data !== undefined;
@@ -105,7 +105,7 @@ const Group = ({ title, children }: { title: string; children: ReactNode }) => (
 
 const short = (count: number) => (count > 99 ? '99+' : count);
 
-/** Each is undefined while it is not known: that is not "0". */
+/** Each number is undefined until it is loaded, which isn't the same as 0. */
 type FilterProps = {
   friends: number | undefined;
   online: number | undefined;
@@ -154,7 +154,7 @@ type AnswerProps = {
   action(userId: string): Promise<void>;
 };
 
-/** A button that answers a friend request. */
+/** A button that accepts, declines or cancels a friend request. */
 function Answer({ kind, userId, text, action }: AnswerProps) {
   const running = useFriendActions();
   const isRunning = running.userId === userId && running.action === action;
@@ -188,7 +188,7 @@ function IncomingRequest({ user }: { user: PublicUser }) {
   );
 }
 
-/** Whom the user has asked. */
+/** The friend requests that the user has sent. */
 const Outgoing = ({ requests }: { readonly requests: readonly FriendRequest[] }) => (
   <Group title={`Outgoing · ${requests.length}`}>
     <ul>

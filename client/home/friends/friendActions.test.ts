@@ -12,7 +12,7 @@ beforeEach(() => {
   useFriendActions.setState({ isShown: true });
 });
 
-test('one change at a time, and the page tells when its outcome is not known', async () => {
+test('runs one change at a time, and shows when the result is unknown', async () => {
   const ran: string[] = [];
   let finish: () => void = () => undefined;
   const first = runFriendAction('luca', 'request', async () => {
@@ -37,7 +37,7 @@ test('one change at a time, and the page tells when its outcome is not known', a
   expect(useFriendActions.getState()).toMatchObject({ userId: null, error: 'That request was withdrawn.' });
 
   useFriendActions.setState({ isShown: false });
-  // Nothing has failed but to show it.
+  // The change itself worked, only the refresh failed, so there is nothing to report.
   await runFriendAction('luca', 'friend', async () => undefined);
   expect(useNews.getState().news).toBeNull();
   await runFriendAction('luca', 'friend', () => Promise.reject(new Error('Flooded.')));

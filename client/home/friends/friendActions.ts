@@ -6,11 +6,11 @@ import { failureText } from '#core/requests/failure.ts';
 type FriendAction = (userId: string) => Promise<void>;
 
 type FriendActions = {
-  /** Whose request or friendship is being changed. One at a time. */
+  /** The person whose request or friendship is being changed. Only one at a time. */
   readonly userId: string | null;
   readonly action: FriendAction | null;
   readonly error: string | null;
-  /** The page is there, and shows it. */
+  /** True while the friends page is open and can show errors. */
   readonly isShown: boolean;
 };
 
@@ -24,8 +24,8 @@ export const useFriendActions = create<FriendActions>()(() => ({
 const DEEDS = { request: 'Updating a friend request', friend: 'Removing a friend' };
 
 /**
- * Accepts, declines or removes; a second one while it runs is ignored. Never fails: the page shows why it did not work, and a
- * toast once the page was left.
+ * Accepts or declines a request, or removes a friend. Ignored while another change is running. Never rejects: errors are
+ * shown on the page, or in a toast if the page has been closed.
  */
 export async function runFriendAction(
   userId: string,

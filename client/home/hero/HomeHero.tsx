@@ -11,10 +11,10 @@ import { Sky } from './Sky.tsx';
 
 type HomeHeroProps = {
   user: User;
-  /** Days in a row with a visit. */
+  /** Number of days in a row on which the user opened the app. */
   streak: number;
   context: HeroContext;
-  /** What cannot be done now is left out. */
+  /** Actions that aren't possible now are missing. */
   onOpenCharacter?(): void;
   onOpenRoom?(): void;
   onJoinRoom?(): void;
@@ -23,13 +23,13 @@ type HomeHeroProps = {
 
 const date = new Intl.DateTimeFormat(undefined, { weekday: 'long', month: 'long', day: 'numeric' });
 
-/** The sky of the hour, a greeting, and the user's own figure with news to tell. */
+/** A sky that matches the time of day, a greeting, and the user's own character, which announces what is new. */
 export function HomeHero({ user, streak, context, onOpenRoom, ...ways }: HomeHeroProps) {
   const hero = useRef<HTMLElement>(null);
   const now = useClock();
   const hour = now.getHours();
 
-  // The layers of the sky follow the pointer a little: -1 to 1 both ways.
+  // Moves the layers of the sky a little with the pointer. Both values go from -1 to 1.
   const lean = (x: number, y: number) => {
     hero.current?.style.setProperty('--mx', x.toFixed(3));
     hero.current?.style.setProperty('--my', y.toFixed(3));

@@ -14,11 +14,11 @@ const MAX_FPS = 30;
 
 type LiveFigureProps = {
   figure: CharacterPreview | null;
-  /** Told the figure as soon as it is here, and null when it goes. */
+  /** Called with the character when it is ready, and with null when it is removed. */
   onChange(figure: CharacterPreview | null): void;
 };
 
-/** The user's own character, alive and looking at the pointer. Nothing wherever it cannot be. */
+/** The user's own character in 3D, which looks at the pointer. Empty if 3D is unavailable or switched off. */
 export default function LiveFigure({ figure, onChange }: LiveFigureProps) {
   const host = useRef<HTMLSpanElement>(null);
   const isWanted = useSettings(state => state.show3dCharacters);
@@ -36,7 +36,7 @@ export default function LiveFigure({ figure, onChange }: LiveFigureProps) {
       preview?.setAppearance(look);
     };
     const begin = latestOnly();
-    // Where there is none, the avatar stands instead.
+    // If the preview can't open, the avatar stays.
     const close = openPreview(host.current, {
       maxFps: MAX_FPS,
       hasGround: true,

@@ -36,13 +36,13 @@ type MascotProps = {
   onOpenDm?(): void;
 };
 
-/** The user's own figure on its island. It tells what goes on, and likes to be played with. */
+/** The user's own character on an island. It announces what is new and reacts to clicks. */
 export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: MascotProps) {
   const stage = useRef<HTMLDivElement>(null);
   const [isPointed, setIsPointed] = useState(false);
   const { said, announced, say } = useSaid();
   const [figure, setFigure] = useState<CharacterPreview | null>(null);
-  // Its models are large: on a slow line everybody would wait for them to see who wrote.
+  // The 3D models are large. On a slow connection, they would delay the user's conversations.
   const isHomeThere = conversations.store(({ data }) => data !== undefined);
   const emote = (name: EmoteId) => {
     if (isReducedMotion()) return;
@@ -136,7 +136,7 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
   );
 }
 
-/** What the figure says for a moment in place of its lines, and what of that is read out. */
+/** What the mascot says for a moment instead of its usual lines, and the part of it that screen readers announce. */
 function useSaid() {
   const [said, setSaid] = useState<string | null>(null);
   const [announced, setAnnounced] = useState('');
@@ -193,7 +193,7 @@ function Bubble({ user, context, hour, said, isPointed, onPoint, ...ways }: Bubb
   } as const;
   const [label, act] = (said === null && line?.action && actions[line.action]) || [];
   return (
-    // Everything in it can be reached elsewhere on the page.
+    // Hidden from screen readers: everything in the bubble is also available elsewhere on the page.
     <div
       className={styles.bubble}
       data-testid="hub-bubble"

@@ -3,10 +3,10 @@ import styles from './sky.module.css';
 
 const many = (count: number) => Array.from({ length: count }, (_, index) => index);
 
-/** How far the sun, or by night the moon, has come: -80 degrees when it rises, 80 when it sets. */
+/** Returns the angle of the sun, or of the moon at night: -80 degrees when it rises, 80 when it sets. */
 const angleAt = (hour: number) => Math.max(-80, Math.min(80, (hour - 12) * 15));
 
-/** The sky of an hour, in layers that move apart. */
+/** The sky for an hour of the day, in layers that move separately. */
 export function Sky({ hour }: { hour: number }) {
   const phase = timeOfDay(hour);
   const isNight = phase === 'night';

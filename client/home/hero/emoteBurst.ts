@@ -12,7 +12,7 @@ const FONDNESS = ['💖', '✨', '⭐'];
 const PARTICLES = 12;
 const SHOWN_MS = 1_400;
 
-/** Lets small signs fly up from the figure. */
+/** Makes a few emoji fly up from the mascot. */
 export function emoteBurst(stage: HTMLElement | null, emote: EmoteId): void {
   if (!stage || isReducedMotion()) return;
   const symbols = SYMBOLS[emote] ?? FONDNESS;

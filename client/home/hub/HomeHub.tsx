@@ -29,23 +29,25 @@ import { LiveNow } from './LiveNow.tsx';
 import { useNewsForMascot } from './useNewsForMascot.ts';
 import { enterVoice } from './visits.ts';
 
-/** What shows only once the cards above it are filled comes right after the first picture. */
+/**
+ * These parts are only visible after the cards above them have loaded, so their code loads right after the first render.
+ */
 const LowerCards = lazyComponent(() => import('./LowerCards.tsx'), 'next');
 const Shortcuts = lazyComponent(() => import('./Shortcuts.tsx'), 'next');
 
 const NO_ROOMS: readonly LiveRoom[] = [];
 
-/** The cards below the rooms and friends wait for these for so long, since they would be pushed down. */
+/** Maximum time that the lower cards wait for the rooms and friends above, which would push them down. */
 const FILLED_WITHIN_MS = 2_500;
 
-/** What goes on among friends and servers, and the next step from there. */
+/** What is happening among friends and in servers, with buttons to join in. */
 export function HomeHub() {
   const user = useAuth(state => state.user);
   return user && <HubOf user={user} />;
 }
 
 function HubOf({ user }: { user: User }) {
-  // A page that stands open over midnight counts the new day, too.
+  // If the page stays open past midnight, the new day counts, too.
   const today = useToday();
   const streak = useMemo(() => bumpHomeStreak(user.id, new Date(today)), [user.id, today]);
   const known = useLiveRooms();
@@ -66,7 +68,7 @@ function HubOf({ user }: { user: User }) {
   const stats = useDenStats(user.id);
   const counts = useSocial(state => state.unread);
   const unread = conversations.store(({ data }) => data?.find(({ id }) => (counts[id] ?? 0) > 0));
-  // Not the room that the user is in.
+  // Excludes the room that the user is in.
   const busiest = rooms.find(({ userIds }) => !userIds.includes(user.id));
   const context = useHeroContext({ onlineFriends: onlineCount, busiest, highlights, unread });
   useNewsForMascot();
@@ -108,7 +110,7 @@ type HeroNews = {
   readonly unread: DirectConversation | undefined;
 };
 
-/** What the figure in the hero can talk about. */
+/** Returns what the mascot can talk about. */
 function useHeroContext({ onlineFriends, busiest, highlights, unread }: HeroNews): HeroContext {
   const personOf = usePeople();
   const count = useSocial(state => state.unread[unread?.id ?? ''] ?? 0);

@@ -32,7 +32,7 @@ type Tile = {
   readonly hint: string;
   readonly icon: LucideIcon;
   readonly color: string;
-  /** Where only some devices have it. */
+  /** Returns true if this device supports the shortcut. Missing if every device does. */
   readonly isThere?: () => boolean;
   readonly open: () => void;
 };
@@ -151,7 +151,7 @@ const TILES: readonly Tile[] = [
   },
 ];
 
-/** Quick ways to what one often wants next. */
+/** Buttons for common next steps. */
 export default function Shortcuts() {
   const inVoice = useVoice(state => state.channelId !== null);
   const hasServer = useServers(state => state.servers.length > 0);

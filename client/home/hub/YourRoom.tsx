@@ -15,11 +15,11 @@ const COPIED_MS = 2_500;
 type YourRoomProps = {
   stats: DenStats | undefined;
   streak: number;
-  /** Undefined until it is known. */
+  /** Undefined until it is loaded. */
   visitors: number | undefined;
 };
 
-/** How the user's own room does, and the ways into it. */
+/** Likes, visits and visitors of the user's own room, and buttons to enter or share it. */
 export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
   const hasFriends = useFriends().length > 0;
   return (
@@ -64,7 +64,7 @@ export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
   );
 }
 
-/** To a friend who is at home, or to any when none is. */
+/** Visits a random friend, if possible one who is in their room. */
 function tour(): void {
   const friends = friendsNow();
   const { denUsers } = usePresence.getState();

@@ -17,7 +17,7 @@ const { denStats } = makeApi(denStatsEndpoints);
 
 const HIGHLIGHTS_MS = 60_000;
 
-/** Has the members of the servers of these rooms loaded, who give the rooms their faces. */
+/** Loads the members of the servers that these rooms belong to, for the pictures of the people in them. */
 export function useFacesOf(rooms: readonly LiveRoom[]): void {
   const serverIds = [...new Set(rooms.map(({ server }) => server.id))].sort().join(' ');
   useEffect(
@@ -26,7 +26,7 @@ export function useFacesOf(rooms: readonly LiveRoom[]): void {
   );
 }
 
-/** Looks somebody up among all whom the client knows. */
+/** Returns a function that finds a person among everyone the client knows. */
 export function usePeople(): (userId: string, serverId?: string) => PublicUser | undefined {
   const user = useAuth(state => state.user);
   const everybody = useFriends();
@@ -39,24 +39,24 @@ export function usePeople(): (userId: string, serverId?: string) => PublicUser |
   }, [user, everybody, lists]);
 }
 
-/** Calls back when friends come or go, not when the client first learns who they are. Gives the function that ends it. */
+/** Calls back when a friend is added or removed, not when the list first loads. Returns a function that unsubscribes. */
 const hearFriendCount = (change: () => void) =>
   friends.store.subscribe(({ data }, before) => {
     if (before.data && data && data.length !== before.data.length) change();
   });
 
-/** What friends did lately and who is in the user's room. */
+/** What friends did recently, and who is in the user's room. */
 export const useHighlights = () =>
   useLoaded('highlights', {
     load: () => api.highlights(),
     explain: () => 'Could not load friend highlights.',
-    // New friends have news of their own.
+    // New friends may have highlights, too.
     follow: reload => together([whileVisible(HIGHLIGHTS_MS, reload), hearFriendCount(reload)]),
   });
 
 const NOTHING: ReadonlyMap<string, FriendNow> = new Map();
 
-/** The moods of friends and of the user, and what they say they are up to, by user id. */
+/** The moods and activities of the user and their friends, by user id. */
 export function useFriendsNow(): ReadonlyMap<string, FriendNow> {
   const { data = NOTHING } = useLoaded('now', {
     load: async () => new Map((await api.friendsNow()).map(entry => [entry.userId, entry])),
@@ -65,6 +65,6 @@ export function useFriendsNow(): ReadonlyMap<string, FriendNow> {
   return data;
 }
 
-/** How the user's own room is liked; undefined until it is known. */
+/** The likes and visits of the user's own room. Undefined until they are loaded. */
 export const useDenStats = (userId: string): DenStats | undefined =>
   useLoaded(userId, { load: () => denStats(userId) }).data;
