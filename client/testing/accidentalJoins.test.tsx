@@ -57,7 +57,7 @@ test.each<[what: string, before: ReactNode, now: ReactNode, meant: string, joins
     'Interested',
     'Go to Channel',
   ],
-  ['a friend who sits down somewhere', ping, ping, 'Message', 'Join voice'],
+  ['a friend who joins one', ping, ping, 'Message', 'Join voice'],
   [
     'a message that was read elsewhere',
     createHome({ dm: { from: 'Sam', count: 1 } }),

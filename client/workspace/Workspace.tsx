@@ -38,18 +38,18 @@ import styles from './workspace.module.css';
 provideScreens(screens);
 useNavigation.getState().reset();
 
-/** A server's columns. Home is the first picture, so they follow right after it. */
+/** The columns of a server. The app opens at Home, so these load right after the first render. */
 const Sidebar = lazyPage(() => import('./sidebar/Sidebar.tsx'), 'next');
 const MainColumn = lazyPage(() => import('./main/MainColumn.tsx'), 'next');
 const MembersPanel = lazyPage(() => import('./members/MembersPanel.tsx'), 'next');
 
 const FollowUp = lazyComponent(() => import('./FollowUp.tsx'), 'next');
 
-/** By then the first picture is there, and by then the start is over. */
+/** Time after which the first render is finished, and after which everything else of the start is. */
 const NEXT_MS = 2_000;
 const SOON_MS = 5_000;
 
-/** Code that is likely to be wanted comes before somebody waits for it, but after what the first picture needs. */
+/** Loads code that will probably be needed before the user has to wait for it, but after the code for the first render. */
 function fetchCodeAhead(onNext: () => void): () => void {
   const fetchNext = () => {
     onNext();
@@ -75,7 +75,7 @@ function showServers(): void {
   useNavigation.setState({ homeView: false, drawer: matchMedia(PHONE).matches ? 'channels' : null });
 }
 
-/** The signed-in side of the client. */
+/** The main view for a signed-in user. */
 export function Workspace() {
   useKeybinds(isLayerOpen);
   useEffect(

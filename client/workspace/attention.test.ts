@@ -14,7 +14,7 @@ import { Attention } from './Attention.tsx';
 
 declare const happyDOM: { setViewport(size: { readonly width: number }): void };
 
-/** What is before Maya's eyes: it is read. */
+/** The conversation that counts as being read. */
 const seen = () => useChat.getState().activeId ?? shownConversation();
 const leaveWindow = () => act(() => void window.dispatchEvent(new Event('blur')));
 const comeBack = () => act(() => void window.dispatchEvent(new Event('focus')));
@@ -49,7 +49,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('who comes back by a notification sees what it leads to, and not what was open before', () => {
+test('opening a notification marks its conversation as read, not the one that was open before', () => {
   expect(seen()).toBe('sofa');
   leaveWindow();
   expect(seen()).toBeNull();
@@ -67,7 +67,7 @@ test('who comes back by a notification sees what it leads to, and not what was o
   expect(seen()).toBe('sam');
 });
 
-test('on a phone, nothing is seen behind an open drawer', () => {
+test('on a phone, nothing counts as read behind an open drawer', () => {
   const openDrawer = () => act(() => useNavigation.getState().openDrawer('members'));
   openDrawer();
   expect(seen()).toBe('sofa');
@@ -80,7 +80,7 @@ test('on a phone, nothing is seen behind an open drawer', () => {
   expect(seen()).toBe('sam');
 });
 
-test('what was marked unread stays so until something else is opened', () => {
+test('a conversation marked as unread stays unread until another one is opened', () => {
   openSam();
   leaveMarked.mockClear();
   leaveWindow();

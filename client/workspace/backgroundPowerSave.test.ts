@@ -6,7 +6,7 @@ import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { installBackgroundPowerSave } from './backgroundPowerSave.ts';
 
-test('the hidden window may rest only while no talk and no room needs it', () => {
+test('slows down the hidden window only while no talk and no 3D room needs it', () => {
   const setBackgroundThrottling = vi.fn();
   vi.stubGlobal('quorvel', { performance: { setBackgroundThrottling } });
   const end = installBackgroundPowerSave();

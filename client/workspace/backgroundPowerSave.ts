@@ -5,14 +5,14 @@ import { useSettings } from '#core/settings/settings.ts';
 import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
-/** Whether the page can be slowed down while nobody sees it: not while it is needed for a talk or a 3D room. */
+/** Returns true if the page can be slowed down while it is hidden. Talks and 3D rooms need it at full speed. */
 const mayRest = () =>
   useSettings.getState().backgroundPowerSave &&
   useVoice.getState().channelId === null &&
   useCall.getState().status === 'idle' &&
   useRoom.getState().room === null;
 
-/** Keeps the desktop application told of it. Gives the function that ends it. */
+/** Tells the desktop app whether it may slow down the hidden window. Returns a function that stops it. */
 export function installBackgroundPowerSave(): () => void {
   const { performance } = desktopBridge();
   if (!performance?.setBackgroundThrottling) return () => undefined;

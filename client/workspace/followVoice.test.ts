@@ -38,7 +38,7 @@ afterEach(async () => {
   await closePage(server);
 });
 
-/** What its screen does as it opens. */
+/** Joins as the channel's screen does when it opens. */
 async function sitDown(answer: 'allow' | 'refuse') {
   navigation.getState().showChannel(fire);
   const known = asked.length;
@@ -49,14 +49,14 @@ async function sitDown(answer: 'allow' | 'refuse') {
 }
 const isAtFire = () => navigation.getState().selectedChannelId === fire;
 
-test('coming back to a server finds a text channel, unless one still sits in the voice channel', async () => {
+test('coming back to a server opens a text channel, unless the user is still in the voice channel', async () => {
   await sitDown('allow');
   navigation.setState({ homeView: true });
   expect(isAtFire()).toBe(true);
   await voice.getState().leave();
   expect(isAtFire()).toBe(false);
 
-  // After a failed join the channel's screen shows why, and is left later.
+  // After a failed join, the channel's screen stays open to show the reason.
   navigation.setState({ homeView: false });
   await expect(sitDown('refuse')).rejects.toThrow('microphone');
   expect(isAtFire()).toBe(true);
@@ -64,7 +64,7 @@ test('coming back to a server finds a text channel, unless one still sits in the
   expect(isAtFire()).toBe(false);
 });
 
-test('an invitation to a channel that is gone says so, and one that was left for something else is forgotten', async () => {
+test('an invite to a deleted channel shows a notice, and one is forgotten if the user opens something else', async () => {
   navigation.setState({ homeView: true });
   invites.getState().go(porch, 'gone');
   await vi.waitFor(
@@ -84,7 +84,7 @@ test('an invitation to a channel that is gone says so, and one that was left for
   expect([navigation.getState().homeView, voice.getState().notice]).toEqual([true, null]);
 });
 
-test('a channel that is renamed during a talk has its new name for those who sit in it', async () => {
+test('renaming a channel updates its name for the people in it', async () => {
   await sitDown('allow');
   const { api } = await import('#core/requests/api.ts');
   await api.updateChannel(porch, fire, { name: 'Card cave', roomTheme: 'Cinema' });

@@ -8,12 +8,12 @@ import { getLeaveReason } from '#voice/stores/leaveReasons.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { type PendingJoin, useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 
-/** Opens the voice channel that is wished for. False when its server's list does not hold it. */
+/** Opens the requested voice channel. Returns false if the server's list doesn't contain it. */
 function openWished({ serverId, channelId }: PendingJoin): boolean {
   if (!listsOf(serverId).channels?.some(({ id }) => id === channelId)) return false;
   useRoom.getState().openTablet();
   const { homeView, selectedChannelId, showChannel } = useNavigation.getState();
-  // The channel's screen is there already, and joins when it sees the wish.
+  // The channel's screen is already open, and joins by itself when it sees the request.
   const isAtItsDoor =
     !homeView && selectedChannelId === channelId && useVoice.getState().channelId !== channelId;
   if (isAtItsDoor) return true;
@@ -22,7 +22,9 @@ function openWished({ serverId, channelId }: PendingJoin): boolean {
   return true;
 }
 
-/** Leads to the voice channel of an invitation, say, which may be newer than the list that is known here, or gone. */
+/**
+ * Opens a requested voice channel, for example from an invite. The channel may be newer than the loaded list, or deleted.
+ */
 async function follow(wish: PendingJoin): Promise<void> {
   const { clearPending } = useVoiceInvites.getState();
   const { serverId, channelId, activeOnly } = wish;
@@ -41,12 +43,12 @@ async function follow(wish: PendingJoin): Promise<void> {
     .showNotice('Could not open that voice channel. It may have been deleted, or you may not have access.');
 }
 
-/** A user who goes elsewhere meanwhile is not led away later. */
+/** Cancels the request if the user goes somewhere else, so that they aren't taken away later. */
 function forgetWish(): void {
   if (useVoiceInvites.getState().pendingJoin) useVoiceInvites.getState().clearPending();
 }
 
-/** Opening the screen of a voice channel joins it. So a user who is not in it comes back to a text channel. */
+/** Opening a voice channel's screen joins the channel. So users who aren't in it return to a text channel instead. */
 function leaveDoor(): void {
   const { channels } = listsOf(useServers.getState().currentId);
   const { selectedChannelId, settle } = useNavigation.getState();
@@ -55,8 +57,8 @@ function leaveDoor(): void {
 }
 
 /**
- * Keeps to the channel as it is now: another name or theme holds at once for those who sit in it, and a channel or server
- * that is gone leaves nobody behind with an open microphone.
+ * Updates the name and theme of the channel that the user is in. If the channel or server has been deleted, leaves it, so
+ * that no microphone stays on.
  */
 function followChannel(): void {
   const voice = useVoice.getState();
@@ -69,7 +71,7 @@ function followChannel(): void {
   if (channel) voice.describeChannel(channel);
 }
 
-/** Keeps the workspace and the voice channel in step. Gives the function that ends it. */
+/** Keeps the open screen and the voice channel in step. Returns a function that stops it. */
 export const followVoice = (): (() => void) =>
   together([
     useVoiceInvites.subscribe(({ pendingJoin }, before) => {
@@ -89,7 +91,7 @@ export const followVoice = (): (() => void) =>
     useServerLists.subscribe(followChannel),
     useVoice.subscribe(({ channelId }, before) => {
       if (channelId === before.channelId) return;
-      // After a failed join the channel's screen stays, and shows why.
+      // After a failed join, the channel's screen stays open to show the reason.
       if (before.channelId !== null && !before.connecting) leaveDoor();
       followChannel();
     }),

@@ -4,16 +4,16 @@ import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { holdUpdates } from './holdUpdates.ts';
 
 test.each([
-  { what: 'take along what would be lost with the page', begin: () => askBeforeUnload(() => true) },
+  { what: 'unsaved data would be lost', begin: () => askBeforeUnload(() => true) },
   {
-    what: 'take the window away from under the hands of somebody who writes',
+    what: 'the user is typing',
     begin() {
       const field = document.body.appendChild(document.createElement('textarea'));
       field.focus();
       return () => field.remove();
     },
   },
-])('an update does not $what', ({ begin }) => {
+])('delays updates while $what', ({ begin }) => {
   const hold = vi.fn();
   let tell = () => undefined as unknown;
   globalThis.quorvel = {

@@ -4,8 +4,8 @@ import { HomeView } from '#home/HomeView.tsx';
 import { QuickSwitcher } from './switcher/QuickSwitcher.tsx';
 
 /**
- * The view of every screen and dialog. What few people open in the first minute is loaded late, as its file's default
- * export:
+ * The view of every screen and dialog. Views that few people open in the first minute are loaded later, as the default
+ * export of their file:
  *
  *   settings: lazyComponent(() => import('#settings/SettingsDialog.tsx'), 'soon'),
  */
@@ -42,7 +42,8 @@ export const screens: Screens = {
 
   whatsNew: lazyComponent(() => import('#settings/whatsNew/WhatsNew.tsx')),
 
-  // People type as soon as they have opened it: before its code came, that would go elsewhere.
+  // Loaded from the start, because people type as soon as they open it. Until its code had loaded, the
+  // keys would go somewhere else.
   quickSwitcher: QuickSwitcher,
 
   suggestions: lazyComponent(() => import('#ideas/SuggestionsBoard.tsx')),

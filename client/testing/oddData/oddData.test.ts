@@ -8,9 +8,9 @@ import { seededRandom } from '#rules/tablegames/seededRandom.ts';
 import { fakeMicrophone, NoLink, Stream, Track } from '#voice/testing/microphones.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { lookAround } from './demoData.ts';
 import { everyEvent, everyRoomEvent } from './everyEvent.ts';
 import { everyScreen } from './everyScreen.ts';
-import { lookAround } from './demoData.ts';
 import { spoilAll } from './spoilAnswers.ts';
 
 /** `WALKS=100` runs more than the one seed that every change needs, and `FIRST_WALK=40` starts with another seed. */

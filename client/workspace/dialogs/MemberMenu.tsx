@@ -40,7 +40,7 @@ type MemberMenuProps = {
   onClose(): void;
 };
 
-/** All that can be done with somebody on a server. */
+/** Everything that the user can do with a person in a server. */
 export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
   const isSelf = useAuth(({ user }) => user?.id === person.id);
   const isOnServer = !useNavigation(state => state.homeView);
@@ -77,7 +77,7 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
   );
 }
 
-/** What the user does with another person. */
+/** Actions that need another person, such as sending a message. */
 function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose'>) {
   const { id, userName } = person;
   const isFriend = useFriend(id) !== undefined;
@@ -123,7 +123,7 @@ function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose
   );
 }
 
-/** Says in place how it went, so the menu stays. */
+/** Shows the result in the menu, so the menu stays open. */
 function FriendItem({ person }: { person: PublicUser }) {
   const { label, busy, error, press } = useFriendRequest(person);
   return (
@@ -162,16 +162,18 @@ function BlockItem({ person: { id, displayName }, onDone }: { person: PublicUser
 type ActionItemProps = {
   icon: ReactNode;
   danger?: boolean;
-  /** Says that it has failed, where the failure has no words. */
+  /** Shown if the error has no text of its own. */
   otherwise: string;
-  /** What the menu may be closed upon, as if it were done. */
+  /** The name of the action, for a failure that is only known after the menu has closed. */
   deed: string;
   action(): Promise<void>;
   onDone(): void;
   children: ReactNode;
 };
 
-/** Nobody may believe to be rid of somebody who is not blocked: a failure shows in place, and the menu stays for it. */
+/**
+ * Shows a failure in the menu and keeps it open, so that nobody believes that they have blocked someone who isn't blocked.
+ */
 function ActionItem({ icon, danger, otherwise, deed, action, onDone, children }: ActionItemProps) {
   const { busy, error, run } = useAction();
   const press = async () => {
@@ -195,7 +197,7 @@ function ActionItem({ icon, danger, otherwise, deed, action, onDone, children }:
   );
 }
 
-/** Whether the person is heard and seen on this device. */
+/** Whether the user hears and sees this person on this device. */
 function Sight({ userId }: { userId: string }) {
   const isMuted = useSettings(({ mutedUsers }) => mutedUsers.includes(userId));
   const isHidden = useSettings(({ hiddenVideoUsers }) => hiddenVideoUsers.includes(userId));

@@ -35,7 +35,7 @@ const PROMPTS = {
   },
 } as const;
 
-/** Opens the new server, unless the user has gone on meanwhile. A failure passes to the caller. */
+/** Opens the new server, unless the user has gone somewhere else in the meantime. Rejects if the request fails. */
 async function enterNew(request: Promise<Server>): Promise<void> {
   const isStillHere = noteWhereabouts('prompt');
   const { id } = await request;
@@ -51,11 +51,11 @@ type PromptProps = {
   onClose(): void;
 };
 
-/** Asks for one text: the name of a new server or channel, or an invite code. */
+/** Asks for a single text: the name of a new server or channel, or an invite code. */
 export default function Prompt({ kind, onClose }: PromptProps) {
   const { title, note, placeholder, submit, deedOf } = PROMPTS[kind];
   const { busy, error, run } = useAction();
-  // The channel belongs where it was asked for, even if a notification has led elsewhere since.
+  // The channel belongs to the server that was open at the start, even if a notification has led to another one since.
   const [serverId] = useState(() => useServers.getState().currentId);
   const form = useEdit(`${kind} ${serverId}`, NOTHING);
   const { text, type } = form.fields;
@@ -70,7 +70,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
 
   const wanted = text.trim();
   const send = async () => {
-    // Who has cancelled it may have another one open by now.
+    // If the user has cancelled this dialog, another one may be open by now.
     if (wanted && (await run({ deed: deedOf(wanted) }, () => form.save(() => carryOut(wanted))))) onClose();
   };
   return (

@@ -10,7 +10,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('the figures are made once somebody sees them, again after a failure, and go with the panel', async () => {
+test('creates the characters when they become visible, retries after a failure, and removes them with the panel', async () => {
   let isIntersecting = false;
   let tell: (entries: readonly { isIntersecting: boolean }[]) => void = () => undefined;
   const scroll = (into: boolean) => {
@@ -57,7 +57,7 @@ test('the figures are made once somebody sees them, again after a failure, and g
   await vi.waitFor(() => expect(heard.at(-1)).toBe('dispose'));
 });
 
-test('where there is no 3D, faces stand there', async () => {
+test('shows avatars if 3D is unavailable', async () => {
   vi.stubGlobal(
     'IntersectionObserver',
     class {

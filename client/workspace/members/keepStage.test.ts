@@ -6,7 +6,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('who comes back within a minute finds the same stage, unless it has failed', async () => {
+test('returns the same stage within a minute, unless it has failed', async () => {
   vi.useFakeTimers();
   const heard: string[] = [];
   let count = 0;
@@ -35,7 +35,7 @@ test('who comes back within a minute finds the same stage, unless it has failed'
   vi.advanceTimersByTime(59_000);
   const second = await come();
   expect(second.panel.textContent).toBe('stage 1');
-  // Whoever has it back keeps it, and hears of what goes wrong.
+  // Whoever uses the stage next keeps it beyond the minute, and receives its errors.
   vi.advanceTimersByTime(59_000);
   fail('Lost');
   second.leave();

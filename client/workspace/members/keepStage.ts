@@ -1,11 +1,11 @@
 import type { CreateSidebarStage, SidebarStage } from '#characters/stage/sidebarStage.ts';
 import { useAuth } from '#core/session/auth.ts';
 
-/** So long after one has left it, a stage can be had back. */
+/** Time for which an unused stage is kept. */
 const KEPT_MS = 60_000;
 
 type Opened = {
-  /** Moves from page to page with all that is drawn in it. */
+  /** Contains the drawing. Moves from one container to the next. */
   readonly host: HTMLElement;
   readonly stage: SidebarStage;
   readonly userId: string | undefined;
@@ -14,8 +14,8 @@ type Opened = {
 };
 
 /**
- * Gives back the stage that was left last, with the people on it: to build another is a third of the work of coming back
- * from Home to a server.
+ * Reuses the stage that was closed last, with the people on it. Creating a new one takes a third of the time that it takes
+ * to go from Home back to a server.
  */
 export function keepStage(create: CreateSidebarStage): CreateSidebarStage {
   let left: Opened | null = null;
@@ -29,7 +29,7 @@ export function keepStage(create: CreateSidebarStage): CreateSidebarStage {
   async function open(container: HTMLElement, onError: Opened['onError']): Promise<Opened> {
     const host = document.createElement('div');
     host.style.height = '100%';
-    // A scene measures itself at once.
+    // The scene measures its container immediately.
     container.append(host);
     const heard = { hasFailed: false, onError };
     const stage = await create(host, message => {

@@ -8,19 +8,19 @@ import { hear } from '#core/windowEvents.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { AppBanner } from './AppBanner.tsx';
 
-/** The last announcement that this user has closed on this device. */
+/** The storage key for the last announcement that this user has closed on this device. */
 const dismissedKey = () => personalKey('quorvel:announcement-dismissed');
 
-/** What the installation's owner tells everybody, until it is closed. */
+/** Shows an announcement by the installation's owner until the user closes it. */
 export function AnnouncementBanner() {
   const [dismissed, setDismissed] = useState(() => readStored(dismissedKey()));
   const { data: announcement } = useLoaded('announcement', {
-    // A withdrawn one may be answered by nothing at all.
+    // Without an announcement, the server may send an empty answer.
     load: async () => (await api.announcement()) ?? null,
     follow: reload => hear('quorvel:announcement', reload),
   });
 
-  // It was closed in another window.
+  // Hide the announcement if it is closed in another window.
   useEffect(() => {
     const look = () => setDismissed(readStored(dismissedKey()));
     window.addEventListener('storage', look);

@@ -14,10 +14,10 @@ import type { TalkState } from '#voice/talk/talkState.ts';
 import { AppBanner } from './AppBanner.tsx';
 import { useIsLost } from './useIsLost.ts';
 
-/** Somebody is heard still: people's sound needs no server. */
+/** Returns true if at least one person can still be heard. Sound doesn't need the server. */
 const isHearing = ({ peers }: TalkState) => Object.values(peers).some(({ link }) => isLinked(link));
 
-/** Tells that the live connection is gone, once it had been there. */
+/** Shown when the live connection is lost after it had worked. */
 export function ReconnectingBanner() {
   return useIsLost() && <LostBanner />;
 }
@@ -29,7 +29,10 @@ function LostBanner() {
   const isHeardInCall = useCall(isHearing);
   const isHeardInVoice = useVoice(isHearing);
 
-  /** Without a network, the browser would put a page of its own in the place of all that can still be read. */
+  /**
+   * Reloads the app only if the server can be reached. Without a network, the browser would show its own error page instead
+   * of everything that can still be read.
+   */
   async function restart(): Promise<void> {
     setStep('tries');
     const isThere = !(await reachHub()) && (await isServerThere());

@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 import { useChat } from '#core/messages/chat.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 
-/** Shorter interruptions are nobody's concern. */
+/** Shorter interruptions aren't shown. */
 const TOLD_AFTER_MS = 2_500;
 
 const onVisibility = (callback: () => void) => {
@@ -11,8 +11,8 @@ const onVisibility = (callback: () => void) => {
 };
 
 /**
- * Whether the live connection has been gone for a while, once it had been there. What a phone loses in the pocket is back
- * a moment after one looks at it.
+ * Returns true if the live connection has been lost for a while after it had worked. Phones lose it in a pocket, and
+ * reconnect a moment after the user looks at them.
  */
 export function useIsLost(): boolean {
   const isSeen = useSyncExternalStore(onVisibility, () => !document.hidden);

@@ -15,10 +15,11 @@ import styles from './rail.module.css';
 import { ServerPill } from './ServerPill.tsx';
 import { SuggestionsPill } from './SuggestionsPill.tsx';
 
-/** The narrow column that leads everywhere. */
+/** The narrow column with buttons for Home, servers and more. */
 export function Rail() {
   const servers = useServers(state => state.servers);
-  // Keeps the room of the servers free at the start, lest a press meant for the first one hits the button that stood there.
+  // Leaves the space for the servers empty until they load. Otherwise a click meant for the first server could hit the
+  // button that was there before.
   const areAwaited = serverList.store(({ data, error }) => !data && !error);
   const unread = useChat(state => state.unread);
   const channelServer = useServerLists(channelServers);

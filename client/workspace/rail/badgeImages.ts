@@ -1,7 +1,7 @@
 const SIZE = 32;
 const ALERT = '#ed4245';
 
-/** A square canvas as a PNG data address; undefined where the platform cannot draw. */
+/** Returns a square drawing as a PNG data URL, or undefined if the platform can't draw. */
 function drawn(draw: (canvas: CanvasRenderingContext2D) => void): string | undefined {
   const surface = document.createElement('canvas');
   surface.width = SIZE;
@@ -17,7 +17,7 @@ function disc(canvas: CanvasRenderingContext2D, x: number, y: number, radius: nu
   canvas.arc(x, y, radius, 0, 2 * Math.PI);
 }
 
-/** The count for the taskbar icon; none when nothing waits. */
+/** Returns the picture with the number for the taskbar icon, or undefined if nothing is unread. */
 export function badgeOverlayImage(count: number): string | undefined {
   if (count <= 0) return undefined;
   return drawn(canvas => {
@@ -34,7 +34,7 @@ export function badgeOverlayImage(count: number): string | undefined {
 
 let logo: HTMLImageElement | undefined;
 
-/** The logo, decoded once. One that did not load is asked for again the next time. */
+/** Loads the logo once. If loading fails, the next call tries again. */
 async function loadLogoImage(): Promise<HTMLImageElement> {
   if (logo) return logo;
   const image = new Image();
@@ -45,7 +45,7 @@ async function loadLogoImage(): Promise<HTMLImageElement> {
   return image;
 }
 
-/** The tray icon: the logo, with a dot while something waits. */
+/** Returns the tray icon: the logo, with a dot if something is unread. */
 export async function trayBadgeImage(count: number): Promise<string | undefined> {
   const image = await loadLogoImage().catch(() => undefined);
   if (!image) return undefined;

@@ -15,13 +15,16 @@ import { findPlaces, type SwitcherItem, switcherItems } from './switcherItems.ts
 
 const allUnread = () => ({ ...useChat.getState().unread, ...useSocial.getState().unread });
 
-/** Everywhere one can write. What is read or unread meanwhile changes no order either. */
+/**
+ * Returns every conversation and text channel. The order doesn't change while the switcher is open, even if
+ * messages arrive or are read.
+ */
 function usePlaces(): readonly SwitcherItem[] {
   const [unread] = useState(allUnread);
   const conversations = useConversations();
   const servers = useServers(state => state.servers);
   const lists = useServerLists(state => state.byServer);
-  // What could not be loaded the last time may come now.
+  // Load lists again that failed to load before.
   useEffect(() => {
     for (const { id } of servers) void loadList(id, 'channels');
   }, [servers]);
@@ -32,7 +35,7 @@ function usePlaces(): readonly SwitcherItem[] {
   return useSteadyOrder(latest);
 }
 
-/** Jumps to a conversation or a channel by a few letters of its name. */
+/** Opens a conversation or channel by a few letters of its name. */
 export function QuickSwitcher({ onClose }: { onClose(): void }) {
   const places = usePlaces();
   const [query, setQuery] = useState('');
@@ -43,7 +46,7 @@ export function QuickSwitcher({ onClose }: { onClose(): void }) {
     0,
     found.findIndex(({ key }) => key === selectedKey),
   );
-  // Also the first one is meant as soon as it is seen: others may come before it.
+  // Select the first result, too, as soon as it is visible. Others may appear before it.
   if (found[selected]?.key !== selectedKey) setSelectedKey(found[selected]?.key);
   const idOf = (index: number) => `${listId}-${index}`;
 
@@ -119,7 +122,7 @@ function Row({ id, item: { kind, label, detail, unread }, isSelected, onPoint, o
     if (isSelected) row.current?.scrollIntoView({ block: 'nearest' });
   }, [isSelected]);
   return (
-    // The field keeps the focus and has the keys.
+    // The text field keeps the focus and handles the keys.
     // biome-ignore lint/a11y/useKeyWithClickEvents: see above
     <div
       ref={row}

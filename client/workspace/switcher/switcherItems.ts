@@ -17,11 +17,11 @@ type Places = {
   readonly conversations: readonly DirectConversation[];
   readonly servers: readonly Server[];
   readonly lists: Readonly<Record<string, Partial<ServerLists>>>;
-  /** By conversation and by channel. */
+  /** By conversation id and channel id. */
   readonly unread: Readonly<Record<string, number>>;
 };
 
-/** Every conversation, then every text channel of every server. */
+/** Returns every conversation, then every text channel of every server. */
 export const switcherItems = ({ conversations, servers, lists, unread }: Places): readonly SwitcherItem[] => [
   ...conversations.map(
     ({ id, user }): SwitcherItem => ({
@@ -50,10 +50,13 @@ export const switcherItems = ({ conversations, servers, lists, unread }: Places)
 ];
 
 const SHOWN = 50;
-/** A place whose server fits comes after every place whose name does. */
+/** The score of a channel if only its server's name matches. Worse than any match of its own name. */
 const BY_DETAIL = 4;
 
-/** The places that fit what was typed, the best first; of equals the one with more unread messages. */
+/**
+ * Returns the items that match the query, best matches first. If two match equally well, the one with more
+ * unread messages comes first.
+ */
 export function findPlaces(items: readonly SwitcherItem[], query: string): readonly SwitcherItem[] {
   const wanted = foldSearch(query);
   return items
@@ -67,14 +70,17 @@ export function findPlaces(items: readonly SwitcherItem[], query: string): reado
     .map(({ item }) => item);
 }
 
-/** How well a text fits: 0 from its start, 1 from the start of a word, 2 anywhere, 3 its letters in order. */
+/**
+ * Returns how well a text matches: 0 at its start, 1 at the start of a word, 2 anywhere, 3 if it only contains
+ * the letters in this order.
+ */
 function switcherScore(text: string, wanted: string): number | undefined {
   const given = foldWords(text);
   const at = given.indexOf(wanted);
   if (at === 0) return 0;
   if (at > 0) return /[\s#]/.test(given.charAt(at - 1)) ? 1 : 2;
   let from = 0;
-  // One looks for "movie night", and the channel is called `movienight`.
+  // Finds `movienight` for "movie night".
   for (const letter of wanted.replaceAll(' ', '')) {
     const found = given.indexOf(letter, from);
     if (found < 0) return undefined;
