@@ -15,15 +15,15 @@ export const Overlays = ({ views }: { views: Views }) =>
 
 /** Hides an overlay that fails to render, and tries again later. */
 export const ContainedOverlay = ({ children }: { children: ReactNode }) => (
-  <Contained instead={tryAgain => <Later run={tryAgain} />}>{children}</Contained>
+  <Contained instead={tryAgain => <RetryLater run={tryAgain} />}>{children}</Contained>
 );
 
 /** After this time, the data that caused the error may have changed. */
-const AGAIN_MS = 5_000;
+const RETRY_MS = 5_000;
 
-function Later({ run }: { run(): void }) {
+function RetryLater({ run }: { run(): void }) {
   useEffect(() => {
-    const timer = setTimeout(run, AGAIN_MS);
+    const timer = setTimeout(run, RETRY_MS);
     return () => clearTimeout(timer);
   }, [run]);
   return null;

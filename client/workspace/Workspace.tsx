@@ -50,7 +50,7 @@ const NEXT_MS = 2_000;
 const SOON_MS = 5_000;
 
 /** Loads code that will probably be needed before the user has to wait for it, but after the code for the first render. */
-function fetchCodeAhead(onNext: () => void): () => void {
+function loadCodeAhead(onNext: () => void): () => void {
   const fetchNext = () => {
     onNext();
     void fetchAhead('next');
@@ -63,9 +63,9 @@ function fetchCodeAhead(onNext: () => void): () => void {
   return together([stop, () => clearTimeout(next), () => clearTimeout(soon)]);
 }
 
-function AfterFirstPicture() {
+function AfterFirstRender() {
   const [isTime, setIsTime] = useState(false);
-  useEffect(() => fetchCodeAhead(() => setIsTime(true)), []);
+  useEffect(() => loadCodeAhead(() => setIsTime(true)), []);
   return isTime && <FollowUp />;
 }
 
@@ -125,7 +125,7 @@ export function Workspace() {
         <Dialogs />
       </RoomWorkspace>
       <Overlays views={firstOverlays} />
-      <AfterFirstPicture />
+      <AfterFirstRender />
     </>
   );
 }
@@ -140,12 +140,12 @@ function Main() {
 }
 
 function Members() {
-  const isWanted = useSettings(state => state.showMembers);
+  const isEnabled = useSettings(state => state.showMembers);
   const isNarrow = useMediaQuery();
   const isAside = useMediaQuery(MEMBERS_OVER_CHAT);
   const isOpen = useNavigation(state => state.drawer === 'members');
   const serverId = useServers(state => state.currentId);
-  const isShown = isAside ? isOpen : isWanted;
+  const isShown = isAside ? isOpen : isEnabled;
   return (
     (isShown || isNarrow) && (
       <Drawer name="members">

@@ -6,7 +6,7 @@ import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
 /** Returns true if the page can be slowed down while it is hidden. Talks and 3D rooms need it at full speed. */
-const mayRest = () =>
+const canSlowDown = () =>
   useSettings.getState().backgroundPowerSave &&
   useVoice.getState().channelId === null &&
   useCall.getState().status === 'idle' &&
@@ -16,16 +16,16 @@ const mayRest = () =>
 export function installBackgroundPowerSave(): () => void {
   const { performance } = desktopBridge();
   if (!performance?.setBackgroundThrottling) return () => undefined;
-  let told: boolean | undefined;
-  const tell = (rests: boolean) => {
-    if (rests === told) return;
-    told = rests;
-    performance.setBackgroundThrottling?.(rests);
+  let lastSent: boolean | undefined;
+  const send = (isSlow: boolean) => {
+    if (isSlow === lastSent) return;
+    lastSent = isSlow;
+    performance.setBackgroundThrottling?.(isSlow);
   };
-  const look = () => tell(mayRest());
-  look();
+  const check = () => send(canSlowDown());
+  check();
   return together([
-    ...[useSettings, useVoice, useCall, useRoom].map(store => store.subscribe(look)),
-    () => tell(false),
+    ...[useSettings, useVoice, useCall, useRoom].map(store => store.subscribe(check)),
+    () => send(false),
   ]);
 }

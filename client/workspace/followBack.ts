@@ -44,12 +44,12 @@ function stepBack(): boolean {
 export function followBack(): () => void {
   // Leaving the page would end a talk. So Back never leaves the app during a talk, and the browser asks first if
   // it may have been a mistake.
-  const isHeld = () => hasBackButton() && isTalking();
+  const keepsPageOpen = () => hasBackButton() && isTalking();
   // Repeated quick presses of Back can be faster than the code that adds a history entry again. Only then is the page at
   // an entry without a state.
-  const isSlip = () => isHeld() && (isEndedBySlips() || history.state === null);
+  const mayBeMistake = () => keepsPageOpen() && (isEndedBySlips() || history.state === null);
   const stop = hear('quorvel:back', event => {
-    if (stepBack() || isHeld()) event.preventDefault();
+    if (stepBack() || keepsPageOpen()) event.preventDefault();
   });
-  return together([stop, askBeforeUnload(isSlip)]);
+  return together([stop, askBeforeUnload(mayBeMistake)]);
 }

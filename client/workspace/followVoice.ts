@@ -9,14 +9,14 @@ import { useVoice } from '#voice/stores/voice.ts';
 import { type PendingJoin, useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 
 /** Opens the requested voice channel. Returns false if the server's list doesn't contain it. */
-function openWished({ serverId, channelId }: PendingJoin): boolean {
+function openRequested({ serverId, channelId }: PendingJoin): boolean {
   if (!listsOf(serverId).channels?.some(({ id }) => id === channelId)) return false;
   useRoom.getState().openTablet();
   const { homeView, selectedChannelId, showChannel } = useNavigation.getState();
   // The channel's screen is already open, and joins by itself when it sees the request.
-  const isAtItsDoor =
+  const isScreenOpen =
     !homeView && selectedChannelId === channelId && useVoice.getState().channelId !== channelId;
-  if (isAtItsDoor) return true;
+  if (isScreenOpen) return true;
   useVoiceInvites.getState().clearPending();
   showChannel(channelId);
   return true;
@@ -25,17 +25,17 @@ function openWished({ serverId, channelId }: PendingJoin): boolean {
 /**
  * Opens a requested voice channel, for example from an invite. The channel may be newer than the loaded list, or deleted.
  */
-async function follow(wish: PendingJoin): Promise<void> {
+async function openPendingJoin(request: PendingJoin): Promise<void> {
   const { clearPending } = useVoiceInvites.getState();
-  const { serverId, channelId, activeOnly } = wish;
+  const { serverId, channelId, activeOnly } = request;
   if (activeOnly && useVoice.getState().channelId !== channelId) return clearPending();
   const { servers, loaded, select } = useServers.getState();
   const isMember = !loaded || servers.some(({ id }) => id === serverId);
   if (isMember) {
     select(serverId);
-    if (openWished(wish)) return;
+    if (openRequested(request)) return;
     await reloadLists(serverId, 'channels');
-    if (useVoiceInvites.getState().pendingJoin !== wish || openWished(wish)) return;
+    if (useVoiceInvites.getState().pendingJoin !== request || openRequested(request)) return;
   }
   clearPending();
   useVoice
@@ -44,12 +44,12 @@ async function follow(wish: PendingJoin): Promise<void> {
 }
 
 /** Cancels the request if the user goes somewhere else, so that they aren't taken away later. */
-function forgetWish(): void {
+function forgetRequest(): void {
   if (useVoiceInvites.getState().pendingJoin) useVoiceInvites.getState().clearPending();
 }
 
 /** Opening a voice channel's screen joins the channel. So users who aren't in it return to a text channel instead. */
-function leaveDoor(): void {
+function returnToTextChannel(): void {
   const { channels } = listsOf(useServers.getState().currentId);
   const { selectedChannelId, settle } = useNavigation.getState();
   if (channels && useVoice.getState().channelId !== selectedChannelId)
@@ -75,24 +75,25 @@ function followChannel(): void {
 export const followVoice = (): (() => void) =>
   together([
     useVoiceInvites.subscribe(({ pendingJoin }, before) => {
-      if (pendingJoin && pendingJoin !== before.pendingJoin) void follow(pendingJoin);
+      if (pendingJoin && pendingJoin !== before.pendingJoin) void openPendingJoin(pendingJoin);
     }),
     useNavigation.subscribe((now, before) => {
-      if (now.homeView && !before.homeView) leaveDoor();
+      if (now.homeView && !before.homeView) returnToTextChannel();
       // A server that has just been opened selects its first channel by itself.
       const hasChosen = before.selectedChannelId !== null && now.selectedChannelId !== null;
       const isOtherChannel = hasChosen && now.selectedChannelId !== before.selectedChannelId;
-      if (isOtherChannel || now.homeView !== before.homeView || now.section !== before.section) forgetWish();
+      if (isOtherChannel || now.homeView !== before.homeView || now.section !== before.section)
+        forgetRequest();
     }),
     useSocial.subscribe((now, before) => {
-      if (now.activeId !== before.activeId) forgetWish();
+      if (now.activeId !== before.activeId) forgetRequest();
     }),
     useServers.subscribe(followChannel),
     useServerLists.subscribe(followChannel),
     useVoice.subscribe(({ channelId }, before) => {
       if (channelId === before.channelId) return;
       // After a failed join, the channel's screen stays open to show the reason.
-      if (before.channelId !== null && !before.connecting) leaveDoor();
+      if (before.channelId !== null && !before.connecting) returnToTextChannel();
       followChannel();
     }),
   ]);

@@ -7,7 +7,7 @@ import { isTalking } from '#voice/stores/own/isTalking.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
 /** After a restart, the next keys would go to another program behind the window. */
-const isWriting = () => document.hasFocus() && takesText(document.activeElement);
+const isTyping = () => document.hasFocus() && takesText(document.activeElement);
 
 /**
  * Stops the desktop app from restarting by itself for an update while the user is talking or typing, or while unsaved data
@@ -15,20 +15,20 @@ const isWriting = () => document.hasFocus() && takesText(document.activeElement)
  */
 export function holdUpdates(): () => void {
   const { updates } = desktopBridge();
-  let told = false;
-  const tell = (isHeld: boolean) => {
-    if (isHeld === told) return;
-    told = isHeld;
+  let lastSent = false;
+  const send = (isHeld: boolean) => {
+    if (isHeld === lastSent) return;
+    lastSent = isHeld;
     updates?.hold?.(isHeld);
   };
-  const look = () => tell(isTalking() || isWriting() || wouldLose());
-  document.addEventListener('focusin', look);
+  const check = () => send(isTalking() || isTyping() || wouldLose());
+  document.addEventListener('focusin', check);
   return together([
-    useVoice.subscribe(look),
-    useCall.subscribe(look),
+    useVoice.subscribe(check),
+    useCall.subscribe(check),
     // The app announces an update shortly before it restarts.
-    updates?.onStatus(look),
-    () => document.removeEventListener('focusin', look),
-    () => tell(false),
+    updates?.onStatus(check),
+    () => document.removeEventListener('focusin', check),
+    () => send(false),
   ]);
 }

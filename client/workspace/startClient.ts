@@ -26,7 +26,7 @@ import { startVoice } from '#voice/stores/startVoice.ts';
 import { holdUpdates } from './holdUpdates.ts';
 
 /** Passes hub events on to parts of the page that have no store of their own. */
-const passOn = () =>
+const forwardEvents = () =>
   hearHub({
     CharacterChanged(userId) {
       if (userId === useAuth.getState().user?.id) raise('quorvel:character-refresh');
@@ -44,7 +44,7 @@ const STARTS: readonly (() => () => void)[] = [
   () => useVoicePresence.getState().start(),
   startVoice,
   holdUpdates,
-  passOn,
+  forwardEvents,
   followUser,
   () => useChat.getState().start(),
   startMutedSync,

@@ -9,24 +9,24 @@ const luca = { id: 'luca' } as PublicUser;
 beforeEach(() => {
   friends.replace([luca]);
   friendRequests.replace([{ user: luca, direction: 'incoming' }]);
-  useFriendActions.setState({ isShown: true });
+  useFriendActions.setState({ isPageOpen: true });
 });
 
 test('runs one change at a time, and shows when the result is unknown', async () => {
-  const ran: string[] = [];
+  const actions: string[] = [];
   let finish: () => void = () => undefined;
   const first = runFriendAction('luca', 'request', async () => {
-    ran.push('accept');
+    actions.push('accept');
     await new Promise<void>(resolve => {
       finish = resolve;
     });
     friendRequests.replace([]);
   });
-  await runFriendAction('luca', 'friend', async () => void ran.push('remove'));
+  await runFriendAction('luca', 'friend', async () => void actions.push('remove'));
   expect(useFriendActions.getState().userId).toBe('luca');
   finish();
   await first;
-  expect(ran).toEqual(['accept']);
+  expect(actions).toEqual(['accept']);
   expect(useFriendActions.getState()).toMatchObject({ userId: null, error: null });
 
   await runFriendAction('luca', 'friend', async () => undefined);
@@ -36,7 +36,7 @@ test('runs one change at a time, and shows when the result is unknown', async ()
   });
   expect(useFriendActions.getState()).toMatchObject({ userId: null, error: 'That request was withdrawn.' });
 
-  useFriendActions.setState({ isShown: false });
+  useFriendActions.setState({ isPageOpen: false });
   // The change itself worked, only the refresh failed, so there is nothing to report.
   await runFriendAction('luca', 'friend', async () => undefined);
   expect(useNews.getState().news).toBeNull();

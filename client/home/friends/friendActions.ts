@@ -11,17 +11,17 @@ type FriendActions = {
   readonly action: FriendAction | null;
   readonly error: string | null;
   /** True while the friends page is open and can show errors. */
-  readonly isShown: boolean;
+  readonly isPageOpen: boolean;
 };
 
 export const useFriendActions = create<FriendActions>()(() => ({
   userId: null,
   action: null,
   error: null,
-  isShown: false,
+  isPageOpen: false,
 }));
 
-const DEEDS = { request: 'Updating a friend request', friend: 'Removing a friend' };
+const ACTION_NAMES = { request: 'Updating a friend request', friend: 'Removing a friend' };
 
 /**
  * Accepts or declines a request, or removes a friend. Ignored while another change is running. Never rejects: errors are
@@ -37,16 +37,15 @@ export async function runFriendAction(
   let error: string | null = null;
   try {
     await action(userId);
-    const isStillThere =
+    const isUnchanged =
       kind === 'request'
         ? friendRequests.now()?.some(({ user }) => user.id === userId)
         : friends.now()?.some(({ id }) => id === userId);
-    if (isStillThere)
-      error = 'Updated, but the latest status could not be refreshed. Please try again later.';
+    if (isUnchanged) error = 'Updated, but the latest status could not be refreshed. Please try again later.';
   } catch (failure) {
     error = failureText(failure, 'Could not update your friends. Please try again.');
-    if (!useFriendActions.getState().isShown) tellLateFailure(DEEDS[kind], failure, error);
+    if (!useFriendActions.getState().isPageOpen) tellLateFailure(ACTION_NAMES[kind], failure, error);
   }
-  const { isShown } = useFriendActions.getState();
-  useFriendActions.setState({ userId: null, action: null, error: isShown ? error : null });
+  const { isPageOpen } = useFriendActions.getState();
+  useFriendActions.setState({ userId: null, action: null, error: isPageOpen ? error : null });
 }

@@ -8,14 +8,14 @@ import { openSection } from '../sections.ts';
 
 export type FriendFilter = 'all' | 'online' | 'pending';
 
-type Shown = {
+type FilterState = {
   readonly filter: FriendFilter;
   /** True if the user chose the filter. False if waiting requests did. */
   readonly isChosen: boolean;
 };
 
 /** The friends that the friends page shows. */
-export const useFriendFilter = create<Shown>()(() => ({ filter: 'all', isChosen: false }));
+export const useFriendFilter = create<FilterState>()(() => ({ filter: 'all', isChosen: false }));
 
 export const showRequests = () => useFriendFilter.setState({ filter: 'pending', isChosen: false });
 
@@ -31,10 +31,10 @@ useNavigation.subscribe((now, before) => {
 export function beginFilterAnew(): () => void {
   if (incomingRequests() > 0) showRequests();
   const showAll = () => useFriendFilter.setState({ filter: 'all' });
-  let waiting = incomingRequests();
+  let incomingCount = incomingRequests();
   const stop = friendRequests.store.subscribe(() => {
-    const areAnswered = waiting > 0 && incomingRequests() === 0;
-    waiting = incomingRequests();
+    const areAnswered = incomingCount > 0 && incomingRequests() === 0;
+    incomingCount = incomingRequests();
     if (areAnswered && !useFriendFilter.getState().isChosen) showAll();
   });
   return together([stop, showAll]);
@@ -42,18 +42,18 @@ export function beginFilterAnew(): () => void {
 
 /** The field for a username. Null while the friends page is closed. */
 let nameField: HTMLInputElement | null = null;
-let isNameAsked = false;
+let shouldFocusName = false;
 
-function askForName(): void {
+function focusNameField(): void {
   // If the page is still loading, focus the field once it is there.
-  isNameAsked = nameField === null;
+  shouldFocusName = nameField === null;
   nameField?.focus();
 }
 
 /** The ref of the field for a username. */
 export function addFriendField(field: HTMLInputElement | null): void {
   nameField = field;
-  if (isNameAsked) askForName();
+  if (shouldFocusName) focusNameField();
 }
 
 /** Opens the friends page with the focus in the field for a username. */
@@ -63,5 +63,5 @@ export function addFriend(): void {
     useFriendFilter.setState({ filter: 'all' });
     openSection('friends');
   });
-  askForName();
+  focusNameField();
 }

@@ -24,20 +24,20 @@ type HomeHeroProps = {
 const date = new Intl.DateTimeFormat(undefined, { weekday: 'long', month: 'long', day: 'numeric' });
 
 /** A sky that matches the time of day, a greeting, and the user's own character, which announces what is new. */
-export function HomeHero({ user, streak, context, onOpenRoom, ...ways }: HomeHeroProps) {
+export function HomeHero({ user, streak, context, onOpenRoom, ...actions }: HomeHeroProps) {
   const hero = useRef<HTMLElement>(null);
   const now = useClock();
   const hour = now.getHours();
 
   // Moves the layers of the sky a little with the pointer. Both values go from -1 to 1.
-  const lean = (x: number, y: number) => {
+  const moveLayers = (x: number, y: number) => {
     hero.current?.style.setProperty('--mx', x.toFixed(3));
     hero.current?.style.setProperty('--my', y.toFixed(3));
   };
-  const follow = ({ clientX, clientY }: PointerEvent) => {
+  const followPointer = ({ clientX, clientY }: PointerEvent) => {
     const box = hero.current?.getBoundingClientRect();
     if (!box) return;
-    lean(((clientX - box.left) / box.width) * 2 - 1, ((clientY - box.top) / box.height) * 2 - 1);
+    moveLayers(((clientX - box.left) / box.width) * 2 - 1, ((clientY - box.top) / box.height) * 2 - 1);
   };
   return (
     <section
@@ -45,8 +45,8 @@ export function HomeHero({ user, streak, context, onOpenRoom, ...ways }: HomeHer
       className={styles.hero}
       aria-label="Welcome"
       data-sky={timeOfDay(hour)}
-      onPointerMove={follow}
-      onPointerLeave={() => lean(0, 0)}
+      onPointerMove={followPointer}
+      onPointerLeave={() => moveLayers(0, 0)}
     >
       <Sky hour={hour} />
       <div className={styles.text}>
@@ -68,7 +68,7 @@ export function HomeHero({ user, streak, context, onOpenRoom, ...ways }: HomeHer
           </Button>
         )}
       </div>
-      <Mascot user={user} context={context} hour={hour} onOpenRoom={onOpenRoom} {...ways} />
+      <Mascot user={user} context={context} hour={hour} onOpenRoom={onOpenRoom} {...actions} />
     </section>
   );
 }

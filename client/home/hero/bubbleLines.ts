@@ -29,16 +29,16 @@ type BubbleLine = {
   readonly action?: 'dm' | 'join' | 'room';
 };
 
-type Facts = HeroContext & { readonly hour: number; readonly name: string };
+type BubbleFacts = HeroContext & { readonly hour: number; readonly name: string };
 
-function friendsLine(online: number | undefined): BubbleLine | undefined {
+function getFriendsLine(online: number | undefined): BubbleLine | undefined {
   if (online === undefined) return undefined;
   if (online === 0) return { id: 'friends', text: 'No friends online yet. Invite someone? 💌' };
   return { id: 'friends', text: `${counted(online, 'friend is', 'friends are')} online 🟢` };
 }
 
 /** Returns what the mascot says, in order: news first. `tip` selects the tip. */
-export function homeBubbleLines(facts: Facts, tip: number): readonly BubbleLine[] {
+export function homeBubbleLines(facts: BubbleFacts, tip: number): readonly BubbleLine[] {
   const { dm, room, visitors, highlight, onlineFriends, hour, name } = facts;
   const lines: (BubbleLine | undefined)[] = [
     dm && {
@@ -58,7 +58,7 @@ export function homeBubbleLines(facts: Facts, tip: number): readonly BubbleLine[
     },
     highlight && { id: 'highlight', text: `${highlight.name} just redecorated their room 🛋️` },
     { id: 'greet', text: `${greetingFor(hour)}, ${name}!` },
-    friendsLine(onlineFriends),
+    getFriendsLine(onlineFriends),
     { id: 'tip', text: MASCOT_TIPS[tip % MASCOT_TIPS.length] ?? '' },
   ];
   return lines.filter(line => line !== undefined);

@@ -24,7 +24,7 @@ import { bumpHomeStreak } from '../homeStreak.ts';
 import { Counters } from './Counters.tsx';
 import { FriendsOnline } from './FriendsOnline.tsx';
 import styles from './hub.module.css';
-import { useDenStats, useFacesOf, useFriendsNow, useHighlights, usePeople } from './hubData.ts';
+import { useDenStats, useFriendsNow, useHighlights, usePeople, useRoomMembers } from './hubData.ts';
 import { LiveNow } from './LiveNow.tsx';
 import { useNewsForMascot } from './useNewsForMascot.ts';
 import { enterVoice } from './visits.ts';
@@ -43,25 +43,25 @@ const FILLED_WITHIN_MS = 2_500;
 /** What is happening among friends and in servers, with buttons to join in. */
 export function HomeHub() {
   const user = useAuth(state => state.user);
-  return user && <HubOf user={user} />;
+  return user && <Hub user={user} />;
 }
 
-function HubOf({ user }: { user: User }) {
+function Hub({ user }: { user: User }) {
   // If the page stays open past midnight, the new day counts, too.
   const today = useToday();
   const streak = useMemo(() => bumpHomeStreak(user.id, new Date(today)), [user.id, today]);
   const known = useLiveRooms();
   const rooms = known ?? NO_ROOMS;
-  useFacesOf(rooms);
+  useRoomMembers(rooms);
   const friends = useFriends();
   const online = usePresence(state => state.online);
   const onlineFriends = useMemo(() => friends.filter(({ id }) => online.has(id)), [friends, online]);
-  const areFriendsKnown = kept.store(({ data }) => data !== undefined);
-  const isPresenceKnown = useIsPresenceKnown() && areFriendsKnown;
+  const areFriendsLoaded = kept.store(({ data }) => data !== undefined);
+  const isPresenceKnown = useIsPresenceKnown() && areFriendsLoaded;
   const onlineCount = isPresenceKnown ? onlineFriends.length : undefined;
   const isFilling = !known || !isPresenceKnown;
-  const isFillingForLong = useDelayedFlag(isFilling, FILLED_WITHIN_MS);
-  const hasRoomBelow = !isFilling || isFillingForLong;
+  const isFillingSlowly = useDelayedFlag(isFilling, FILLED_WITHIN_MS);
+  const showsLowerCards = !isFilling || isFillingSlowly;
   const now = useFriendsNow();
   const news = useHighlights();
   const highlights = news.data;
@@ -94,16 +94,16 @@ function HubOf({ user }: { user: User }) {
       <div className={styles.cards}>
         <LiveNow rooms={known} />
         <FriendsOnline friends={onlineFriends} rooms={rooms} now={now} />
-        {hasRoomBelow && <LowerCards news={news} stats={stats} streak={streak} />}
+        {showsLowerCards && <LowerCards news={news} stats={stats} streak={streak} />}
       </div>
-      {hasRoomBelow && <Shortcuts />}
+      {showsLowerCards && <Shortcuts />}
     </div>
   );
 }
 
 const DAY_MS = 86_400_000;
 
-type HeroNews = {
+type HeroData = {
   readonly onlineFriends: number | undefined;
   readonly busiest: LiveRoom | undefined;
   readonly highlights: Highlights | undefined;
@@ -111,7 +111,7 @@ type HeroNews = {
 };
 
 /** Returns what the mascot can talk about. */
-function useHeroContext({ onlineFriends, busiest, highlights, unread }: HeroNews): HeroContext {
+function useHeroContext({ onlineFriends, busiest, highlights, unread }: HeroData): HeroContext {
   const personOf = usePeople();
   const count = useSocial(state => state.unread[unread?.id ?? ''] ?? 0);
   return useMemo(() => {

@@ -33,7 +33,7 @@ type Tile = {
   readonly icon: LucideIcon;
   readonly color: string;
   /** Returns true if this device supports the shortcut. Missing if every device does. */
-  readonly isThere?: () => boolean;
+  readonly isAvailable?: () => boolean;
   readonly open: () => void;
 };
 
@@ -44,7 +44,7 @@ const TILES: readonly Tile[] = [
     hint: 'Decorate your cosy den and invite friends',
     icon: LampFloor,
     color: '#f3b45c',
-    isThere: canVisitDens,
+    isAvailable: canVisitDens,
     open: visitOwnDen,
   },
   {
@@ -155,7 +155,7 @@ const TILES: readonly Tile[] = [
 export default function Shortcuts() {
   const inVoice = useVoice(state => state.channelId !== null);
   const hasServer = useServers(state => state.servers.length > 0);
-  const tiles = TILES.filter(({ isThere }) => isThere?.() ?? true);
+  const tiles = TILES.filter(({ isAvailable }) => isAvailable?.() ?? true);
   return (
     <section>
       <h2 className={`heading ${styles.title}`}>Shortcuts</h2>

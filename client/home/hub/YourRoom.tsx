@@ -51,10 +51,15 @@ export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
         visit. It works for 7 days.
       </p>
       {hasFriends && canVisitDens() && (
-        <button type="button" className={styles.tour} data-testid="random-room" onClick={tour}>
+        <button
+          type="button"
+          className={styles.tour}
+          data-testid="random-room"
+          onClick={visitRandomFriend}
+        >
           <span aria-hidden="true">🎲</span>
           <span className="grow">
-            <b>Room tour</b>
+            <b>Room visitRandomFriend</b>
             <small>Drop in on a random friend's room</small>
           </span>
           <span aria-hidden="true">→</span>
@@ -65,7 +70,7 @@ export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
 }
 
 /** Visits a random friend, if possible one who is in their room. */
-function tour(): void {
+function visitRandomFriend(): void {
   const friends = friendsNow();
   const { denUsers } = usePresence.getState();
   const atHome = friends.filter(({ id }) => denUsers.has(id));

@@ -18,7 +18,7 @@ const { denStats } = makeApi(denStatsEndpoints);
 const HIGHLIGHTS_MS = 60_000;
 
 /** Loads the members of the servers that these rooms belong to, for the pictures of the people in them. */
-export function useFacesOf(rooms: readonly LiveRoom[]): void {
+export function useRoomMembers(rooms: readonly LiveRoom[]): void {
   const serverIds = [...new Set(rooms.map(({ server }) => server.id))].sort().join(' ');
   useEffect(
     () => together(serverIds.split(' ').flatMap(id => (id ? [followList(id, 'members')] : []))),
@@ -29,18 +29,18 @@ export function useFacesOf(rooms: readonly LiveRoom[]): void {
 /** Returns a function that finds a person among everyone the client knows. */
 export function usePeople(): (userId: string, serverId?: string) => PublicUser | undefined {
   const user = useAuth(state => state.user);
-  const everybody = useFriends();
+  const allFriends = useFriends();
   const lists = useServerLists(state => state.byServer);
   return useMemo(() => {
-    const known = new Map<string, PublicUser>(everybody.map(friend => [friend.id, friend]));
+    const known = new Map<string, PublicUser>(allFriends.map(friend => [friend.id, friend]));
     if (user) known.set(user.id, user);
     return (userId, serverId) =>
       known.get(userId) ?? membersById(lists[serverId ?? '']?.members ?? []).get(userId);
-  }, [user, everybody, lists]);
+  }, [user, allFriends, lists]);
 }
 
 /** Calls back when a friend is added or removed, not when the list first loads. Returns a function that unsubscribes. */
-const hearFriendCount = (change: () => void) =>
+const subscribeFriendCount = (change: () => void) =>
   friends.store.subscribe(({ data }, before) => {
     if (before.data && data && data.length !== before.data.length) change();
   });
@@ -51,7 +51,7 @@ export const useHighlights = () =>
     load: () => api.highlights(),
     explain: () => 'Could not load friend highlights.',
     // New friends may have highlights, too.
-    follow: reload => together([whileVisible(HIGHLIGHTS_MS, reload), hearFriendCount(reload)]),
+    follow: reload => together([whileVisible(HIGHLIGHTS_MS, reload), subscribeFriendCount(reload)]),
   });
 
 const NOTHING: ReadonlyMap<string, FriendNow> = new Map();
@@ -60,7 +60,7 @@ const NOTHING: ReadonlyMap<string, FriendNow> = new Map();
 export function useFriendsNow(): ReadonlyMap<string, FriendNow> {
   const { data = NOTHING } = useLoaded('now', {
     load: async () => new Map((await api.friendsNow()).map(entry => [entry.userId, entry])),
-    follow: reload => together([hearHub({ DirectoryChanged: reload }), hearFriendCount(reload)]),
+    follow: reload => together([hearHub({ DirectoryChanged: reload }), subscribeFriendCount(reload)]),
   });
   return data;
 }

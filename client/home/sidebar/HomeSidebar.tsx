@@ -25,9 +25,9 @@ import { SectionDock } from './SectionDock.tsx';
 import styles from './sidebar.module.css';
 
 /** Returns the conversations with people whose name contains the text. */
-function matchingConversations(conversations: readonly DirectConversation[], search: string) {
-  const finds = personFinder(search);
-  return conversations.filter(({ user }) => finds(user));
+function findConversations(conversations: readonly DirectConversation[], search: string) {
+  const matches = personFinder(search);
+  return conversations.filter(({ user }) => matches(user));
 }
 
 type HomeSidebarProps = {
@@ -108,7 +108,7 @@ function Conversations({ search, place }: { search: string; place: ListPlace }) 
   const openId = useSocial(state => state.activeId);
   // Updates the relative times in the rows.
   useClock(30_000);
-  const found = matchingConversations(all, search);
+  const found = findConversations(all, search);
   if (all.length === 0) {
     return (
       <div className={`scroll ${styles.list}`}>

@@ -44,7 +44,7 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
         setInvited(others => new Set([...others, id]));
       },
     );
-  const nobody =
+  const emptyText =
     from === 'members' ? 'No one else is in this server yet.' : 'Add friends to invite them to voice.';
   return (
     <Dialog
@@ -81,7 +81,7 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
           loading={<Skeleton rows={4} />}
           empty={
             <p className={styles.nobody}>
-              {candidates.data?.length === 0 ? nobody : `No one matches “${typed.trim()}”.`}
+              {candidates.data?.length === 0 ? emptyText : `No one matches “${typed.trim()}”.`}
             </p>
           }
         >

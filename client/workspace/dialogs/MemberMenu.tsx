@@ -56,7 +56,7 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
       <MenuItem icon={<CircleUserRound />} onClick={() => openDialog('profileCard', { person })}>
         Profile
       </MenuItem>
-      {!isSelf && <Together person={person} onClose={onClose} />}
+      {!isSelf && <PersonActions person={person} onClose={onClose} />}
       {canManage && (
         <MenuItem icon={<Crown />} onClick={openOnServer('members')}>
           Roles
@@ -78,13 +78,13 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
 }
 
 /** Actions that need another person, such as sending a message. */
-function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose'>) {
+function PersonActions({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose'>) {
   const { id, userName } = person;
   const isFriend = useFriend(id) !== undefined;
   const isBlocked = useIsBlocked(id);
   const canCall = useDirectCalls(({ start }) => start !== null);
   const channelId = useVoice(state => state.channelId);
-  const isThere = useVoicePresence(
+  const isInChannel = useVoicePresence(
     presence => channelId !== null && isInVoice(presence, { channelId, userId: id }),
   );
 
@@ -99,7 +99,7 @@ function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose
         </MenuItem>
       )}
       {!isFriend && !isBlocked && <FriendItem person={person} />}
-      {channelId && !isThere && !isBlocked && (
+      {channelId && !isInChannel && !isBlocked && (
         <ActionItem
           icon={<Headphones />}
           otherwise="Could not send the invite."
@@ -110,7 +110,7 @@ function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose
           Invite to voice
         </ActionItem>
       )}
-      <Sight userId={id} />
+      <VisibilityItems userId={id} />
       <hr />
       <BlockItem person={person} onDone={onClose} />
       <MenuItem
@@ -198,7 +198,7 @@ function ActionItem({ icon, danger, otherwise, deed, action, onDone, children }:
 }
 
 /** Whether the user hears and sees this person on this device. */
-function Sight({ userId }: { userId: string }) {
+function VisibilityItems({ userId }: { userId: string }) {
   const isMuted = useSettings(({ mutedUsers }) => mutedUsers.includes(userId));
   const isHidden = useSettings(({ hiddenVideoUsers }) => hiddenVideoUsers.includes(userId));
   const { toggleUserMute, toggleUserVideo } = useSettings.getState();

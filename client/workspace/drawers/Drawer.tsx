@@ -16,21 +16,21 @@ type DrawerProps = {
 /** Columns that slide in from the side on narrow screens. On wide screens, they are always visible. */
 export function Drawer({ name, children }: DrawerProps) {
   const panel = useRef<HTMLDivElement>(null);
-  const isAside = useMediaQuery(name === 'members' ? MEMBERS_OVER_CHAT : NARROW_SCREEN);
-  const isCalled = useNavigation(state => state.drawer === name);
-  const isOpen = isCalled && isAside;
+  const isSliding = useMediaQuery(name === 'members' ? MEMBERS_OVER_CHAT : NARROW_SCREEN);
+  const isRequested = useNavigation(state => state.drawer === name);
+  const isOpen = isRequested && isSliding;
   // Close the drawer when a phone is turned on its side, where the columns are visible anyway. Otherwise it would open
   // again when the phone is turned back, and interrupt someone who is typing.
   useEffect(() => {
-    if (isCalled && !isAside) close();
-  }, [isCalled, isAside]);
+    if (isRequested && !isSliding) close();
+  }, [isRequested, isSliding]);
   return (
     <>
       <div
         ref={panel}
         data-drawer={name}
         className={classes(styles.drawer, styles[name], isOpen && styles.open)}
-        inert={isAside && !isOpen}
+        inert={isSliding && !isOpen}
         tabIndex={isOpen ? -1 : undefined}
       >
         {children}

@@ -11,24 +11,24 @@ import { WayButton } from '#parts/WayButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { VoiceHeaderButtons, VoiceTopic } from './VoiceHeader.tsx';
 
-const describe = ({ kind, count }: ChannelTableMeta) =>
+const getTableText = ({ kind, count }: ChannelTableMeta) =>
   `${kind === 'Watchlist' ? kind : 'Table'} channel · ${counted(count, 'entry', 'entries')}`;
 
 /**
  * Width in pixels below which some buttons are hidden. With all of them, only a few letters of the
  * channel's name would fit.
  */
-const TIGHT = 340;
+const TIGHT_PX = 340;
 
 /** The same for a voice channel, where one button has a text. Multiplied by the text size. */
-const TIGHT_WITH_WORDS = 38;
+const TIGHT_VOICE_FACTOR = 38;
 
 /** Shows the name of the selected channel, and buttons for the columns beside it. */
 export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   const isNarrow = useMediaQuery();
   const textSize = useSettings(state => state.fontSize);
   const isVoice = channel?.type === 'Voice';
-  const [header, isTight] = useWidthBelow(isVoice ? TIGHT_WITH_WORDS * textSize : TIGHT);
+  const [header, isTight] = useWidthBelow(isVoice ? TIGHT_VOICE_FACTOR * textSize : TIGHT_PX);
   const isKnown = useIsServerKnown();
   const isDrawerOpen = useNavigation(state => state.drawer === 'members');
   const isColumnShown = useSettings(state => state.showMembers);
@@ -43,7 +43,7 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   };
   const table = useTableMeta(tables => tables[channel?.id ?? '']);
   const Glyph = isVoice ? Volume2 : table ? Table2 : Hash;
-  const topic = [table && describe(table), channel?.topic].filter(Boolean).join(' · ');
+  const topic = [table && getTableText(table), channel?.topic].filter(Boolean).join(' · ');
   return (
     <header ref={header} className="column-header">
       {isNarrow && <WayButton label="Open channels" icon={<Menu />} onClick={() => openDrawer('channels')} />}

@@ -18,7 +18,7 @@ export default function MainColumn() {
   const channel = useSelectedChannel();
   const isKnown = useIsServerKnown();
   // A requested channel may be so new that the list with it is still loading.
-  const isAwaited = useNavigation(({ selectedChannelId }) => selectedChannelId !== null) && !channel;
+  const isLoading = useNavigation(({ selectedChannelId }) => selectedChannelId !== null) && !channel;
   const Voice = screenOf('voice');
   return (
     <main className="sheet main">
@@ -26,7 +26,7 @@ export default function MainColumn() {
       <VoiceElsewhere />
       {/* The header stays outside, because it has the back button on phones. */}
       <ContainedColumn record={channel?.id}>
-        {!channel && !isAwaited && isKnown && <NoChannel />}
+        {!channel && !isLoading && isKnown && <NoChannel />}
         {channel?.type === 'Text' && <TextChannel key={channel.id} channel={channel} />}
         {channel?.type === 'Voice' && <Voice channel={channel} />}
       </ContainedColumn>

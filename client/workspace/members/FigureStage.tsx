@@ -29,10 +29,10 @@ export default function FigureStage(props: FigureStageProps) {
 function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStageProps & { onRetry(): void }) {
   const box = useRef<HTMLDivElement>(null);
   const isSeen = useIsVisible(box) && active;
-  const [isWanted, setWanted] = useState(isSeen);
-  if (isSeen && !isWanted) setWanted(true);
+  const [wasVisible, setWanted] = useState(isSeen);
+  if (isSeen && !wasVisible) setWanted(true);
   const [stage, setStage] = useState<SidebarStage>();
-  const [isFlat, setFlat] = useState(false);
+  const [isUnavailable, setFlat] = useState(false);
   const [error, setError] = useState('');
 
   const fail = useEffectEvent((failure: unknown) => {
@@ -45,7 +45,7 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
     return createStage?.(container, setError);
   });
   useEffect(() => {
-    if (!isWanted || !box.current) return;
+    if (!wasVisible || !box.current) return;
     let isOpen = true;
     let made: SidebarStage | undefined;
     create(box.current).then(
@@ -63,7 +63,7 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
       isOpen = false;
       made?.dispose();
     };
-  }, [isWanted]);
+  }, [wasVisible]);
 
   const figures = people.map(({ id, characterAppearance }) => ({
     id,
@@ -87,7 +87,7 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
     return () => clearInterval(timer);
   }, [stage, isSeen, firstId]);
 
-  if (isFlat) return faces;
+  if (isUnavailable) return faces;
   return (
     <div className={styles.figures} onPointerEnter={() => stage?.wave()}>
       {/* Browsers show a white area if the graphics context is lost. */}

@@ -96,10 +96,10 @@ export function HangingOut({ online }: HangingOutProps) {
 
 /** The first few people who are online, as characters or avatars. */
 function Stage({ people }: { people: readonly ServerMember[] | undefined }) {
-  const wantsFigures = useSettings(state => state.show3dCharacters);
+  const wantsCharacters = useSettings(state => state.show3dCharacters);
   const isUnderDialog = useOpenDialogs(open => Object.keys(open).length > 0);
   // The 3D models are large. On a slow connection, they would delay the messages.
-  const isChatThere = useChat(({ activeId: id, messages }) => !id || messages[id] !== undefined);
+  const areMessagesLoaded = useChat(({ activeId: id, messages }) => !id || messages[id] !== undefined);
   if (people?.length === 0) {
     return (
       <div className={styles.stage}>
@@ -111,16 +111,16 @@ function Stage({ people }: { people: readonly ServerMember[] | undefined }) {
       </div>
     );
   }
-  const faces = people && <FacesAtDusk people={people} />;
+  const faces = people && <AvatarsAtDusk people={people} />;
   return (
     <div className={styles.stage}>
       <i className={styles.moon} />
-      {wantsFigures ? (
+      {wantsCharacters ? (
         <FigureStage
           load={loadSidebarStage}
           faces={faces}
           people={people ?? NOBODY}
-          active={isChatThere && !isUnderDialog}
+          active={areMessagesLoaded && !isUnderDialog}
           onPerson={showProfile}
         />
       ) : (
@@ -131,7 +131,7 @@ function Stage({ people }: { people: readonly ServerMember[] | undefined }) {
 }
 
 /** Shown instead of the characters if the user has turned them off or 3D is unavailable. */
-const FacesAtDusk = ({ people }: { people: readonly ServerMember[] }) => (
+const AvatarsAtDusk = ({ people }: { people: readonly ServerMember[] }) => (
   <>
     <i className={styles.rug} />
     <ul>

@@ -9,11 +9,11 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { AppBanner } from './AppBanner.tsx';
 
 /** The storage key for the last announcement that this user has closed on this device. */
-const dismissedKey = () => personalKey('quorvel:announcement-dismissed');
+const getDismissedKey = () => personalKey('quorvel:announcement-dismissed');
 
 /** Shows an announcement by the installation's owner until the user closes it. */
 export function AnnouncementBanner() {
-  const [dismissed, setDismissed] = useState(() => readStored(dismissedKey()));
+  const [dismissed, setDismissed] = useState(() => readStored(getDismissedKey()));
   const { data: announcement } = useLoaded('announcement', {
     // Without an announcement, the server may send an empty answer.
     load: async () => (await api.announcement()) ?? null,
@@ -22,15 +22,15 @@ export function AnnouncementBanner() {
 
   // Hide the announcement if it is closed in another window.
   useEffect(() => {
-    const look = () => setDismissed(readStored(dismissedKey()));
-    window.addEventListener('storage', look);
-    return () => window.removeEventListener('storage', look);
+    const updateDismissed = () => setDismissed(readStored(getDismissedKey()));
+    window.addEventListener('storage', updateDismissed);
+    return () => window.removeEventListener('storage', updateDismissed);
   }, []);
 
   if (!announcement || String(announcement.id) === dismissed) return null;
   const { id, level, text } = announcement;
   const close = () => {
-    writeStored(dismissedKey(), String(id));
+    writeStored(getDismissedKey(), String(id));
     setDismissed(String(id));
   };
   const isWarning = level === 'warning';

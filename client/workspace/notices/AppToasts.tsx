@@ -17,14 +17,14 @@ export function AppToasts() {
   const invite = useVoiceInvites(state => state.incoming);
   const buzz = useBuzz(state => state.incoming);
   const ping = useGamePing(state => state.ping);
-  const told = useNews(state => state.news);
+  const message = useNews(state => state.news);
   const [lostId] = useLostChats();
-  const isBack = useIsListed(told?.chatId ?? '');
+  const isBack = useIsListed(message?.chatId ?? '');
   useEffect(() => {
     // The user can open the channel again, for example because a ban was lifted.
     if (isBack) tellNews(null);
   }, [isBack]);
-  const news = told ?? (lostId === undefined ? null : { ...goneNews('channel'), chatId: lostId });
+  const news = message ?? (lostId === undefined ? null : { ...goneNews('channel'), chatId: lostId });
   useFreshChannels(Boolean(news?.chatId));
   // Show one reminder at a time: many may have become due while the user was away.
   const reminder = useDueReminders(({ messages }) => messages[0]);

@@ -11,7 +11,7 @@ import { Toast } from '#ui/notices/Toast.tsx';
 import { isLost, leftIn, tellNoMore } from './lostChats.ts';
 import styles from './notices.module.css';
 
-const LASTS_MS = 12_000;
+const DURATION_MS = 12_000;
 
 /** Closes by itself once there is no text or file left to save. */
 export function NewsToast({ news: { title, text, chatId, target } }: { news: News }) {
@@ -20,18 +20,18 @@ export function NewsToast({ news: { title, text, chatId, target } }: { news: New
   /** The text that was copied and the files that were saved. */
   const [copied, setCopied] = useState('');
   const [saved, setSaved] = useState('');
-  const hasAny = Boolean(written || fileIds || target);
-  const stays = written !== copied || fileIds !== saved || target !== undefined;
+  const hasActions = Boolean(written || fileIds || target);
+  const isPermanent = written !== copied || fileIds !== saved || target !== undefined;
   const end = useEffectEvent(() => {
     // The texts and files stay in their fields, because the channel may become available again.
     if (chatId) tellNoMore(chatId);
     tellNews(null);
   });
   useEffect(() => {
-    if (stays) return;
-    const timer = setTimeout(() => end(), LASTS_MS);
+    if (isPermanent) return;
+    const timer = setTimeout(() => end(), DURATION_MS);
     return () => clearTimeout(timer);
-  }, [stays]);
+  }, [isPermanent]);
   const dismiss = () => {
     // The user has had the chance to save everything, so discard it. If the channel is available or may be,
     // everything stays in its fields.
@@ -52,9 +52,9 @@ export function NewsToast({ news: { title, text, chatId, target } }: { news: New
       }
       title={title}
       text={text}
-      lasts={stays ? undefined : LASTS_MS}
+      lasts={isPermanent ? undefined : DURATION_MS}
       actions={
-        hasAny && (
+        hasActions && (
           <>
             {target && (
               <Button size="small" kind="warm" onClick={open}>

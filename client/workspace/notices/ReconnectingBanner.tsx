@@ -15,7 +15,7 @@ import { AppBanner } from './AppBanner.tsx';
 import { useIsLost } from './useIsLost.ts';
 
 /** Returns true if at least one person can still be heard. Sound doesn't need the server. */
-const isHearing = ({ peers }: TalkState) => Object.values(peers).some(({ link }) => isLinked(link));
+const canHearSomeone = ({ peers }: TalkState) => Object.values(peers).some(({ link }) => isLinked(link));
 
 /** Shown when the live connection is lost after it had worked. */
 export function ReconnectingBanner() {
@@ -26,8 +26,8 @@ function LostBanner() {
   const [step, setStep] = useState<'waits' | 'tries' | 'fails' | 'asks'>('waits');
   const isInCall = useCall(({ status }) => status !== 'idle');
   const isInVoice = useVoice(({ channelId }) => channelId !== null);
-  const isHeardInCall = useCall(isHearing);
-  const isHeardInVoice = useVoice(isHearing);
+  const canHearCall = useCall(canHearSomeone);
+  const canHearVoice = useVoice(canHearSomeone);
 
   /**
    * Reloads the app only if the server can be reached. Without a network, the browser would show its own error page instead
@@ -35,15 +35,15 @@ function LostBanner() {
    */
   async function restart(): Promise<void> {
     setStep('tries');
-    const isThere = !(await reachHub()) && (await isServerThere());
+    const isReachable = !(await reachHub()) && (await isServerThere());
     if (useChat.getState().connected || isTalking()) return setStep('waits');
-    if (!isThere) return setStep('fails');
+    if (!isReachable) return setStep('fails');
     if (wouldLose()) return setStep('asks');
     reloadApp();
   }
 
   let text = 'Reconnecting to Quorvel…';
-  if (isHeardInCall || isHeardInVoice) text += ' your call continues';
+  if (canHearCall || canHearVoice) text += ' your call continues';
   else if (step === 'fails') text = "Can't reach Quorvel. Still trying to reconnect. You can keep reading.";
   return (
     <>

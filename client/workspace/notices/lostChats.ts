@@ -16,7 +16,7 @@ type Servers = Pick<ReturnType<typeof useServers.getState>, 'loaded' | 'servers'
 type Lists = Pick<ReturnType<typeof useServerLists.getState>, 'byServer'>;
 
 /** Returns the ids of the channels that the user can open. Until all lists are loaded, there may be more. */
-function listedChannels({ loaded, servers }: Servers, { byServer }: Lists) {
+function getListedChannels({ loaded, servers }: Servers, { byServer }: Lists) {
   const lists = servers.map(({ id }) => byServer[id]?.channels);
   return {
     areAllKnown: loaded && !lists.includes(undefined),
@@ -28,18 +28,18 @@ function useListedChannels() {
   const loaded = useServers(state => state.loaded);
   const servers = useServers(state => state.servers);
   const byServer = useServerLists(state => state.byServer);
-  return useMemo(() => listedChannels({ loaded, servers }, { byServer }), [loaded, servers, byServer]);
+  return useMemo(() => getListedChannels({ loaded, servers }, { byServer }), [loaded, servers, byServer]);
 }
 
 export const useIsListed = (channelId: string): boolean => useListedChannels().ids.has(channelId);
 
-const isLostIn = ({ areAllKnown, ids }: ReturnType<typeof listedChannels>, channelId: string) =>
+const isMissingIn = ({ areAllKnown, ids }: ReturnType<typeof getListedChannels>, channelId: string) =>
   areAllKnown && !ids.has(channelId);
 
 /** Returns true if the channel is certainly unavailable. False while it may be in a list that is still loading. */
 export const isLost = (channelId: string): boolean =>
   useServers.getState().servers.every(({ id }) => isFresh(id, 'channels')) &&
-  isLostIn(listedChannels(useServers.getState(), useServerLists.getState()), channelId);
+  isMissingIn(getListedChannels(useServers.getState(), useServerLists.getState()), channelId);
 
 /**
  * Keeps all channel lists up to date while a toast about an unavailable channel is shown. Otherwise only visible lists
@@ -62,7 +62,7 @@ export function leftIn(drafts: Drafts, chatId: string) {
 }
 
 /** Returns the same as one string, to compare it. */
-function contentsOf(drafts: Drafts, chatId: string): string {
+function getContents(drafts: Drafts, chatId: string): string {
   const { text, files } = leftIn(drafts, chatId);
   return [text, ...files.map(({ id }) => id)].filter(Boolean).join('\n');
 }
@@ -75,7 +75,7 @@ const useSaved = create<Readonly<Record<string, string>>>()(() => ({}));
  * something else is left there.
  */
 export const tellNoMore = (chatId: string): void =>
-  useSaved.setState({ [chatId]: contentsOf(useDrafts.getState(), chatId) });
+  useSaved.setState({ [chatId]: getContents(useDrafts.getState(), chatId) });
 
 /** Returns the unavailable channels with unsent texts or files, which the user can't open any more to get them. */
 export function useLostChats(): readonly string[] {
@@ -85,7 +85,7 @@ export function useLostChats(): readonly string[] {
     const chatIds = Object.entries(drafts).flatMap(([id, draft]) =>
       draft.chat?.kind !== 'direct' && hasUnsent(draft) ? (getChatId(id, draft) ?? []) : [],
     );
-    return [...new Set(chatIds)].filter(id => saved[id] !== contentsOf(drafts, id)).join(' ');
+    return [...new Set(chatIds)].filter(id => saved[id] !== getContents(drafts, id)).join(' ');
   });
-  return useMemo(() => written.split(' ').filter(id => id && isLostIn(listed, id)), [written, listed]);
+  return useMemo(() => written.split(' ').filter(id => id && isMissingIn(listed, id)), [written, listed]);
 }

@@ -3,7 +3,7 @@ import { useChat } from '#core/messages/chat.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 
 /** Shorter interruptions aren't shown. */
-const TOLD_AFTER_MS = 2_500;
+const SHOWN_AFTER_MS = 2_500;
 
 const onVisibility = (callback: () => void) => {
   document.addEventListener('visibilitychange', callback);
@@ -16,6 +16,6 @@ const onVisibility = (callback: () => void) => {
  */
 export function useIsLost(): boolean {
   const isSeen = useSyncExternalStore(onVisibility, () => !document.hidden);
-  const isAway = useChat(({ ready, connected }) => ready && !connected);
-  return useDelayedFlag(isSeen && isAway, TOLD_AFTER_MS);
+  const isDisconnected = useChat(({ ready, connected }) => ready && !connected);
+  return useDelayedFlag(isSeen && isDisconnected, SHOWN_AFTER_MS);
 }

@@ -20,7 +20,7 @@ export function Rail() {
   const servers = useServers(state => state.servers);
   // Leaves the space for the servers empty until they load. Otherwise a click meant for the first server could hit the
   // button that was there before.
-  const areAwaited = serverList.store(({ data, error }) => !data && !error);
+  const areServersLoading = serverList.store(({ data, error }) => !data && !error);
   const unread = useChat(state => state.unread);
   const channelServer = useServerLists(channelServers);
   const isOwner = useAuth(({ user }) => user?.role === 'Owner');
@@ -36,7 +36,7 @@ export function Rail() {
         {servers.map(server => (
           <ServerPill key={server.id} server={server} unread={sums[server.id] ?? 0} />
         ))}
-        {!areAwaited && (
+        {!areServersLoading && (
           <>
             <Pill label="Create a server" onClick={() => openDialog('prompt', { kind: 'create-server' })}>
               <Plus className="icon-large" />

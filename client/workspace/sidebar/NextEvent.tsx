@@ -11,7 +11,7 @@ import { useMouseRest } from '../useMouseRest.ts';
 import styles from './nextEvent.module.css';
 
 /** Returns the event that is happening now, or else the next one. */
-function featuredEvent(events: readonly ServerEvent[]): ServerEvent | undefined {
+function getFeaturedEvent(events: readonly ServerEvent[]): ServerEvent | undefined {
   const scheduled = events
     .filter(({ status }) => status === 'Scheduled')
     .sort((a, b) => Date.parse(a.startTime) - Date.parse(b.startTime));
@@ -33,7 +33,7 @@ const dayAndTime = datesWith({
 export function NextEvent() {
   const { data, error } = events.store();
   const planned = useEvents();
-  const event = featuredEvent(planned);
+  const event = getFeaturedEvent(planned);
   const start = event && new Date(event.startTime);
   const isLive = event?.status === 'Active';
   // An event that was started early shows today's date.

@@ -51,7 +51,7 @@ const useChannelSearch = create<{ readonly serverId: string | null; readonly tex
  * Keeps the current channel and the people in it visible when the list becomes lower, for example because a
  * call's controls appear below.
  */
-function useCurrentInSight() {
+function useCurrentVisible() {
   const list = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const element = list.current;
@@ -74,7 +74,7 @@ function useCurrentInSight() {
 }
 
 function Channels({ serverId }: { serverId: string | null }) {
-  const list = useCurrentInSight();
+  const list = useCurrentVisible();
   const search = useChannelSearch(state => (state.serverId === serverId ? state.text : ''));
   useEffect(() => {
     if (useChannelSearch.getState().serverId !== serverId) useChannelSearch.setState({ serverId, text: '' });

@@ -22,8 +22,8 @@ export function UserChip() {
   const isDeafened = useMuteState('deafened');
   if (!user) return null;
   // Until it is known who is online, everyone would seem to be offline.
-  const told = isKnown ? presenceOf(user.id, presence) : user.status;
-  const status = isLost ? 'offline' : told;
+  const knownStatus = isKnown ? presenceOf(user.id, presence) : user.status;
+  const status = isLost ? 'offline' : knownStatus;
   return (
     <div className={styles.chip} style={nameplateStyle(user.nameplateUrl)}>
       <button

@@ -13,14 +13,14 @@ import { uncover } from '../uncover.ts';
 import styles from './switcher.module.css';
 import { findPlaces, type SwitcherItem, switcherItems } from './switcherItems.ts';
 
-const allUnread = () => ({ ...useChat.getState().unread, ...useSocial.getState().unread });
+const getUnreadCounts = () => ({ ...useChat.getState().unread, ...useSocial.getState().unread });
 
 /**
  * Returns every conversation and text channel. The order doesn't change while the switcher is open, even if
  * messages arrive or are read.
  */
-function usePlaces(): readonly SwitcherItem[] {
-  const [unread] = useState(allUnread);
+function useSwitcherItems(): readonly SwitcherItem[] {
+  const [unread] = useState(getUnreadCounts);
   const conversations = useConversations();
   const servers = useServers(state => state.servers);
   const lists = useServerLists(state => state.byServer);
@@ -37,7 +37,7 @@ function usePlaces(): readonly SwitcherItem[] {
 
 /** Opens a conversation or channel by a few letters of its name. */
 export function QuickSwitcher({ onClose }: { onClose(): void }) {
-  const places = usePlaces();
+  const places = useSwitcherItems();
   const [query, setQuery] = useState('');
   const [selectedKey, setSelectedKey] = useState<string>();
   const listId = useId();
@@ -48,7 +48,7 @@ export function QuickSwitcher({ onClose }: { onClose(): void }) {
   );
   // Select the first result, too, as soon as it is visible. Others may appear before it.
   if (found[selected]?.key !== selectedKey) setSelectedKey(found[selected]?.key);
-  const idOf = (index: number) => `${listId}-${index}`;
+  const getRowId = (index: number) => `${listId}-${index}`;
 
   const open = ({ target }: SwitcherItem) => {
     onClose();
@@ -70,7 +70,7 @@ export function QuickSwitcher({ onClose }: { onClose(): void }) {
         aria-label="Where would you like to go?"
         aria-expanded={found.length > 0}
         aria-controls={listId}
-        aria-activedescendant={found.length > 0 ? idOf(selected) : undefined}
+        aria-activedescendant={found.length > 0 ? getRowId(selected) : undefined}
         placeholder="Where would you like to go?"
         autoComplete="off"
         spellCheck={false}
@@ -92,7 +92,7 @@ export function QuickSwitcher({ onClose }: { onClose(): void }) {
         {found.map((item, index) => (
           <Row
             key={item.key}
-            id={idOf(index)}
+            id={getRowId(index)}
             item={item}
             isSelected={index === selected}
             onPoint={() => setSelectedKey(item.key)}

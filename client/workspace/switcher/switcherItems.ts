@@ -13,7 +13,7 @@ export type SwitcherItem = {
   readonly target: NavTarget;
 };
 
-type Places = {
+type SwitcherSources = {
   readonly conversations: readonly DirectConversation[];
   readonly servers: readonly Server[];
   readonly lists: Readonly<Record<string, Partial<ServerLists>>>;
@@ -22,7 +22,12 @@ type Places = {
 };
 
 /** Returns every conversation, then every text channel of every server. */
-export const switcherItems = ({ conversations, servers, lists, unread }: Places): readonly SwitcherItem[] => [
+export const switcherItems = ({
+  conversations,
+  servers,
+  lists,
+  unread,
+}: SwitcherSources): readonly SwitcherItem[] => [
   ...conversations.map(
     ({ id, user }): SwitcherItem => ({
       key: `dm:${id}`,
@@ -58,12 +63,12 @@ const BY_DETAIL = 4;
  * unread messages comes first.
  */
 export function findPlaces(items: readonly SwitcherItem[], query: string): readonly SwitcherItem[] {
-  const wanted = foldSearch(query);
+  const folded = foldSearch(query);
   return items
     .flatMap(item => {
-      const score = switcherScore(item.label, wanted);
+      const score = getScore(item.label, folded);
       if (score !== undefined) return [{ item, score }];
-      return switcherScore(item.detail, wanted) === undefined ? [] : [{ item, score: BY_DETAIL }];
+      return getScore(item.detail, folded) === undefined ? [] : [{ item, score: BY_DETAIL }];
     })
     .sort((one, other) => one.score - other.score || other.item.unread - one.item.unread)
     .slice(0, SHOWN)
@@ -74,15 +79,15 @@ export function findPlaces(items: readonly SwitcherItem[], query: string): reado
  * Returns how well a text matches: 0 at its start, 1 at the start of a word, 2 anywhere, 3 if it only contains
  * the letters in this order.
  */
-function switcherScore(text: string, wanted: string): number | undefined {
-  const given = foldWords(text);
-  const at = given.indexOf(wanted);
+function getScore(text: string, folded: string): number | undefined {
+  const foldedText = foldWords(text);
+  const at = foldedText.indexOf(folded);
   if (at === 0) return 0;
-  if (at > 0) return /[\s#]/.test(given.charAt(at - 1)) ? 1 : 2;
+  if (at > 0) return /[\s#]/.test(foldedText.charAt(at - 1)) ? 1 : 2;
   let from = 0;
   // Finds `movienight` for "movie night".
-  for (const letter of wanted.replaceAll(' ', '')) {
-    const found = given.indexOf(letter, from);
+  for (const letter of folded.replaceAll(' ', '')) {
+    const found = foldedText.indexOf(letter, from);
     if (found < 0) return undefined;
     from = found + letter.length;
   }

@@ -11,13 +11,13 @@ type ChannelGroup = {
 const byPosition = (a: { position: number }, b: { position: number }) => a.position - b.position;
 
 /** Sorts the channels: text channels first. */
-const inOrder = (channels: readonly Channel[]) =>
+const sortChannels = (channels: readonly Channel[]) =>
   (['Text', 'Voice'] as const).flatMap(type =>
     channels.filter(channel => channel.type === type).sort(byPosition),
   );
 
 /** Sorts the categories: the ones for bots last. */
-const categoriesInOrder = (categories: readonly ChannelCategory[]) =>
+const sortCategories = (categories: readonly ChannelCategory[]) =>
   [...categories].sort((a, b) => Number(a.isBots) - Number(b.isBots) || byPosition(a, b));
 
 /** Returns the channels whose name contains the search text, in the groups of the sidebar. */
@@ -26,24 +26,34 @@ export function channelGroups(
   categories: readonly ChannelCategory[],
   search: string,
 ): readonly ChannelGroup[] {
-  const finds = finder(search);
-  const matching = channels.filter(({ name }) => finds(name));
+  const matches = finder(search);
+  const matching = channels.filter(({ name }) => matches(name));
   const known = new Set(categories.map(({ id }) => id));
   // Includes channels whose category could not be loaded, so that they can still be opened.
-  const loose = inOrder(matching.filter(({ categoryId }) => !categoryId || !known.has(categoryId)));
+  const uncategorised = sortChannels(
+    matching.filter(({ categoryId }) => !categoryId || !known.has(categoryId)),
+  );
 
-  const looseGroups = [
-    { key: 'navigation-Text', label: 'Conversations', channels: loose.filter(({ type }) => type === 'Text') },
-    { key: 'navigation-Voice', label: 'Hang out', channels: loose.filter(({ type }) => type === 'Voice') },
+  const uncategorisedGroups = [
+    {
+      key: 'navigation-Text',
+      label: 'Conversations',
+      channels: uncategorised.filter(({ type }) => type === 'Text'),
+    },
+    {
+      key: 'navigation-Voice',
+      label: 'Hang out',
+      channels: uncategorised.filter(({ type }) => type === 'Voice'),
+    },
   ].filter(group => group.channels.length > 0);
 
-  const categoryGroups = categoriesInOrder(categories)
+  const categoryGroups = sortCategories(categories)
     .map(({ id, name }) => ({
       key: id,
       label: name,
-      channels: inOrder(matching.filter(({ categoryId }) => categoryId === id)),
+      channels: sortChannels(matching.filter(({ categoryId }) => categoryId === id)),
     }))
     .filter(group => !search.trim() || group.channels.length > 0);
 
-  return [...looseGroups, ...categoryGroups];
+  return [...uncategorisedGroups, ...categoryGroups];
 }
