@@ -100,7 +100,7 @@ test('opens a conversation at its first unread message', async () => {
   await leave();
   await sendLines(1, 40);
   await comeBack();
-  // While someone is waiting to become a friend, Home opens the friend requests.
+  // If there is a friend request, Home opens the list of requests.
   await sam.getByRole('button', { name: 'Accept' }).click();
   await openConversation(sam, 'Maya');
   await isInView('Line 1.');

@@ -46,7 +46,7 @@ test('does not resend a message that arrived before the connection dropped', asy
     const tops = [...composer.children].map(part => part.getBoundingClientRect().top);
     return composer.getBoundingClientRect().top - Math.min(...tops);
   });
-  expect(reach, 'nothing of it lies over the messages').toBeLessThanOrEqual(0);
+  expect(reach, 'the text field does not cover the messages').toBeLessThanOrEqual(0);
 
   cable.plugIn();
   await message(sam, 'Did this one get through?').waitFor();
@@ -70,7 +70,7 @@ test('tells someone who has left the channel that their message was not sent, an
   await expect.poll(() => sam.getByLabel('Message #the-sofa').inputValue()).toBe('Come at seven!');
   await expect.poll(() => toast.count()).toBe(0);
 
-  // The same happens in a thread. Wait first: pressing Enter right away would count as the second press of a double press.
+  // The same happens in a thread. Wait first: pressing Enter right away would count as a double press.
   await sam.waitForTimeout(500);
   await sam.getByLabel('Message #the-sofa').press('Enter');
   await choose(sam, 'Come at seven!', 'Open thread');

@@ -46,7 +46,7 @@ test('records a voice message, and the other person can play it', async () => {
   await note.getByRole('button', { name: 'Pause' }).waitFor();
   // The message returns to its start after it has played.
   await note.getByRole('button', { name: 'Play voice message' }).waitFor();
-  expect(await readOut.jsonValue(), 'not each second of it').toEqual([]);
+  expect(await readOut.jsonValue(), 'the position is not announced every second').toEqual([]);
 
   const notes = maya.getByRole('group', { name: 'Voice message' });
   const before = await notes.count();

@@ -28,7 +28,7 @@ type Records = {
 };
 
 function requireValue<Item>(item: Item | undefined): Item {
-  if (item === undefined) throw new Error('The page does not know it yet.');
+  if (item === undefined) throw new Error('The page has not loaded this record yet.');
   return item;
 }
 
@@ -145,7 +145,7 @@ export async function openDeskForms(records: Records) {
         await change();
         for (const button of form.saveButtons) await press(button);
         await vi.waitFor(() => {
-          if (document.querySelector('[aria-busy="true"]')) throw new Error('It is still saving.');
+          if (document.querySelector('[aria-busy="true"]')) throw new Error('The form is still saving.');
         }, 20_000);
         const failure = document.querySelector('[role="alert"]')?.textContent;
         if (failure) throw new Error(failure);

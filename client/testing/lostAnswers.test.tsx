@@ -327,7 +327,7 @@ type Removal = {
   open(): Promise<ComponentType>;
   /** The button that removes the record. */
   readonly button: string;
-  /** The title of the dialog that asks first. */
+  /** The title of the dialog that asks for confirmation. */
   readonly question?: string;
 };
 

@@ -257,7 +257,7 @@ async function openChoices(possible: Possible) {
     forms.save(name, change, async known => {
       if (below === undefined) return;
       const stored = await choices[below]?.read();
-      if (known !== (stored ?? '')) throw new Error('The page has not heard of the newest text yet.');
+      if (known !== (stored ?? '')) throw new Error('The page has not received the newest text yet.');
       const left = drafts.get(name);
       if (left?.before === known) possible.set(below, [...(possible.get(below) ?? [stored]), left.draft]);
     });

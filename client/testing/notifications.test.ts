@@ -151,7 +151,7 @@ test.each<[event: keyof typeof EVENTS, Attention, keyof typeof SETTINGS, Expecte
   ['message', 'away', 'Sam blocked', {}],
   ['planned event', 'away', 'Sam blocked', {}],
 ])(
-  'notifies correctly: %s, %s, %s',
+  'plays the right sound, notifies and counts as unread: %s, %s, %s',
   async (event, place, setting, { sounds = '', shown: notice = '', unread = 0 }) => {
     const { useChat, useSocial, useSettings, setShownConversation, pingHub } = page;
     const unreadNow = () =>

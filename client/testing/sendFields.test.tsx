@@ -83,7 +83,7 @@ const FIELDS: Readonly<Record<string, () => Promise<Opened>>> = {
   },
 };
 
-/** Types behind the text that is already in the field, and presses Enter. */
+/** Types after the text that is already in the field, and presses Enter. */
 async function typeAndSend(label: string, text: string): Promise<void> {
   const field = await fieldOf(label);
   await fill(label, field.value + text);

@@ -48,7 +48,7 @@ export function Attention() {
 
   useEffect(() => useChat.getState().setActiveChannel(seenChannelId), [seenChannelId]);
   useEffect(() => setForceNotify(!isVisible), [isVisible]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever something else is opened
+  // biome-ignore lint/correctness/useExhaustiveDependencies: run whenever something else is opened
   useEffect(() => useSocial.getState().leaveMarked(), [openId]);
   useEffect(() => {
     setShownConversation(seenConversationId);

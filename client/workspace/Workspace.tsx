@@ -45,7 +45,7 @@ const MembersPanel = lazyPage(() => import('./members/MembersPanel.tsx'), 'next'
 
 const FollowUp = lazyComponent(() => import('./FollowUp.tsx'), 'next');
 
-/** Time after which the first render is finished, and after which everything else of the start is. */
+/** Time until the first render is finished, and time until the whole start is. */
 const NEXT_MS = 2_000;
 const SOON_MS = 5_000;
 

@@ -12,7 +12,7 @@ const canSlowDown = () =>
   useCall.getState().status === 'idle' &&
   useRoom.getState().room === null;
 
-/** Tells the desktop app whether it may slow down the hidden window. Returns a function that stops it. */
+/** Lets the desktop app slow down the hidden window whenever possible. Returns a function that stops it. */
 export function installBackgroundPowerSave(): () => void {
   const { performance } = desktopBridge();
   if (!performance?.setBackgroundThrottling) return () => undefined;

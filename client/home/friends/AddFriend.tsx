@@ -29,7 +29,7 @@ export function AddFriend() {
   );
   const friendCount = useFriends().length;
   // Once a request is accepted, the new friend is in the list and the notice can go.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: at each change of their number
+  // biome-ignore lint/correctness/useExhaustiveDependencies: run whenever the number of friends changes
   useEffect(() => setOutcome(last => (last?.isError ? last : null)), [friendCount]);
 
   return (

@@ -26,7 +26,7 @@ export default function LiveFigure({ figure, onChange }: LiveFigureProps) {
   const isSeen = useIsVisible(host);
   const [attempt, setAttempt] = useState(0);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt begins anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: run again for each attempt
   useEffect(() => {
     if (!isWanted || !host.current) return;
     let preview: CharacterPreview | null = null;
@@ -54,7 +54,7 @@ export default function LiveFigure({ figure, onChange }: LiveFigureProps) {
       hear('quorvel:character-refresh', () => {
         const isLatest = begin();
         const loading = api.character().then(look => isLatest() && show(look));
-        void ignoreFailure(loading, 'the figure keeps its old look until Home is next opened');
+        void ignoreFailure(loading, 'the character keeps its previous appearance until Home is opened again');
       }),
       begin,
       close,

@@ -51,12 +51,7 @@ export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
         visit. It works for 7 days.
       </p>
       {hasFriends && canVisitDens() && (
-        <button
-          type="button"
-          className={styles.tour}
-          data-testid="random-room"
-          onClick={visitRandomFriend}
-        >
+        <button type="button" className={styles.tour} data-testid="random-room" onClick={visitRandomFriend}>
           <span aria-hidden="true">🎲</span>
           <span className="grow">
             <b>Room visitRandomFriend</b>

@@ -13,7 +13,7 @@ export type Household = Awaited<ReturnType<typeof lookAround>>;
 
 const first = <Item>(items: readonly Item[]): Item => {
   const [item] = items;
-  if (!item) throw new Error('The household lacks what is to be shown.');
+  if (!item) throw new Error('The demo data has no such record.');
   return item;
 };
 

@@ -13,7 +13,7 @@ import { everyEvent, everyRoomEvent } from './everyEvent.ts';
 import { everyScreen } from './everyScreen.ts';
 import { spoilAll } from './spoilAnswers.ts';
 
-/** `WALKS=100` runs more than the one seed that every change needs, and `FIRST_WALK=40` starts with another seed. */
+/** `WALKS=100` runs 100 seeds instead of one, and `FIRST_WALK=40` starts with seed 40. */
 const { WALKS = 1, FIRST_WALK = 1 } = process.env;
 const SEEDS = Array.from({ length: Number(WALKS) }, (_, index) => Number(FIRST_WALK) + index);
 

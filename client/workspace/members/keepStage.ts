@@ -5,7 +5,7 @@ import { useAuth } from '#core/session/auth.ts';
 const REUSE_MS = 60_000;
 
 type OpenStage = {
-  /** Contains the drawing. Moves from one container to the next. */
+  /** The element with the drawing. It moves into each new container. */
   readonly host: HTMLElement;
   readonly stage: SidebarStage;
   readonly userId: string | undefined;
