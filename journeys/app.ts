@@ -5,13 +5,13 @@ import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../localserver/server.ts';
 import { FAKE_DEVICES, launchChromium } from '../tools/chromium.ts';
 
-/** The running app of one journey file: the built client, a server full of people, and a browser for each visitor. */
+/** The running app of one journey file: the built client, a server with demo data, and a browser for each visitor. */
 export type TestApp = {
   readonly server: LocalServer;
-  /** A browser of one's own, at the front door. */
+  /** Opens the sign-in page in a new browser. */
   visit(options?: BrowserContextOptions): Promise<Page>;
-  /** The same, for one of the household who is in already and has seen the tour. */
-  enterAs(userName: string, options?: BrowserContextOptions): Promise<Page>;
+  /** Opens a new browser, signs in as one of the demo people, skips the tour and opens The Back Porch. */
+  openPorchAs(userName: string, options?: BrowserContextOptions): Promise<Page>;
 };
 
 export async function signIn(page: Page, userName: string, password = DEMO_PASSWORD) {
@@ -20,7 +20,7 @@ export async function signIn(page: Page, userName: string, password = DEMO_PASSW
   await page.getByRole('button', { name: 'Sign in' }).click();
 }
 
-/** From the home view, where everybody arrives, to the household's own server. */
+/** Goes from Home, where everyone starts, to The Back Porch, the demo people's server. */
 export async function goToPorch(page: Page) {
   await page.getByRole('heading', { name: 'Home' }).waitFor();
   // Phones keep the servers in a drawer.
@@ -30,54 +30,57 @@ export async function goToPorch(page: Page) {
   await page.getByRole('log').waitFor();
 }
 
-/** What somebody of the household does at the front door of a browser of their own. */
-export async function arrive(page: Page, userName: string) {
+/** Signs in and skips the tour, which leads to Home. */
+export async function signInToHome(page: Page, userName: string) {
   await signIn(page, userName);
   await page.getByRole('button', { name: 'Skip tour' }).click();
 }
 
-/** The same, and on to where everybody talks. */
-export async function enter(page: Page, userName: string) {
-  await arrive(page, userName);
+/** Signs in, skips the tour and opens The Back Porch. */
+export async function signInToPorch(page: Page, userName: string) {
+  await signInToHome(page, userName);
   await goToPorch(page);
 }
 
-/** Says something in the channel that is open. */
+/** Sends a message in the open channel. */
 export async function say(page: Page, text: string) {
   const field = page.getByRole('textbox', { name: /^Message #/ });
   await field.fill(text);
   await field.press('Enter');
 }
 
-/** The message with that text, in the channel that is open. */
+/** The message with this text in the open channel. */
 export const message = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
 
-/** What one chooses from the menu of a message in a channel. */
+/** Chooses an action from the menu of a message in a channel. */
 export async function choose(page: Page, text: string, action: string) {
   await message(page, text).last().hover();
   await page.getByRole('button', { name: 'More', exact: true }).click();
   await page.getByRole('menuitem', { name: action }).click();
 }
 
-/** Takes the time to see what has just come: until then, polls and lists ignore a press on it. */
-export const look = (page: Page) => page.waitForTimeout(300);
+/** Waits long enough to notice what has just appeared. Polls and lists ignore presses on it until then. */
+export const pause = (page: Page) => page.waitForTimeout(300);
 
-/** Presses there. Gives whether the page hears it. For the page it comes at that time, in seconds, however long a busy machine takes. */
-export async function isPressHeard(
+/**
+ * Clicks at this position without any effect, and returns whether the page would have handled the click. The page sees
+ * the given time (in seconds), however slow the machine is.
+ */
+export async function isClickReceived(
   page: Page,
   at: { readonly x: number; readonly y: number },
   timestamp = Date.now() / 1_000,
 ): Promise<boolean> {
-  const listening = await page.evaluateHandle(() => {
-    let isHeard = false;
-    const hear = (event: Event) => {
-      isHeard = true;
+  const listener = await page.evaluateHandle(() => {
+    let isReceived = false;
+    const handleClick = (event: Event) => {
+      isReceived = true;
       event.stopPropagation();
     };
-    document.addEventListener('click', hear, true);
+    document.addEventListener('click', handleClick, true);
     return () => {
-      document.removeEventListener('click', hear, true);
-      return isHeard;
+      document.removeEventListener('click', handleClick, true);
+      return isReceived;
     };
   });
   const browser = await page.context().newCDPSession(page);
@@ -85,33 +88,39 @@ export async function isPressHeard(
   for (const type of ['mousePressed', 'mouseReleased'] as const)
     await browser.send('Input.dispatchMouseEvent', { ...press, type });
   await browser.detach();
-  return listening.evaluate(end => end());
+  return listener.evaluate(stop => stop());
 }
 
-/** Presses where a row stood until others moved it, and once more when that was to be seen. Gives which press was heard. */
-export async function pressWhere(
+/**
+ * Clicks where a row was until others moved it, and again after a short wait. Returns for each of the two
+ * clicks whether the page would have handled it.
+ */
+export async function clickOldPosition(
   row: Locator,
-  isMovedBy: () => Promise<unknown>,
+  move: () => Promise<unknown>,
 ): Promise<readonly boolean[]> {
   const page = row.page();
   const before = await row.boundingBox();
   const at = { x: (before?.x ?? 0) + 60, y: (before?.y ?? 0) + 8 };
   const now = Date.now() / 1_000;
-  await isMovedBy();
+  await move();
   await expect.poll(() => row.boundingBox()).not.toEqual(before);
-  const isFirstHeard = await isPressHeard(page, at, now);
-  await look(page);
-  return [isFirstHeard, await isPressHeard(page, at)];
+  const isFirstReceived = await isClickReceived(page, at, now);
+  await pause(page);
+  return [isFirstReceived, await isClickReceived(page, at)];
 }
 
-type Household = {
+type AppOptions = {
   readonly demo?: boolean;
   readonly devices?: boolean;
   readonly more?: (database: Database) => void;
 };
 
-/** Opens the app for the tests of this file, on request with a microphone, a camera and a screen to share. A page that throws, crashes or reaches for what it may not fails them. */
-export function startApp({ demo = true, devices = false, more }: Household = {}): TestApp {
+/**
+ * Starts the app for the tests of this file, with a fake microphone, camera and screen to share if `devices` is set. The
+ * tests fail if a page throws, crashes or violates the Content Security Policy.
+ */
+export function startApp({ demo = true, devices = false, more }: AppOptions = {}): TestApp {
   let browser: Browser;
   let server: LocalServer;
   const faults: string[] = [];
@@ -123,7 +132,7 @@ export function startApp({ demo = true, devices = false, more }: Household = {})
     ]);
   });
   afterAll(async () => {
-    // What pages still load through a test's hands has nowhere to go any more.
+    // Requests that a test still holds back would fail once the server has stopped.
     const pages = browser?.contexts().flatMap(context => context.pages()) ?? [];
     await Promise.all(pages.map(page => page.unrouteAll({ behavior: 'ignoreErrors' })));
     await browser?.close();
@@ -134,7 +143,7 @@ export function startApp({ demo = true, devices = false, more }: Household = {})
   async function visit(options?: BrowserContextOptions) {
     const context = await browser.newContext({
       viewport: { width: 1440, height: 900 },
-      // Without a graphics card, every page whose sky drifts would keep half a processor busy.
+      // Without a graphics card, every page with an animated sky would keep half a processor busy.
       reducedMotion: 'reduce',
       ...options,
     });
@@ -151,9 +160,9 @@ export function startApp({ demo = true, devices = false, more }: Household = {})
       return server;
     },
     visit,
-    async enterAs(userName, options) {
+    async openPorchAs(userName, options) {
       const page = await visit(options);
-      await enter(page, userName);
+      await signInToPorch(page, userName);
       return page;
     },
   };

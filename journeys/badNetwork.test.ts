@@ -1,21 +1,25 @@
 import { expect, test } from 'vitest';
-import { enter, startApp } from './app.ts';
-import { putCableIn } from './cable.ts';
-import { liveDevices, sitDown, voicesHeard } from './devices.ts';
+import { signInToPorch, startApp } from './app.ts';
+import { addCable } from './cable.ts';
+import { countVoices, getLiveDevices, joinFireplace } from './devices.ts';
 
 const app = startApp({ devices: true });
 
-test('a channel of three, and a call between two of them, come back by themselves after 3, 10 and 25 seconds without a network, and go on without the server', async () => {
+test('a voice channel and a call beside it recover after 3, 10 and 25 seconds without a network, and continue without the server', async () => {
   const maya = await app.visit();
-  const cable = await putCableIn(maya);
-  const [sam, theo] = await Promise.all([app.enterAs('sam'), app.enterAs('theo'), enter(maya, 'maya')]);
-  const everybody = [sam, theo, maya];
-  /** Each hears the two others, and nobody twice. */
+  const cable = await addCable(maya);
+  const [sam, theo] = await Promise.all([
+    app.openPorchAs('sam'),
+    app.openPorchAs('theo'),
+    signInToPorch(maya, 'maya'),
+  ]);
+  const everyone = [sam, theo, maya];
+  /** Each of them hears the two others, and nobody twice. */
   const hearEachOther = (when: string) =>
     expect
-      .poll(() => Promise.all(everybody.map(voicesHeard)), { message: when, timeout: 30_000 })
+      .poll(() => Promise.all(everyone.map(countVoices)), { message: when, timeout: 30_000 })
       .toEqual([2, 2, 2]);
-  for (const page of everybody) await sitDown(page);
+  for (const page of everyone) await joinFireplace(page);
   await hearEachOther('in the channel');
 
   await sam.getByRole('button', { name: /^Friends & Direct/ }).click();
@@ -27,32 +31,32 @@ test('a channel of three, and a call between two of them, come back by themselve
   await hearEachOther('with a call beside it');
 
   for (const seconds of [3, 10, 25]) {
-    cable.hush();
+    cable.freeze();
     await maya.waitForTimeout(seconds * 1_000);
     cable.plugIn();
     await hearEachOther(`after ${seconds} seconds`);
   }
 
-  // Without the server alone, the talk goes on from page to page, and what happened meanwhile is told later.
-  await cable.pull();
+  // If only the server is unreachable, sound still goes directly from page to page. Muting is announced on reconnect.
+  await cable.unplug();
   await maya.getByText('Reconnecting to Quorvel… your call continues').waitFor();
   const mute = { name: 'Mute', exact: true };
   await maya.getByRole('region', { name: 'Call with Sam' }).getByRole('button', mute).click();
-  await expect.poll(() => Promise.all(everybody.map(voicesHeard))).toEqual([1, 2, 2]);
+  await expect.poll(() => Promise.all(everyone.map(countVoices))).toEqual([1, 2, 2]);
   expect(await call.getByRole('img', { name: 'Muted' }).count()).toBe(0);
   cable.plugIn();
   await call.getByRole('img', { name: 'Muted' }).waitFor();
   await maya.getByRole('region', { name: 'Call with Sam' }).getByRole('button', { name: 'Unmute' }).click();
   await hearEachOther('with the server again');
 
-  // After the call, the voice in the channel is heard.
+  // After the call, everyone in the channel hears each other again.
   await maya.getByRole('button', { name: 'Expand call' }).click();
   await call.getByRole('button', { name: 'Leave call' }).click();
   await maya.getByText('Sam left the call').waitFor();
   await hearEachOther('without the call');
   await maya.getByRole('button', { name: 'Leave call' }).click();
-  for (const page of everybody) {
+  for (const page of everyone) {
     await page.getByRole('button', { name: 'Disconnect' }).first().click();
-    await expect.poll(() => liveDevices(page)).toEqual([]);
+    await expect.poll(() => getLiveDevices(page)).toEqual([]);
   }
 }, 240_000);

@@ -1,81 +1,81 @@
 import type { Page, WebSocketRoute } from 'playwright-core';
-import { mediaLine } from './mediaLine.ts';
+import { createMediaRelay } from './mediaRelay.ts';
 
 const PORTAL = '<!doctype html><title>Free Wi-Fi</title><h1>Welcome aboard!</h1>';
 
-/** The cable between a page and everybody else. Put in before the person signs in. */
-export async function putCableIn(page: Page) {
+/** Puts a cable between a page and the network that a test can unplug. Call this before the person signs in. */
+export async function addCable(page: Page) {
   let isPlugged = true;
   let isPortal = false;
-  let isDeaf = false;
-  const asked: string[] = [];
-  /** While nothing gets through: ends when it does again. */
-  let silence: Promise<void> | null = null;
-  let endSilence: () => void = () => undefined;
-  const media = mediaLine();
+  let isIncomingBlocked = false;
+  const requests: string[] = [];
+  /** Resolves when messages get through again. Null while they do. */
+  let frozen: Promise<void> | null = null;
+  let unfreeze: () => void = () => undefined;
+  const media = createMediaRelay();
   const sockets = new Set<WebSocketRoute>();
 
-  /** Messages arrive in order, however long one is held up. */
-  function carry(from: WebSocketRoute, to: WebSocketRoute, arrives = () => true) {
+  /** Keeps messages in order, even if one of them is delayed. */
+  function forward(from: WebSocketRoute, to: WebSocketRoute, canArrive = () => true) {
     let last = Promise.resolve();
-    from.onMessage(said => {
+    from.onMessage(sent => {
       last = last.then(async () => {
-        const message = await media.over(said.toString());
-        await silence;
-        if (arrives()) to.send(message);
+        const message = await media.replaceAddresses(sent.toString());
+        await frozen;
+        if (canArrive()) to.send(message);
       });
     });
   }
 
   await page.route(/\/(api|hubs)\//, async route => {
     const { pathname, search } = new URL(route.request().url());
-    asked.push(pathname + search);
-    await silence;
+    requests.push(pathname + search);
+    await frozen;
     if (isPortal) await route.fulfill({ contentType: 'text/html', body: PORTAL });
     else await (isPlugged ? route.continue() : route.abort());
   });
   await page.routeWebSocket(/\/hubs\//, async socket => {
-    await silence;
+    await frozen;
     if (!isPlugged) return void socket.close();
     const server = socket.connectToServer();
-    carry(socket, server);
-    carry(server, socket, () => !isDeaf);
+    forward(socket, server);
+    forward(server, socket, () => !isIncomingBlocked);
     sockets.add(socket).add(server);
   });
-  // A page that has loaded may hold the browser's own kind of socket, which no cable reaches.
+  // A page that has already loaded may use the browser's own WebSocket, which can't be intercepted.
   await page.reload();
-  const pull = async () => {
+  const unplug = async () => {
     isPlugged = false;
     for (const socket of sockets) await socket.close();
   };
   return {
-    /** The server is gone, and the page knows it. What pages send each other still arrives. */
-    pull,
-    /** As in trains and hotels: until somebody signs in there, a portal answers everything with a page of its own. */
+    /** Cuts the connection to the server, and the page notices it. Pages can still reach each other directly. */
+    unplug,
+    /** Answers every request with a sign-in page, as the Wi-Fi in trains and hotels does. */
     async openPortal() {
       isPortal = true;
-      await pull();
+      await unplug();
     },
-    /** The paths that the page has asked for since this was called last. */
-    takeAsked: () => asked.splice(0),
-    /** The server still hears the page, which no longer hears the server. */
-    deafen() {
-      isDeaf = true;
+    /** Returns the paths requested since the last call. */
+    takeRequests: () => requests.splice(0),
+    /** The server still receives what the page sends, but the page receives nothing. */
+    blockIncoming() {
+      isIncomingBlocked = true;
     },
-    /** Nothing gets through, to the server or to others, and nobody is told. */
-    hush() {
+    /** Nothing gets through, to the server or to other pages, and neither side notices it. */
+    freeze() {
       media.cut();
-      silence = new Promise(resolve => {
-        endSilence = resolve;
+      frozen = new Promise(resolve => {
+        unfreeze = resolve;
       });
     },
     plugIn() {
       isPlugged = true;
       isPortal = false;
-      isDeaf = false;
-      media.mend();
-      silence = null;
-      endSilence();
+      isIncomingBlocked = false;
+      media.restore();
+      frozen = null;
+      unfreeze();
     },
   };
 }

@@ -1,14 +1,14 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, startApp } from './app.ts';
-import { liveDevices, sitDown, voicesHeard, watchDevices } from './devices.ts';
+import { signInToHome, startApp } from './app.ts';
+import { countVoices, getLiveDevices, joinFireplace, watchDevices } from './devices.ts';
 
 const app = startApp({ devices: true });
 
-/** Somebody at home, with the conversation with that person open. */
-async function atHome(userName: string, other: string): Promise<Page> {
+/** Opens the app at Home, in the conversation with the other person. */
+async function openConversation(userName: string, other: string): Promise<Page> {
   const page = await app.visit();
-  await arrive(page, userName);
+  await signInToHome(page, userName);
   await watchDevices(page);
   await page
     .getByRole('button', { name: new RegExp(`^${other}`) })
@@ -20,11 +20,11 @@ async function atHome(userName: string, other: string): Promise<Page> {
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 
-test('a call is declined, cancelled, answered with video, taken over and ended, and leaves no device open', async () => {
+test('a call can be declined, cancelled, answered with video, moved to another device and ended, and no device stays on', async () => {
   const [maya, theo, phone] = await Promise.all([
-    atHome('maya', 'Theo'),
-    atHome('theo', 'Maya'),
-    atHome('theo', 'Maya'),
+    openConversation('maya', 'Theo'),
+    openConversation('theo', 'Maya'),
+    openConversation('theo', 'Maya'),
   ]);
   await press(maya, 'Start voice call');
   await theo.getByText('Maya is calling').waitFor();
@@ -36,9 +36,9 @@ test('a call is declined, cancelled, answered with video, taken over and ended, 
   await theo.getByText('Incoming video call').waitFor();
   await press(maya, /Cancel/);
   await theo.getByText('Incoming video call').waitFor({ state: 'detached' });
-  for (const page of [maya, theo]) await expect.poll(() => liveDevices(page)).toEqual([]);
+  for (const page of [maya, theo]) await expect.poll(() => getLiveDevices(page)).toEqual([]);
 
-  // Who calls while writing writes on, before the other accepts and after it.
+  // Someone who starts a call while typing keeps the focus, both while it rings and after it is answered.
   const field = maya.getByRole('textbox', { name: /^Message/ });
   await field.click();
   await maya.keyboard.type('Good');
@@ -46,94 +46,95 @@ test('a call is declined, cancelled, answered with video, taken over and ended, 
   await theo.getByText('Maya is calling').waitFor();
   await maya.keyboard.type(' ev');
   await press(theo, /^Video/);
-  for (const page of [maya, theo]) await expect.poll(() => voicesHeard(page)).toBe(1);
+  for (const page of [maya, theo]) await expect.poll(() => countVoices(page)).toBe(1);
   await maya.locator('video').first().waitFor();
   await maya.keyboard.type('en');
-  expect(await liveDevices(theo)).toEqual(['audio', 'video']);
+  expect(await getLiveDevices(theo)).toEqual(['audio', 'video']);
 
-  // Somebody else finds her busy.
-  const sam = await atHome('sam', 'Maya');
+  // Another caller is told that Maya is busy.
+  const sam = await openConversation('sam', 'Maya');
   await press(sam, 'Start voice call');
   await sam.getByText('Maya is already in another call. Try again later.').waitFor();
 
-  // It does not know whether he was muted there, and says so for a moment.
-  const told = phone.getByText('You are muted here. Unmute to be heard.').waitFor();
+  // The phone can't know whether Theo was muted on the other device, so he joins muted and sees a notice for a moment.
+  const notice = phone.getByText('You are muted here. Unmute to be heard.').waitFor();
   await press(phone, 'Join here');
-  await Promise.all([told, theo.getByText('Call moved to your other device').waitFor()]);
-  await expect.poll(() => voicesHeard(phone)).toBe(1);
-  expect(await voicesHeard(maya)).toBe(0);
+  await Promise.all([notice, theo.getByText('Call moved to your other device').waitFor()]);
+  await expect.poll(() => countVoices(phone)).toBe(1);
+  expect(await countVoices(maya)).toBe(0);
   await press(phone, 'Unmute');
-  await expect.poll(() => voicesHeard(maya)).toBe(1);
-  expect(await liveDevices(theo)).toEqual([]);
+  await expect.poll(() => countVoices(maya)).toBe(1);
+  expect(await getLiveDevices(theo)).toEqual([]);
 
   await press(phone, 'Leave call');
   await press(maya, 'Leave call');
   await maya.getByRole('button', { name: 'Leave call' }).waitFor({ state: 'detached' });
   await maya.keyboard.type('ing');
   expect(await field.inputValue()).toBe('Good evening');
-  for (const page of [maya, theo, phone, sam]) await expect.poll(() => liveDevices(page)).toEqual([]);
+  for (const page of [maya, theo, phone, sam]) await expect.poll(() => getLiveDevices(page)).toEqual([]);
 }, 240_000);
 
-test('who is called in a voice channel reads that it hears them, too, and answers only the one who calls', async () => {
+test('warns that the voice channel can hear the call, and can mute the user there', async () => {
   const [sam, maya, theo] = await Promise.all([
-    app.enterAs('sam'),
-    app.enterAs('maya'),
-    atHome('theo', 'Maya'),
+    app.openPorchAs('sam'),
+    app.openPorchAs('maya'),
+    openConversation('theo', 'Maya'),
   ]);
-  for (const page of [sam, maya]) await sitDown(page);
-  await expect.poll(() => voicesHeard(sam)).toBe(1);
+  for (const page of [sam, maya]) await joinFireplace(page);
+  await expect.poll(() => countVoices(sam)).toBe(1);
 
   await press(theo, 'Start voice call');
   const answers = maya.getByRole('dialog', { name: 'Theo is calling' });
   await answers.getByText('People in Fireplace can hear you too.').waitFor();
   await answers.getByRole('button', { name: 'Mute there' }).click();
   await answers.getByRole('button', { name: 'Accept', exact: true }).click();
-  await expect.poll(() => voicesHeard(theo)).toBe(1);
-  expect(await voicesHeard(sam)).toBe(0);
+  await expect.poll(() => countVoices(theo)).toBe(1);
+  expect(await countVoices(sam)).toBe(0);
 
   const toolbar = maya.getByRole('toolbar', { name: 'Voice controls' });
   await toolbar.getByRole('button', { name: 'Unmute', exact: true }).click();
   await toolbar.getByRole('button', { name: 'Start camera' }).click();
-  const isHeard = maya
+  const warning = maya
     .getByRole('region', { name: 'Call with Theo' })
     .getByText('People in Fireplace can hear you and see you too.');
-  await isHeard.waitFor();
-  await expect.poll(() => voicesHeard(sam)).toBe(1);
-  // In large type, too, it is no column of single words beside its button.
+  await warning.waitFor();
+  await expect.poll(() => countVoices(sam)).toBe(1);
+  // In large type, too, the text keeps enough width beside its button.
   await maya.evaluate(() => document.body.style.setProperty('--font-scale', '1.33'));
-  expect((await isHeard.boundingBox())?.width).toBeGreaterThan(100);
+  expect((await warning.boundingBox())?.width).toBeGreaterThan(100);
   await press(maya, 'Mute and turn off camera there');
-  await isHeard.waitFor({ state: 'detached' });
-  // She coughs.
+  await warning.waitFor({ state: 'detached' });
+  // Muting everything for a moment does not unmute Maya in the channel.
   const chip = maya.getByTitle('Edit profile').locator('..');
   await chip.getByRole('button', { name: 'Mute', exact: true }).click();
   await chip.getByRole('button', { name: 'Unmute', exact: true }).click();
-  expect([await voicesHeard(sam), await voicesHeard(theo)]).toEqual([0, 1]);
+  expect([await countVoices(sam), await countVoices(theo)]).toEqual([0, 1]);
 
-  // The channel's picture floats at the first press, although the call's was to be the next.
+  // The first press opens the channel's video in a floating window, not the call's.
   for (const page of [sam, theo]) await press(page, 'Start camera');
   const call = maya.getByRole('region', { name: 'Call with Theo' });
   await call.locator('video').waitFor();
   await toolbar.getByRole('button', { name: 'Picture-in-picture' }).click();
   await expect.poll(() => maya.evaluate(() => document.pictureInPictureElement !== null)).toBe(true);
 
-  // In full screen, too, one sees whom muting oneself in the channel does not concern, and comes back to them.
+  // In full screen, the call stays visible, because muting in the channel doesn't mute the call.
+  // "Expand call" leads back to it.
   await toolbar.getByRole('button', { name: 'Full screen' }).click();
   await maya.locator(':fullscreen').getByRole('region', { name: 'Call with Theo' }).waitFor();
   await press(maya, 'Expand call');
   await maya.getByRole('toolbar', { name: 'Call controls' }).waitFor();
   await expect.poll(() => maya.locator(':fullscreen').count()).toBe(0);
-  // By key: the controls of a large call go when the mouse rests, and a slow machine is late.
+  // Use the keyboard: the controls of a large call hide when the mouse rests, and a slow machine is too late for them.
   await maya.getByRole('button', { name: 'Dock to conversation' }).press('Enter');
 
-  // On a small laptop, both talks leave whoever comes home a conversation to press.
+  // In a small window, the list of conversations stays tall enough to use beside the call and the channel.
   await maya.setViewportSize({ width: 900, height: 560 });
   await press(maya, /^Friends & Direct Messages/);
   const conversations = maya.getByRole('list', { name: 'Direct messages' }).locator('..');
   expect((await conversations.boundingBox())?.height).toBeGreaterThan(90);
   await press(maya, /^The Back Porch/);
 
-  // As on a phone on its side, where both talks would take the whole column.
+  // The size of a phone on its side, where the call and the channel could fill the whole column.
   await maya.setViewportSize({ width: 900, height: 320 });
   await maya.getByRole('button', { name: /^the-sofa/ }).click();
   await maya.getByRole('heading', { name: 'the-sofa' }).waitFor();

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { look, startApp } from './app.ts';
+import { pause, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -12,8 +12,8 @@ async function edit(page: Page, text: string) {
   return page.getByRole('dialog', { name: 'Edit entry' });
 }
 
-test('Sam and Maya keep a table together, and neither overwrites the other', async () => {
-  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
+test('two people edit the same table entry, and neither overwrites the other', async () => {
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
   for (const page of [sam, maya]) await page.getByRole('button', { name: 'film-shelf' }).click();
   await sam.getByText('Watchlist channel · 9 entries').waitFor();
 
@@ -24,7 +24,7 @@ test('Sam and Maya keep a table together, and neither overwrites the other', asy
   await sam.getByRole('button', { name: 'Save entry' }).click();
   await entry(maya, 'Soup, the movie').getByText('Watching').waitFor();
 
-  await look(maya);
+  await pause(maya);
   const [his, hers] = [await edit(sam, 'Soup, the movie'), await edit(maya, 'Soup, the movie')];
   await his.getByLabel('Notes').fill('Too long');
   await hers.getByLabel('Notes').fill('Just right');
@@ -49,8 +49,8 @@ test('Sam and Maya keep a table together, and neither overwrites the other', asy
   await sam.getByText('9 / 200 entries').waitFor();
 });
 
-test('who scrolls on after typing a number keeps the number', async () => {
-  const maya = await app.enterAs('maya', { viewport: { width: 1280, height: 560 } });
+test('scrolling does not change a number that was typed', async () => {
+  const maya = await app.openPorchAs('maya', { viewport: { width: 1280, height: 560 } });
   await maya.getByRole('button', { name: 'Server settings' }).click();
   await maya.getByRole('button', { name: 'Channels & Categories' }).click();
   await maya.getByRole('button', { name: 'Channel type for film-shelf' }).click();

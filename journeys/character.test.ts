@@ -14,8 +14,8 @@ async function openEditor(page: Page) {
   return settings;
 }
 
-/** How many pixels of the members' stage are of a green that nobody else here wears. */
-async function greenOnStage(page: Page): Promise<number> {
+/** Counts the pixels in the members' stage that have a green nobody else wears. */
+async function countGreenPixels(page: Page): Promise<number> {
   const stage = page.getByRole('list', { name: 'Online members' }).locator('..');
   const picture = (await stage.screenshot()).toString('base64');
   return page.evaluate(async encoded => {
@@ -33,8 +33,8 @@ async function greenOnStage(page: Page): Promise<number> {
   }, picture);
 }
 
-/** Runs in the page: the share of a picture that shows something. */
-function paintedShare(picture: Element): number {
+/** Runs in the page. Returns the share of the picture that isn't transparent. */
+function getPaintedShare(picture: Element): number {
   const pen = new OffscreenCanvas(64, 64).getContext('2d');
   if (picture instanceof HTMLImageElement) pen?.drawImage(picture, 0, 0, 64, 64);
   const { data = [] } = pen?.getImageData(0, 0, 64, 64) ?? {};
@@ -44,11 +44,11 @@ function paintedShare(picture: Element): number {
 }
 
 test('what somebody puts on is seen by a friend as soon as it is saved', { timeout: 300_000 }, async () => {
-  const [maya, sam] = await Promise.all([app.enterAs('maya'), app.enterAs('sam')]);
-  // Without a graphics card, everything beside a moving figure takes its time.
+  const [maya, sam] = await Promise.all([app.openPorchAs('maya'), app.openPorchAs('sam')]);
+  // Without a graphics card, a moving character slows everything else down.
   for (const page of [maya, sam]) page.setDefaultTimeout(90_000);
   await sam.getByRole('button', { name: "View Maya's profile" }).waitFor();
-  expect(await greenOnStage(sam)).toBe(0);
+  expect(await countGreenPixels(sam)).toBe(0);
 
   const editor = await openEditor(maya);
   const page = (name: string) => editor.getByRole('tab', { name });
@@ -57,7 +57,7 @@ test('what somebody puts on is seen by a friend as soon as it is saved', { timeo
   await maya.getByLabel('Top color: hex code').fill(GREEN);
   await maya.keyboard.press('Escape');
 
-  // The keyboard alone does as well: on to what can be worn, along the hats, and back.
+  // Use only the keyboard: go to the clothes, along the hats, and back.
   await page('Colours').focus();
   await maya.keyboard.press('ArrowRight');
   await maya.keyboard.press('Tab');
@@ -66,18 +66,18 @@ test('what somebody puts on is seen by a friend as soon as it is saved', { timeo
   await maya.keyboard.press('Enter');
   const crown = editor.getByRole('radio', { name: 'Crown', exact: true });
   await expect.poll(() => crown.getAttribute('aria-checked')).toBe('true');
-  // The choice shows who would wear it.
-  expect(await crown.locator('img').evaluate(paintedShare)).toBeGreaterThan(0.15);
+  // Each choice shows a picture of the user's own character wearing it.
+  expect(await crown.locator('img').evaluate(getPaintedShare)).toBeGreaterThan(0.15);
   await editor.getByRole('button', { name: 'Undo' }).click();
   await expect.poll(() => crown.getAttribute('aria-checked')).toBe('false');
 
   await page('Pet').click();
   await editor.getByRole('radio', { name: 'Cat' }).click();
   await editor.getByText('Unsaved changes').waitFor();
-  // It can be saved once the character stands there.
+  // Saving works once the character has loaded.
   await editor.getByRole('button', { name: 'Save character' }).click();
   await editor.getByText('Character saved to your account.').waitFor();
-  await expect.poll(() => greenOnStage(sam), { timeout: 60_000 }).toBeGreaterThan(100);
+  await expect.poll(() => countGreenPixels(sam), { timeout: 60_000 }).toBeGreaterThan(100);
 
   await maya.reload();
   const again = await openEditor(maya);

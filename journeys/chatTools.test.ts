@@ -1,27 +1,27 @@
 import { devices, type Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { choose, look, message, say, startApp } from './app.ts';
+import { choose, message, pause, say, startApp } from './app.ts';
 
 const app = startApp();
 let maya: Page;
 let sam: Page;
 beforeAll(async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  [maya, sam] = await Promise.all([app.enterAs('maya'), app.enterAs('sam', phone)]);
+  [maya, sam] = await Promise.all([app.openPorchAs('maya'), app.openPorchAs('sam', phone)]);
 });
 
 const tools = (page: Page) => page.getByRole('dialog', { name: 'Chat tools' });
 
-test('Maya finds an old message, pins and saves it, and answers it in its thread', async () => {
+test('finds an old message, pins and saves it, sets a reminder and replies in its thread', async () => {
   await maya.getByRole('button', { name: 'Search messages' }).click();
   await tools(maya).locator('input:focus').waitFor();
   await maya.getByPlaceholder('Search messages…').fill('towards the lamp');
   await maya.keyboard.press('Enter');
   await tools(maya).getByText('1 result').waitFor();
-  await look(maya);
+  await pause(maya);
   await tools(maya).getByRole('button', { name: 'Jump' }).click();
   await tools(maya).waitFor({ state: 'detached' });
-  // She may answer it at once. The next result is still there.
+  // The text field has the focus after the jump, and the search results are still there.
   await maya.locator('textarea:focus').waitFor();
   await maya.getByRole('button', { name: 'Search messages' }).click();
   await tools(maya).getByText('1 result').waitFor();
@@ -39,7 +39,7 @@ test('Maya finds an old message, pins and saves it, and answers it in its thread
   const thread = maya.getByRole('dialog', { name: /Thread/ });
   await thread.getByText('It has grown since').waitFor();
 
-  // Sam sees the answer in the channel, and the pin.
+  // Sam sees the reply in the channel, and the pin.
   await message(sam, 'It has grown since').waitFor();
   await sam.getByRole('button', { name: 'Search messages' }).tap();
   await tools(sam).getByRole('tab', { name: 'Pinned messages' }).tap();
@@ -51,7 +51,7 @@ test('Maya finds an old message, pins and saves it, and answers it in its thread
 
   await maya.getByRole('button', { name: 'Saved messages and reminders' }).click();
   await tools(maya).getByRole('button', { name: 'Remove' }).waitFor();
-  await look(maya);
+  await pause(maya);
   await tools(maya).getByRole('button', { name: 'Remove' }).click();
   await tools(maya).getByText('Nothing saved yet.').waitFor();
   await tools(maya).getByRole('button', { name: 'Cancel' }).click();
@@ -59,7 +59,7 @@ test('Maya finds an old message, pins and saves it, and answers it in its thread
   await maya.keyboard.press('Escape');
 });
 
-test('a long thread opens at its newest answer', async () => {
+test('opens a long thread at its newest reply', async () => {
   await say(maya, 'How do you make that soup?');
   const answer = maya.getByPlaceholder('Reply as Maya…');
   await choose(maya, 'How do you make that soup?', 'Open thread');
@@ -77,7 +77,7 @@ test('a long thread opens at its newest answer', async () => {
   await maya.keyboard.press('Escape');
 });
 
-test('Maya writes now what Sam reads later, and learns that she has', async () => {
+test('sends a scheduled message, which can be edited and cancelled before, and shows who has read it', async () => {
   const field = maya.getByRole('textbox', { name: /^Message #/ });
   await field.fill('Kettle on');
   await maya.getByRole('button', { name: 'Send later' }).click();
@@ -86,10 +86,10 @@ test('Maya writes now what Sam reads later, and learns that she has', async () =
   await field.fill('Half a word');
   await maya.getByRole('button', { name: 'Edit scheduled message: Kettle on' }).click();
   await maya.keyboard.type(', door shut');
-  // More than a letter at a time.
+  // Undo removes more than one letter.
   await maya.keyboard.press('Control+z');
   await maya.keyboard.type(' door open');
-  // Pressed twice, Enter posts nothing that is half written.
+  // Pressing Enter twice does not send the unfinished message in the text field.
   await maya.keyboard.press('Enter');
   await maya.keyboard.press('Enter');
   expect(await field.inputValue()).toBe('Half a word');
@@ -97,12 +97,12 @@ test('Maya writes now what Sam reads later, and learns that she has', async () =
   await maya.getByText(/“Kettle on, door open”$/).waitFor();
   await maya.getByRole('button', { name: /^Cancel scheduled message/ }).click();
   await maya.getByText(/^Scheduled for/).waitFor({ state: 'detached' });
-  // Its words are back, where the keyboard is.
+  // The text is back in the text field, which has the focus.
   await maya.keyboard.press('End');
   await maya.keyboard.type(', cats in');
   expect(await field.inputValue()).toBe('Kettle on, door open, cats in');
 
-  // The nearest time that can be chosen is this very minute.
+  // The earliest time offered is the current minute.
   await field.fill('Soup is ready');
   await maya.getByRole('button', { name: 'Send later' }).click();
   const time = maya.getByLabel('Pick a time');
@@ -113,7 +113,7 @@ test('Maya writes now what Sam reads later, and learns that she has', async () =
   expect(await maya.getByText(/^Scheduled for/).count()).toBe(0);
 });
 
-test('a picture goes to three places at once, each with a word', async () => {
+test('forwards a picture to three conversations together, with a comment', async () => {
   await say(maya, 'Look what I did');
   await message(maya, 'Finished the reading corner').first().hover();
   await maya.getByRole('button', { name: 'Forward', exact: true }).click();

@@ -1,17 +1,17 @@
 import { expect, test } from 'vitest';
-import { arrive, startApp } from './app.ts';
-import { visitUnseen } from './in3d.ts';
+import { signInToHome, startApp } from './app.ts';
+import { visitWithoutDrawing } from './in3d.ts';
 
 const app = startApp({ devices: true });
 
-const PATIENT = { timeout: 180_000 };
+const LONG_TIMEOUT = { timeout: 180_000 };
 
-test('who looks into their den during a call, writes on in its conversation', async () => {
+test('keeps the focus in the message when the user visits their den during a call', async () => {
   const [sam, maya] = await Promise.all([
-    visitUnseen(app, { viewport: { width: 1100, height: 700 } }),
+    visitWithoutDrawing(app, { viewport: { width: 1100, height: 700 } }),
     app.visit(),
   ]);
-  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);
   for (const [page, friend] of [
     [sam, /^Maya/],
     [maya, /^Sam/],
@@ -28,18 +28,18 @@ test('who looks into their den during a call, writes on in its conversation', as
 
   const goIn = async () => {
     await sam.getByRole('button', { name: 'My Room', exact: true }).click();
-    await sam.getByRole('button', { name: 'Who is in this room' }).waitFor(PATIENT);
+    await sam.getByRole('button', { name: 'Who is in this room' }).waitFor(LONG_TIMEOUT);
   };
   await goIn();
-  await sam.getByRole('button', { name: 'Close lounge' }).click(PATIENT);
-  await expect.poll(() => field.evaluate(element => element.matches(':focus')), PATIENT).toBe(true);
+  await sam.getByRole('button', { name: 'Close lounge' }).click(LONG_TIMEOUT);
+  await expect.poll(() => field.evaluate(element => element.matches(':focus')), LONG_TIMEOUT).toBe(true);
   await sam.keyboard.type(' in, it');
 
   await goIn();
   await sam
     .getByRole('region', { name: 'Call with Maya' })
     .getByRole('button', { name: 'Open direct message' })
-    .click(PATIENT);
+    .click(LONG_TIMEOUT);
   await sam.keyboard.type(' is warm', { delay: 50 });
   await sam.keyboard.press('Enter');
   await maya.getByText('Come in, it is warm').first().waitFor();

@@ -4,8 +4,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startProgram } from '../desktop/main/program.ts';
-import { arrive, startApp } from './app.ts';
-import { desktopShell } from './desktopShell.ts';
+import { signInToHome, startApp } from './app.ts';
+import { createDesktopShell } from './desktopShell.ts';
 
 const app = startApp({ devices: true });
 let userData = '';
@@ -14,13 +14,13 @@ beforeAll(() => {
 });
 afterAll(() => rmSync(userData, { recursive: true }));
 
-test('an evening in the desktop program', async () => {
+test('the desktop app handles its window, notifications, calls, games and updates', async () => {
   const page = await app.visit();
-  const { shell, seen, system } = await desktopShell(page, userData);
+  const { shell, seen, system } = await createDesktopShell(page, userData);
   const stop = startProgram(shell);
-  await arrive(page, 'sam');
+  await signInToHome(page, 'sam');
 
-  // The token that signs Sam in again lies encrypted in a file of the program's own.
+  // The token that signs Sam in again is stored encrypted, in a file of the desktop app.
   const stored = JSON.parse(readFileSync(join(userData, 'secure-store.json'), 'utf8'));
   expect(Object.keys(stored)).toContain('quorvel.refreshToken');
   expect(await page.evaluate(() => localStorage.getItem('quorvel.refreshToken'))).toBeNull();
@@ -30,7 +30,7 @@ test('an evening in the desktop program', async () => {
   await page.getByRole('button', { name: 'Close' }).click();
   await expect.poll(() => seen.isShown).toBe(false);
 
-  // Starting the program once more brings the window back, with the link that it was started with.
+  // Starting the app a second time brings the window back and opens the link that it was started with.
   await page.evaluate(() => {
     window.quorvel?.deepLink?.on(url => document.body.setAttribute('data-link', url));
   });
@@ -40,10 +40,10 @@ test('an evening in the desktop program', async () => {
   await page.getByRole('button', { name: 'Close' }).click();
   await expect.poll(() => seen.isShown).toBe(false);
 
-  // Sam is elsewhere, and Maya writes twice.
+  // Sam is using another program, and Maya writes twice.
   await page.evaluate(() => window.dispatchEvent(new Event('blur')));
   const maya = await app.visit();
-  await arrive(maya, 'maya');
+  await signInToHome(maya, 'maya');
   await maya.getByRole('button', { name: /^Sam/ }).first().click();
   const field = maya.getByRole('textbox', { name: 'Message', exact: true });
   for (const text of ['Are you there?', 'The kettle is on.']) {
@@ -54,12 +54,12 @@ test('an evening in the desktop program', async () => {
   await expect.poll(() => seen.tooltip).toMatch(/^Quorvel — \d+ unread$/);
   expect(seen.overlay).toMatch(/^\d+ unread$/);
 
-  // A click on the notice brings the window back, with what it is about.
+  // A click on the notification brings the window back and opens the conversation.
   seen.notices[0]?.onClick();
   expect(seen.isShown).toBe(true);
   await page.getByRole('article').filter({ hasText: 'The kettle is on.' }).waitFor();
 
-  // Who closes the window and opens it again writes on where they were.
+  // Someone who closes the window and opens it again can continue typing.
   const answer = page.getByRole('textbox', { name: 'Message', exact: true });
   await answer.click();
   await page.getByRole('button', { name: 'Close' }).click();
@@ -67,12 +67,12 @@ test('an evening in the desktop program', async () => {
   await page.keyboard.type('Coming!');
   expect(await answer.inputValue()).toBe('Coming!');
 
-  // The page asks the system for a screen, and the program asks Sam which.
+  // The page requests a screen to share, and the app lets Sam choose one.
   const chosen = system.askForScreen?.();
   await page.getByRole('dialog', { name: 'Share your screen' }).getByText('Holiday pictures').click();
   expect((await chosen)?.id).toBe('window:42:0');
 
-  // Closing the window does not hang up, and Sam is told so.
+  // Closing the window does not end the call, and a notification says so.
   await page.getByRole('button', { name: /^The Back Porch/ }).click();
   await page.getByRole('button', { name: /^Fireplace/ }).click();
   await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor();
@@ -87,7 +87,7 @@ test('an evening in the desktop program', async () => {
   await page.getByText('Terraria').first().waitFor({ timeout: 20_000 });
   playing.kill();
 
-  // An update arrives after hours, and waits until Sam is ready.
+  // An update arrives hours later, and is installed when Sam chooses.
   system.updater?.notFound();
   system.updater?.found('1.1.0');
   await page.getByText('Downloading update…').waitFor();

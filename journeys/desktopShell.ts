@@ -7,7 +7,7 @@ import { type Handlers, isValidMessage } from '../desktop/bridge/messages.ts';
 import type { Shell, ShellEvents } from '../desktop/main/program.ts';
 import type { SystemSource } from '../desktop/main/screenSources.ts';
 
-/** The page's half of the bridge, which in the installed program runs before the page. */
+/** The page's side of the bridge. In the installed app, it runs before the page. */
 async function bridgeScript(): Promise<string> {
   const built = await build({
     configFile: false,
@@ -28,7 +28,7 @@ async function bridgeScript(): Promise<string> {
   if (script?.type !== 'chunk') throw new Error('The bridge was not built.');
   return `${script.code}
     const listeners = {};
-    window.hearProgram = (name, news) => [...(listeners[name] ?? [])].forEach(callback => callback(...news));
+    window.receiveFromApp = (name, values) => [...(listeners[name] ?? [])].forEach(callback => callback(...values));
     window.quorvel = bridge.makeBridge({
       request: (name, args) => window.toProgram(name, args),
       send: (name, args) => void window.toProgram(name, args),
@@ -43,10 +43,10 @@ type Notice = Parameters<Shell<SystemSource>['notices']['show']>[0];
 type UpdaterEvents = Parameters<Shell<SystemSource>['autoUpdater']['start']>[0];
 
 /**
- * Stands in for the desktop shell around that page: it does what is asked of it in the open, and everything else is the
- * program itself, with its real files and this computer's real processes.
+ * Simulates the desktop shell around this page. Only windows, notifications and other parts of the system are simulated:
+ * the app's own code runs unchanged, with real files and this computer's real processes.
  */
-export async function desktopShell(page: Page, userData: string) {
+export async function createDesktopShell(page: Page, userData: string) {
   const seen = {
     isShown: false,
     isMaximized: false,
@@ -67,11 +67,11 @@ export async function desktopShell(page: Page, userData: string) {
   const { origin } = new URL(page.url());
 
   await page.exposeFunction('toProgram', (name: string, args: readonly unknown[]) => {
-    // What is undefined does not survive the way here as such.
-    const said = args.map(value => value ?? undefined);
-    if (!system.handlers || !(isValidMessage(name, args) || isValidMessage(name, said)))
+    // `undefined` arrives here as `null`.
+    const restored = args.map(value => value ?? undefined);
+    if (!system.handlers || !(isValidMessage(name, args) || isValidMessage(name, restored)))
       throw new Error(name);
-    return (system.handlers[name] as (...args: readonly unknown[]) => unknown)(...said);
+    return (system.handlers[name] as (...args: readonly unknown[]) => unknown)(...restored);
   });
   await page.addInitScript({ content: await bridgeScript() });
 
@@ -116,12 +116,12 @@ export async function desktopShell(page: Page, userData: string) {
           seen.overlay = picture ? description : '';
         },
         setBackgroundThrottling: () => undefined,
-        // While the page loads nobody listens, as in the real window.
-        send: (name, ...news) =>
+        // While the page is loading, nobody listens. The real window behaves the same.
+        send: (name, ...values) =>
           void page
-            .evaluate(([name, news]) => (window as unknown as Hearing).hearProgram(name, news), [
+            .evaluate(([name, values]) => (window as unknown as PageWindow).receiveFromApp(name, values), [
               name,
-              news,
+              values,
             ] as const)
             .catch(() => undefined),
       };
@@ -171,4 +171,4 @@ export async function desktopShell(page: Page, userData: string) {
   return { shell, seen, system };
 }
 
-type Hearing = { hearProgram(name: string, news: readonly unknown[]): void };
+type PageWindow = { receiveFromApp(name: string, values: readonly unknown[]): void };

@@ -1,18 +1,18 @@
 import type { Page } from 'playwright-core';
 
-/** What a page does with its microphone, camera and speakers, as seen from outside. */
+/** What a page does with its microphone, camera and speakers, seen from outside. */
 
 declare const opened: MediaStreamTrack[];
 declare const playing: Set<HTMLMediaElement>;
 
-/** Notes from now on every device that the page opens and everything that it plays. */
+/** Starts to log every device that the page opens and everything that it plays. */
 export async function watchDevices(page: Page): Promise<void> {
   await page.evaluate(() => {
     const devices: MediaStreamTrack[] = [];
-    for (const way of ['getUserMedia', 'getDisplayMedia'] as const) {
-      const open = navigator.mediaDevices[way].bind(navigator.mediaDevices);
-      navigator.mediaDevices[way] = async wishes => {
-        const stream = await open(wishes);
+    for (const method of ['getUserMedia', 'getDisplayMedia'] as const) {
+      const open = navigator.mediaDevices[method].bind(navigator.mediaDevices);
+      navigator.mediaDevices[method] = async constraints => {
+        const stream = await open(constraints);
         devices.push(...stream.getTracks());
         return stream;
       };
@@ -27,8 +27,8 @@ export async function watchDevices(page: Page): Promise<void> {
   });
 }
 
-/** The kinds of the devices that are open now. */
-export const liveDevices = (page: Page): Promise<string[]> =>
+/** The kinds of devices that are on, such as "audio" and "video". */
+export const getLiveDevices = (page: Page): Promise<string[]> =>
   page.evaluate(() =>
     opened
       .filter(({ readyState }) => readyState === 'live')
@@ -36,8 +36,8 @@ export const liveDevices = (page: Page): Promise<string[]> =>
       .sort(),
   );
 
-/** How many voices come out of the speakers, by their sound. The fake microphones beep every second. */
-export const voicesHeard = (page: Page): Promise<number> =>
+/** Counts the voices that come out of the speakers, by their sound. The fake microphones beep every second. */
+export const countVoices = (page: Page): Promise<number> =>
   page.evaluate(async () => {
     const context = new AudioContext();
     const voices = [...playing].flatMap(({ srcObject, paused, muted, volume }) => {
@@ -48,7 +48,7 @@ export const voicesHeard = (page: Page): Promise<number> =>
       return [{ meter, loudest: 0 }];
     });
     const samples = new Float32Array(2048);
-    for (let look = 0; look < 50; look += 1) {
+    for (let attempt = 0; attempt < 50; attempt += 1) {
       await new Promise(resolve => setTimeout(resolve, 40));
       for (const voice of voices) {
         voice.meter.getFloatTimeDomainData(samples);
@@ -59,8 +59,8 @@ export const voicesHeard = (page: Page): Promise<number> =>
     return voices.filter(({ loudest }) => loudest > 0.01).length;
   });
 
-/** Sits down by the fire, in the household's voice channel. */
-export async function sitDown(page: Page): Promise<void> {
+/** Joins Fireplace, the voice channel of The Back Porch. */
+export async function joinFireplace(page: Page): Promise<void> {
   await watchDevices(page);
   await page
     .getByRole('button', { name: /^Fireplace/ })
@@ -68,7 +68,7 @@ export async function sitDown(page: Page): Promise<void> {
     .click();
   const controls = page.getByRole('toolbar', { name: 'Voice controls' });
   await controls.waitFor();
-  // Some of the household sit there on another device already: they go on here, and begin muted.
+  // Some demo people are already there on another device. They move to this one and start muted.
   const unmute = controls.getByRole('button', { name: 'Unmute', exact: true });
   if (await unmute.isVisible()) await unmute.click();
 }

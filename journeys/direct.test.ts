@@ -2,7 +2,7 @@ import { devices, type Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
 import { signIn } from '../localserver/testPerson.ts';
-import { arrive, message, startApp } from './app.ts';
+import { message, signInToHome, startApp } from './app.ts';
 
 const app = startApp();
 let sam: Page;
@@ -10,23 +10,23 @@ let jonas: Page;
 beforeAll(async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   [sam, jonas] = await Promise.all([app.visit(), app.visit(phone)]);
-  await Promise.all([arrive(sam, 'sam'), arrive(jonas, 'jonas')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(jonas, 'jonas')]);
 });
 
 const field = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
 
-/** Opens a conversation from the list of them. */
-const goTo = (page: Page, name: string) =>
+/** Opens a conversation from the list. */
+const openConversation = (page: Page, name: string) =>
   page.getByRole('list', { name: 'Direct messages' }).getByRole('button', { name }).last().click();
 
-/** What one chooses for a message of the conversation with the secondary mouse button. */
+/** Chooses an action from the menu that a right click on a message opens. */
 async function choose(page: Page, text: string, action: string) {
   await message(page, text).getByText(text).click({ button: 'right' });
   await page.getByRole('menuitem', { name: action }).click();
 }
 
-test('Sam and Jonas write to each other for the first time, Jonas on his phone', async () => {
-  await goTo(sam, 'Jonas');
+test('two friends write to each other for the first time, one of them on a phone', async () => {
+  await openConversation(sam, 'Jonas');
   await sam.getByText('This is the start of your conversation with Jonas.').waitFor();
   await field(sam).pressSequentially('Is the ferry late again? :(');
   await sam.keyboard.press('Enter');
@@ -42,7 +42,7 @@ test('Sam and Jonas write to each other for the first time, Jonas on his phone',
   await message(sam, 'See https').getByRole('link', { name: 'Winter timetable' }).waitFor();
 });
 
-test('what one does with a message, the other sees', async () => {
+test('replies, edits and pins are visible to the other person', async () => {
   await choose(sam, 'See https', 'Reply');
   await sam.getByText('Replying to Jonas').waitFor();
   await sam.keyboard.type('Ten past nine then');
@@ -63,7 +63,7 @@ test('what one does with a message, the other sees', async () => {
   await pins.waitFor({ state: 'detached' });
 });
 
-test('a buzz shakes the other, and a blocked friend can neither write nor be written to', async () => {
+test("a buzz reaches the other person, and a blocked friend can't be written to until they are unblocked", async () => {
   await sam.getByRole('button', { name: /^Buzz/ }).click();
   await message(sam, 'You buzzed Jonas').waitFor();
   await message(jonas, 'Sam buzzed you').waitFor();
@@ -76,7 +76,7 @@ test('a buzz shakes the other, and a blocked friend can neither write nor be wri
     .click({ button: 'right' });
   await sam.getByRole('menuitem', { name: 'Block' }).click();
   await sam.getByRole('button', { name: /^Friends & Direct Messages/ }).click();
-  await goTo(sam, 'Jonas');
+  await openConversation(sam, 'Jonas');
   await sam.getByText('You blocked Jonas. You can read your old messages').waitFor();
   await sam.getByRole('button', { name: 'Unblock' }).click();
   await field(sam).fill('Sorry, wrong button');
@@ -84,11 +84,11 @@ test('a buzz shakes the other, and a blocked friend can neither write nor be wri
   await message(jonas, 'Sorry, wrong button').waitFor();
 });
 
-test('a conversation opens again at what is new now', async () => {
+test('opens a conversation at its first unread message', async () => {
   const maya = await signIn(app.server, 'maya');
   const { body: conversations } = await maya.ask('GET', '/api/dms');
   const { id } = conversations.find(({ user }: { user: PublicUser }) => user.displayName === 'Sam');
-  const tell = async (from: number, to: number) => {
+  const sendLines = async (from: number, to: number) => {
     for (let number = from; number <= to; number += 1)
       await maya.hub.invoke('SendDirectMessage', id, `Line ${number}.`, null, null);
   };
@@ -98,11 +98,11 @@ test('a conversation opens again at what is new now', async () => {
     expect.poll(async () => (await message(sam, text).boundingBox())?.y ?? -1).toBeGreaterThan(0);
 
   await leave();
-  await tell(1, 40);
+  await sendLines(1, 40);
   await comeBack();
-  // While somebody waits to be a friend, the way home leads to them.
+  // If there is a friend request, Home opens the list of requests.
   await sam.getByRole('button', { name: 'Accept' }).click();
-  await goTo(sam, 'Maya');
+  await openConversation(sam, 'Maya');
   await isInView('Line 1.');
   const toPresent = sam.getByRole('button', { name: 'Jump to Present' });
   await toPresent.click();
@@ -111,7 +111,7 @@ test('a conversation opens again at what is new now', async () => {
   await message(sam, 'Line 40.').waitFor();
   await expect.poll(() => toPresent.count()).toBe(0);
   await leave();
-  await tell(41, 80);
+  await sendLines(41, 80);
   await comeBack();
   await isInView('Line 41.');
   await maya.hub.stop();

@@ -6,10 +6,10 @@ const app = startApp();
 let sam: Page;
 let maya: Page;
 beforeAll(async () => {
-  [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
+  [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
 });
 
-test('Sam writes, Maya reads it at once, reacts and writes back', async () => {
+test('a message arrives immediately and can get a reaction and a reply', async () => {
   await sam.getByLabel('Message #the-sofa').pressSequentially('Soup at eight?');
   const writing = maya.getByText('Sam is typing');
   await writing.waitFor();
@@ -31,7 +31,7 @@ test('Sam writes, Maya reads it at once, reacts and writes back', async () => {
   await message(sam, 'I bring bread, @Sam').getByRole('button', { name: 'Soup at eight?' }).waitFor();
 });
 
-test('what is changed in a message changes for everybody', async () => {
+test('editing, pinning and deleting a message changes it for everyone', async () => {
   const choose = async (page: Page, action: string) => {
     const key = message(page, 'The spare key');
     await key.hover();
@@ -44,7 +44,7 @@ test('what is changed in a message changes for everybody', async () => {
   await sam.getByLabel('Edit message').fill('The spare key is with Noor');
   await sam.keyboard.press('Enter');
   await message(maya, 'The spare key is with Noor (edited)').waitFor();
-  // In the list, a screen reader reads out what is new, and no text that only changes.
+  // Screen readers only announce text that is added to the list, so an edited text replaces the previous element.
   expect(await before?.evaluate(words => words.isConnected)).toBe(false);
 
   await choose(maya, 'Pin message');
@@ -54,10 +54,10 @@ test('what is changed in a message changes for everybody', async () => {
   await message(maya, 'The spare key').waitFor({ state: 'detached' });
 });
 
-test('who is elsewhere sees that something was said, and where the new begins', async () => {
+test('shows unread messages while the user is in another channel, and a line above the first one', async () => {
   await sam.getByRole('button', { name: 'kitchen-table' }).click();
   await sam.getByRole('heading', { name: 'kitchen-table' }).waitFor();
-  // The desktop application's icon, where there is one.
+  // Simulates the desktop app's icon.
   await sam.evaluate('quorvel = { app: { setBadge: (...badge) => { icon = badge } } }');
   await say(maya, 'Who has the ladder?');
   await say(maya, 'Never mind, it was behind me.');
@@ -75,7 +75,7 @@ test('who is elsewhere sees that something was said, and where the new begins', 
   const firstNew = sam.locator(':text-is("NEW") + article');
   await expect.poll(() => firstNew.textContent()).toContain('Who has the ladder?');
 
-  // Nobody reads what the settings lie over.
+  // Messages behind the settings don't count as read.
   await sam.getByRole('button', { name: 'User Settings' }).click();
   await say(maya, 'Found the paint, too.');
   await expect.poll(() => sam.evaluate('icon[0]')).toBe(waiting - 1);

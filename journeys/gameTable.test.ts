@@ -1,19 +1,19 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { openRoomHub, signIn } from '../localserver/testPerson.ts';
-import { enter, startApp } from './app.ts';
-import { putCableIn } from './cable.ts';
-import { visitUnseen } from './in3d.ts';
+import { signInToPorch, startApp } from './app.ts';
+import { addCable } from './cable.ts';
+import { visitWithoutDrawing } from './in3d.ts';
 
 const app = startApp({ devices: true });
-const PATIENT = { timeout: 90_000 };
+const LONG_TIMEOUT = { timeout: 90_000 };
 
-/** The armchairs that face each other across the first table, and a stool beside it. */
+/** Two armchairs facing each other across the first table, and a stool beside it. */
 const SEATS = { maya: 6, sam: 7, ines: 10 } as const;
 type Guest = keyof typeof SEATS;
 
-/** Who was in a room a moment ago finds themselves where they sat. */
-async function keepSeat(guest: Guest) {
+/** Takes this guest's seat through another connection. The room puts people who return soon back in their last seat. */
+async function takeSeat(guest: Guest) {
   const person = await signIn(app.server, guest);
   const { body: servers } = await person.ask('GET', '/api/servers');
   const [porch] = servers.filter(({ name }: { name: string }) => name === 'The Back Porch');
@@ -25,80 +25,81 @@ async function keepSeat(guest: Guest) {
   await hub.stop();
 }
 
-/** Into the game room, and onto one's seat. */
-async function sitDown(page: Page, guest: Guest) {
+/** Enters the game room, in the guest's seat. */
+async function enterSeated(page: Page, guest: Guest) {
   await page
     .getByRole('button', { name: /^Game table/ })
     .first()
     .click();
-  await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor(PATIENT);
-  await keepSeat(guest);
+  await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor(LONG_TIMEOUT);
+  await takeSeat(guest);
   await page.getByRole('button', { name: 'Enter GameRoom room' }).first().click();
-  await panelOf(page).waitFor(PATIENT);
+  await getPanel(page).waitFor(LONG_TIMEOUT);
 }
 
-const panelOf = (page: Page) => page.getByRole('complementary', { name: 'Table 1 panel' });
+const getPanel = (page: Page) => page.getByRole('complementary', { name: 'Table 1 panel' });
 
-/** With the keyboard alone. */
-async function choose(page: Page, board: string, ...names: readonly string[]) {
+/** Chooses squares with only the keyboard. */
+async function chooseSquares(page: Page, board: string, ...names: readonly string[]) {
   for (const name of names) {
     const square = page.getByRole('group', { name: board, exact: true }).getByRole('button', { name });
-    await square.first().focus(PATIENT);
+    await square.first().focus(LONG_TIMEOUT);
     await page.keyboard.press('Enter');
   }
 }
-const sees = (page: Page, text: string) => panelOf(page).getByText(text).first().waitFor(PATIENT);
+const waitForText = (page: Page, text: string) =>
+  getPanel(page).getByText(text).first().waitFor(LONG_TIMEOUT);
 
-test('two friends play at a table while a third looks on', async () => {
-  const sam = await visitUnseen(app);
-  const cable = await putCableIn(sam);
-  await enter(sam, 'sam');
-  const [maya, ines] = [await visitUnseen(app), await visitUnseen(app)];
-  await enter(maya, 'maya');
-  await enter(ines, 'ines');
-  await sitDown(ines, 'ines');
-  await sitDown(sam, 'sam');
-  await panelOf(sam).getByRole('radio', { name: 'Chess' }).check(PATIENT);
-  await panelOf(sam).getByRole('radio', { name: 'Slow' }).check(PATIENT);
-  await panelOf(sam).getByRole('button', { name: 'Set up table' }).click(PATIENT);
-  await sees(sam, 'The game starts when every seat is taken.');
-  await sitDown(maya, 'maya');
+test('two friends play at a table while a third watches', async () => {
+  const sam = await visitWithoutDrawing(app);
+  const cable = await addCable(sam);
+  await signInToPorch(sam, 'sam');
+  const [maya, ines] = [await visitWithoutDrawing(app), await visitWithoutDrawing(app)];
+  await signInToPorch(maya, 'maya');
+  await signInToPorch(ines, 'ines');
+  await enterSeated(ines, 'ines');
+  await enterSeated(sam, 'sam');
+  await getPanel(sam).getByRole('radio', { name: 'Chess' }).check(LONG_TIMEOUT);
+  await getPanel(sam).getByRole('radio', { name: 'Slow' }).check(LONG_TIMEOUT);
+  await getPanel(sam).getByRole('button', { name: 'Set up table' }).click(LONG_TIMEOUT);
+  await waitForText(sam, 'The game starts when every seat is taken.');
+  await enterSeated(maya, 'maya');
 
-  await sees(maya, 'Maya (you)');
-  // The Escape key goes one step: the piece is put back, then the game is left, and only then the room.
-  await choose(maya, 'Chess', 'f2,');
+  await waitForText(maya, 'Maya (you)');
+  // The Escape key goes back one step at a time: it puts the piece back, then leaves the game, then the room.
+  await chooseSquares(maya, 'Chess', 'f2,');
   const picked = maya.getByRole('button', { name: /selected/ });
-  await picked.waitFor(PATIENT);
-  await maya.locator('canvas').first().focus(PATIENT);
+  await picked.waitFor(LONG_TIMEOUT);
+  await maya.locator('canvas').first().focus(LONG_TIMEOUT);
   await maya.keyboard.press('Escape');
-  await picked.waitFor({ state: 'detached', ...PATIENT });
-  await panelOf(maya).waitFor(PATIENT);
+  await picked.waitFor({ state: 'detached', ...LONG_TIMEOUT });
+  await getPanel(maya).waitFor(LONG_TIMEOUT);
   await maya.keyboard.press('Escape');
   const backToTable = maya.getByText('Back to table');
-  await backToTable.waitFor({ state: 'attached', ...PATIENT });
+  await backToTable.waitFor({ state: 'attached', ...LONG_TIMEOUT });
   await backToTable.dispatchEvent('click');
-  await choose(maya, 'Chess', 'f2,', 'f3');
-  await sees(sam, 'f3');
-  await choose(sam, 'Chess', 'e7,', 'e5');
-  await sees(maya, 'e5');
+  await chooseSquares(maya, 'Chess', 'f2,', 'f3');
+  await waitForText(sam, 'f3');
+  await chooseSquares(sam, 'Chess', 'e7,', 'e5');
+  await waitForText(maya, 'e5');
 
-  await cable.pull();
-  await sees(sam, 'Resyncing the game…');
-  await choose(maya, 'Chess', 'g2,', 'g4');
+  await cable.unplug();
+  await waitForText(sam, 'Resyncing the game…');
+  await chooseSquares(maya, 'Chess', 'g2,', 'g4');
   cable.plugIn();
-  await sees(sam, 'g4');
-  await choose(sam, 'Chess', 'd8,', 'h4');
-  for (const page of [sam, maya, ines]) await sees(page, 'Sam won by checkmate');
+  await waitForText(sam, 'g4');
+  await chooseSquares(sam, 'Chess', 'd8,', 'h4');
+  for (const page of [sam, maya, ines]) await waitForText(page, 'Sam won by checkmate');
 
-  // A rematch, with other pieces.
-  await panelOf(maya).getByRole('radio', { name: 'Backgammon' }).check(PATIENT);
-  await panelOf(maya).getByRole('button', { name: 'Set up table' }).click(PATIENT);
-  await sees(ines, 'Backgammon');
-  await panelOf(sam).getByRole('button', { name: 'Resign' }).click(PATIENT);
-  expect(await panelOf(ines).getByRole('button', { name: 'Resign' }).count()).toBe(0);
-  await panelOf(sam).getByRole('button', { name: 'Confirm resign' }).click(PATIENT);
+  // They play again, this time backgammon.
+  await getPanel(maya).getByRole('radio', { name: 'Backgammon' }).check(LONG_TIMEOUT);
+  await getPanel(maya).getByRole('button', { name: 'Set up table' }).click(LONG_TIMEOUT);
+  await waitForText(ines, 'Backgammon');
+  await getPanel(sam).getByRole('button', { name: 'Resign' }).click(LONG_TIMEOUT);
+  expect(await getPanel(ines).getByRole('button', { name: 'Resign' }).count()).toBe(0);
+  await getPanel(sam).getByRole('button', { name: 'Confirm resign' }).click(LONG_TIMEOUT);
   for (const page of [sam, maya, ines]) {
-    await sees(page, 'Sam left the game');
-    await sees(page, 'Maya won');
+    await waitForText(page, 'Sam left the game');
+    await waitForText(page, 'Maya won');
   }
 }, 600_000);

@@ -1,13 +1,13 @@
 import { devices } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { arrive, look, message, startApp } from './app.ts';
+import { message, pause, signInToHome, startApp } from './app.ts';
 
 const app = startApp();
 
-test('home shows the evening, and its figure tells what is new', async () => {
+test('shows what friends are doing, and the mascot announces what is new', async () => {
   const sam = await app.visit();
-  await arrive(sam, 'sam');
+  await signInToHome(sam, 'sam');
   await sam.getByRole('heading', { name: /^Good .+, Sam/ }).waitFor();
   const hub = sam.getByTestId('home-hub');
   await hub.getByText('people in 2 rooms').waitFor();
@@ -17,23 +17,23 @@ test('home shows the evening, and its figure tells what is new', async () => {
   await hub.getByRole('button', { name: /^Maya Are you bringing the blanket/ }).waitFor();
   await hub.getByRole('button', { name: 'Soundboard: Join a voice channel first' }).waitFor();
 
-  // Ada was out. She comes, and writes although Maya's older messages are still unread.
+  // Ada comes online and writes, although Maya's older messages are still unread.
   const bubble = sam.getByTestId('hub-bubble');
   const ada = await connect(app.server, 'ada');
   await bubble.getByText('👋 Ada is online').waitFor();
-  const conversation = (await ada.ask('POST', '/api/dms', { userId: await idOf('sam') })).body;
+  const conversation = (await ada.ask('POST', '/api/dms', { userId: await getUserId('sam') })).body;
   await ada.hub.invoke('SendDirectMessage', conversation.id, 'More photos!', null, null);
   await bubble.getByText('💬 Ada sent you a message').waitFor();
   await ada.hub.stop();
 });
 
-test("one's own character comes alive on the island; where it cannot, the avatar stays", async () => {
+test("shows the user's own character in 3D, or their avatar if 3D is unavailable", async () => {
   const sam = await app.visit({ reducedMotion: 'no-preference' });
-  await arrive(sam, 'sam');
+  await signInToHome(sam, 'sam');
   const figure = sam.getByTestId('hub-character');
   await sam.getByTestId('home-hub').locator('canvas').waitFor();
   await expect.poll(() => figure.locator('*').count()).toBe(0);
-  // With reduced motion, it stands still.
+  // With reduced motion, the character stands still.
   await sam.emulateMedia({ reducedMotion: 'reduce' });
   const picture = async () =>
     (await sam.getByTestId('home-hub').locator('canvas').screenshot()).toString('base64');
@@ -57,16 +57,16 @@ test("one's own character comes alive on the island; where it cannot, the avatar
   await sam.context().close();
 });
 
-async function idOf(userName: string): Promise<string> {
+async function getUserId(userName: string): Promise<string> {
   const person = await connect(app.server, userName);
   await person.hub.stop();
   return person.id;
 }
 
-test('a conversation is found by name, and what is said arrives on the phone', async () => {
+test('finds a conversation by name, and messages arrive on the phone', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.visit(), app.visit(phone)]);
-  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);
 
   const list = sam.getByRole('list', { name: 'Direct messages' });
   await sam.getByRole('searchbox', { name: 'Find a conversation' }).fill(' MAY');
@@ -88,12 +88,12 @@ test('a conversation is found by name, and what is said arrives on the phone', a
   await maya.getByRole('heading', { name: /Maya/ }).waitFor();
 });
 
-test('somebody who asks becomes a friend, and can be taken off the list again', async () => {
+test('a friend request can be accepted, and a friend can be removed', async () => {
   const [sam, luca] = await Promise.all([app.visit(), app.visit()]);
-  await Promise.all([arrive(sam, 'sam'), arrive(luca, 'luca')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(luca, 'luca')]);
   await sam.getByRole('button', { name: 'Friends, 1 incoming request' }).click();
   await sam.getByText('Luca wants to be friends').waitFor();
-  await look(sam);
+  await pause(sam);
   await sam.getByRole('button', { name: 'Accept' }).click();
   await sam.getByRole('radio', { name: /^All/, checked: true }).waitFor();
 
@@ -111,7 +111,7 @@ test('somebody who asks becomes a friend, and can be taken off the list again', 
 
   await sam.getByText('Luca wants to be friends').waitFor();
   await luca.getByRole('radio', { name: /^Pending/ }).click();
-  await look(luca);
+  await pause(luca);
   await luca.getByRole('button', { name: 'Cancel' }).click();
   await sam.getByText('Luca wants to be friends').waitFor({ state: 'detached' });
 });

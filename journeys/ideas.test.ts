@@ -1,14 +1,14 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { look, startApp } from './app.ts';
+import { pause, startApp } from './app.ts';
 
 const app = startApp();
 
 const openBoard = (page: Page) => page.getByRole('button', { name: /^Suggestions and roadmap/ }).click();
 const column = (page: Page, label: string) => page.getByRole('region', { name: label });
 
-test('Sam wishes for something with a picture, Maya wants it too, and it goes its way over the roadmap', async () => {
-  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
+test('an idea with a picture gets a vote, moves across the roadmap and is deleted', async () => {
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
   await Promise.all([openBoard(sam), openBoard(maya)]);
   const title = 'Quiet hours for the trumpet';
 
@@ -25,7 +25,7 @@ test('Sam wishes for something with a picture, Maya wants it too, and it goes it
   const choosing = sam.waitForEvent('filechooser');
   await sam.getByRole('button', { name: 'Add images' }).click();
   await (await choosing).setFiles('localserver/demoData/pictures/idea-dim.webp');
-  // He looks at the board once more while it is on its way.
+  // Sam closes the form and opens it again while the picture is uploading.
   await sam.getByRole('button', { name: 'Cancel' }).click();
   await sam.getByRole('button', { name: 'New idea' }).click();
   await sam.getByRole('button', { name: 'Uploading…' }).waitFor();
@@ -36,7 +36,7 @@ test('Sam wishes for something with a picture, Maya wants it too, and it goes it
 
   const upvote = maya.getByRole('button', { name: `Upvote ${title}` });
   await upvote.waitFor();
-  await look(maya);
+  await pause(maya);
   await upvote.click();
   await column(sam, 'Suggested')
     .getByRole('button', { name: `Remove your upvote from ${title}` })
@@ -44,14 +44,14 @@ test('Sam wishes for something with a picture, Maya wants it too, and it goes it
   await expect.poll(() => column(sam, 'Suggested').innerText()).toContain(`2\n${title}`);
   await sam.getByRole('button', { name: `Delete ${title}` }).waitFor();
 
-  // The keeper of the installation takes the card over to another column. Her vote may have moved it.
-  await look(maya);
+  // The owner drags the card to another column. Her vote may have moved it.
+  await pause(maya);
   await maya.getByRole('button', { name: `Open ${title}` }).dragTo(column(maya, 'Planned'));
   await column(sam, 'Planned').getByText(title).waitFor();
   await sam.getByRole('button', { name: `Delete ${title}` }).waitFor({ state: 'detached' });
 
-  // Sam reads along while its status is set by hand.
-  await look(sam);
+  // Sam has the idea open while Maya changes its status.
+  await pause(sam);
   await sam.getByRole('button', { name: `Open ${title}` }).click();
   await maya.getByRole('button', { name: `Open ${title}` }).click();
   await maya.getByRole('combobox', { name: 'Status' }).click();
@@ -63,7 +63,7 @@ test('Sam wishes for something with a picture, Maya wants it too, and it goes it
   await his.getByText('In progress').waitFor();
   await his.getByRole('button', { name: 'View image 1 of 1' }).waitFor();
 
-  // It is gone for everybody, and Sam is back at the board.
+  // The idea is deleted for everyone, and Sam is back at the board.
   await maya.getByRole('dialog', { name: title }).getByRole('button', { name: 'Delete' }).click();
   await maya.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
   await his.waitFor({ state: 'detached' });

@@ -3,8 +3,8 @@ import type { TestApp } from './app.ts';
 
 const SMALL = { width: 820, height: 480 };
 
-/** Without a graphics card a room takes its time: a small one is drawn, and not too finely. */
-export const drawnSmall = (app: TestApp, viewport = SMALL): BrowserContextOptions => ({
+/** A small window and low quality: without a graphics card, drawing a room is slow. */
+export const getSmallRoomOptions = (app: TestApp, viewport = SMALL): BrowserContextOptions => ({
   viewport,
   storageState: {
     cookies: [],
@@ -17,8 +17,11 @@ export const drawnSmall = (app: TestApp, viewport = SMALL): BrowserContextOption
   },
 });
 
-/** For a room that nobody looks at: without a graphics card its pictures would take all the time there is. */
-export async function visitUnseen(app: TestApp, options: BrowserContextOptions = {}): Promise<Page> {
+/**
+ * Opens the app without drawing its 3D rooms, for tests that don't look at them. Without a graphics card, drawing
+ * would take most of the time.
+ */
+export async function visitWithoutDrawing(app: TestApp, options: BrowserContextOptions = {}): Promise<Page> {
   const page = await app.visit({ viewport: SMALL, ...options });
   await page.addInitScript(() => {
     const draws = ['drawElements', 'drawArrays', 'drawElementsInstanced', 'drawArraysInstanced'] as const;

@@ -4,14 +4,14 @@ import { message, say, startApp } from './app.ts';
 
 const app = startApp();
 
-test('without a mouse, the last message is one key away from the conversation, and so is the text field', async () => {
-  const sam = await app.enterAs('sam');
+test('with only the keyboard, the last message and the text field are one key away from the conversation', async () => {
+  const sam = await app.openPorchAs('sam');
   const press = async (...keys: readonly string[]) => {
     for (const key of keys) await sam.keyboard.press(key);
   };
   const focused = () => sam.evaluate(() => document.activeElement?.getAttribute('aria-label'));
 
-  // The large button over a film goes at its press, and leaves the keyboard to the player.
+  // The large play button disappears when pressed, and the focus moves to the player.
   const film = sam.getByRole('button', { name: 'Play video' });
   await film.focus();
   await press('Space');
@@ -20,7 +20,7 @@ test('without a mouse, the last message is one key away from the conversation, a
 
   await sam.getByLabel('Find a channel').focus();
   await sam.keyboard.type('kitchen');
-  // Past the next event and the section's heading.
+  // Tab past the next event and the section's heading.
   await press('Tab', 'Tab', 'Tab', 'Enter');
   await expect.poll(focused).toBe('Message #kitchen-table');
   await sam.keyboard.type('Who cooks?');
@@ -28,7 +28,7 @@ test('without a mouse, the last message is one key away from the conversation, a
   const question = message(sam, 'Who cooks?');
   await question.waitFor();
 
-  // The mouse rests wherever it was left.
+  // The mouse may rest over any message.
   await sam.getByRole('article').nth(-2).hover();
   await sam.getByRole('button', { name: 'Hide members' }).focus();
   await press('Tab', 'ArrowUp', 'Tab', 'Enter');
@@ -46,7 +46,7 @@ test('without a mouse, the last message is one key away from the conversation, a
   await sam.getByRole('menuitem', { name: 'Forward' }).press('Enter');
   await sam.getByRole('dialog', { name: /Forward/ }).waitFor();
   await press('Escape');
-  const isFocused = (one: Element) => one === document.activeElement;
+  const isFocused = (element: Element) => element === document.activeElement;
   await expect.poll(() => question.evaluate(isFocused)).toBe(true);
   await question.getByRole('button', { name: 'More' }).focus();
   await openMenu();
@@ -54,7 +54,7 @@ test('without a mouse, the last message is one key away from the conversation, a
   await question.waitFor({ state: 'detached' });
   await expect.poll(focused).toBe('Messages in #kitchen-table');
 
-  // So it is where somebody else deletes the message that one has gone to.
+  // The focus moves to the list, too, when someone else deletes the focused message.
   await say(sam, 'I do');
   const answer = message(sam, 'I do');
   await answer.focus();
@@ -64,14 +64,14 @@ test('without a mouse, the last message is one key away from the conversation, a
   await expect.poll(focused).toBe('Messages in #kitchen-table');
 
   await sam.getByRole('button', { name: 'Hide members' }).focus();
-  // Past the messages, the files and the poll.
+  // Tab past the messages, the files and the poll.
   await press('Tab', 'Tab', 'Tab', 'Tab');
   expect(await focused()).toBe('Message #kitchen-table');
-  // And back: to the last message, whatever can be pressed in those above it.
+  // Shift+Tab leads back to the last message, whatever can be focused in those above it.
   await press('Shift+Tab', 'Shift+Tab', 'Shift+Tab');
   expect(await sam.getByRole('article').last().evaluate(isFocused)).toBe(true);
 
-  // Who reads far above keeps the place.
+  // Someone who is reading far above stays there.
   await sam.getByRole('log').press('PageUp');
   await sam.getByRole('button', { name: 'Jump to Present' }).focus();
   await press('Shift+Tab');

@@ -1,14 +1,14 @@
 import type { Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signIn } from '../localserver/testPerson.ts';
-import { enter, message, say, startApp } from './app.ts';
-import { putCableIn } from './cable.ts';
+import { message, say, signInToPorch, startApp } from './app.ts';
+import { addCable } from './cable.ts';
 
 const app = startApp();
 
-test('older messages come in above, and what is being read stays where it is to the pixel', async () => {
-  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
-  // They wait until everything else has happened that could move the list.
+test('loads older messages above without moving what the user is reading', async () => {
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
+  // Delay the older messages until everything else that could move the list has happened.
   const olderPages: Route[] = [];
   await sam.route(/\/messages\?before=/, route => void olderPages.push(route));
   await sam.getByRole('log').hover();
@@ -38,10 +38,10 @@ test('older messages come in above, and what is being read stays where it is to 
   await expect.poll(async () => (await message(sam, 'With milk.').boundingBox())?.y ?? 0).toBeLessThan(900);
 });
 
-test('wheel and keys go on through a long history, past a button and a failure', async () => {
+test('scrolls through a long history by wheel and keyboard, even after a failed request', async () => {
   const sam = await app.visit();
-  const cable = await putCableIn(sam);
-  await enter(sam, 'sam');
+  const cable = await addCable(sam);
+  await signInToPorch(sam, 'sam');
   const log = sam.getByRole('log');
   const toEnd = () => log.evaluate(list => list.scrollHeight - list.clientHeight - list.scrollTop);
   await sam.getByLabel('Message #the-sofa').pressSequentially('Half a ');
@@ -51,7 +51,7 @@ test('wheel and keys go on through a long history, past a button and a failure',
   await expect.poll(toEnd).toBeLessThan(1);
   await sam.keyboard.type('sentence');
   expect(await sam.getByLabel('Message #the-sofa').inputValue()).toBe('Half a sentence');
-  // The button comes back under the mouse.
+  // The button appears again under the mouse.
   for (const far of [300, 600, 900]) {
     await sam.mouse.wheel(0, -300);
     await expect.poll(toEnd).toBe(far);
@@ -67,7 +67,7 @@ test('wheel and keys go on through a long history, past a button and a failure',
   await log.press('End');
   expect(await toEnd()).toBeLessThan(1);
 
-  await cable.pull();
+  await cable.unplug();
   await expect
     .poll(async () => {
       await log.press('Home');
@@ -83,7 +83,7 @@ test('wheel and keys go on through a long history, past a button and a failure',
   await expect.poll(rows).toBeGreaterThan(before);
 }, 60_000);
 
-test('small pictures that load above lead nobody back to the end', async () => {
+test('does not jump to the end when small pictures load above', async () => {
   const theo = await signIn(app.server, 'theo');
   const { body: servers } = await theo.ask('GET', '/api/servers');
   const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
@@ -93,7 +93,7 @@ test('small pictures that load above lead nobody back to the end', async () => {
   for (let left = 10; left > 0; left--) await theo.hub.invoke('SendMessage', sofa, '', icon, null);
   for (let left = 20; left > 0; left--) await theo.hub.invoke('SendMessage', sofa, 'Soup?\nYes.', null, null);
 
-  const page = await app.enterAs('theo');
+  const page = await app.openPorchAs('theo');
   const log = page.getByRole('log');
   const first = log.locator(
     `[data-mid="${await log.getByRole('article').first().getAttribute('data-mid')}"]`,
@@ -105,13 +105,13 @@ test('small pictures that load above lead nobody back to the end', async () => {
   const top = async () => ((await first.boundingBox())?.y ?? 0) - ((await log.boundingBox())?.y ?? 0);
   expect(await top()).toBeGreaterThan(-50);
 
-  // Nor does one that shrinks as the reader goes to the end keep them from it.
+  // A picture that shrinks while the user scrolls to the end doesn't stop them from getting there.
   const toEnd = (list: Element) => list.scrollHeight - list.clientHeight - list.scrollTop;
   await icons.first().evaluate(icon => {
     icon.style.display = 'none';
     icon.closest('[role="log"]')?.scrollBy({ top: 100_000, behavior: 'instant' });
   });
-  // Only then the page has heard of it.
+  // The page only reacts after this time.
   await page.waitForTimeout(200);
   await expect.poll(() => log.evaluate(toEnd)).toBeLessThan(1);
 });

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { enlargeHousehold } from '../localserver/demoData/largeHousehold.ts';
-import { arrive, startApp } from './app.ts';
+import { signInToHome, startApp } from './app.ts';
 
 const app = startApp({ more: enlargeHousehold });
 
-test('a thousand conversations are a few rows, and the keyboard finds its way through them as through ten', async () => {
+test('draws only a few of a thousand conversations, and the keyboard still reaches all of them', async () => {
   const maya = await app.visit();
-  await arrive(maya, 'maya');
+  await signInToHome(maya, 'maya');
   const list = maya.getByRole('list', { name: 'Direct messages' });
   const rows = list.getByRole('listitem');
   const focused = () =>
@@ -15,7 +15,7 @@ test('a thousand conversations are a few rows, and the keyboard finds its way th
   await last.waitFor();
   expect(await rows.count()).toBeLessThan(60);
   expect(await last.getAttribute('aria-posinset')).toBe(await last.getAttribute('aria-setsize'));
-  // The browser's own search looks there, too.
+  // The browser's own search finds names that aren't drawn.
   expect(await list.textContent()).toContain('Lea Kerr 504');
 
   await list.getByRole('button', { name: "View Ben Brook 1's profile", exact: true }).focus();
@@ -26,13 +26,13 @@ test('a thousand conversations are a few rows, and the keyboard finds its way th
   await maya.keyboard.press('Tab');
   await maya.keyboard.press('Tab');
   expect(await focused()).toBe("View Cleo Cole 2's profile");
-  // A key that is held waits for nothing to be drawn.
+  // A key that is held down doesn't wait for rows to be drawn.
   await Promise.all(Array.from({ length: 200 }, () => maya.keyboard.press('Tab')));
   expect(await list.locator('li:focus-within').getAttribute('aria-posinset')).toBe('103');
 });
 
-test('of three hundred channels, those in sight are drawn, and one that is chosen elsewhere comes into sight', async () => {
-  const maya = await app.enterAs('maya');
+test('draws only the visible ones of three hundred channels, and scrolls to a channel that is opened by search', async () => {
+  const maya = await app.openPorchAs('maya');
   const sidebar = maya.getByRole('complementary', { name: 'Channels' });
   const corner = sidebar.getByRole('region', { name: 'Corner 12' });
   const channels = corner.getByRole('listitem');
@@ -48,7 +48,7 @@ test('of three hundred channels, those in sight are drawn, and one that is chose
   const { y = 0 } = (await current.boundingBox()) ?? {};
   expect(y > 0 && y < 900).toBe(true);
 
-  // Whoever looks elsewhere in the list stays there when it loses some of its height.
+  // Someone who has scrolled elsewhere in the list stays there when the list becomes lower.
   const scroller = sidebar.locator('.scroll');
   const { height = 0 } = (await scroller.boundingBox()) ?? {};
   await scroller.evaluate(list => list.scrollTo({ top: 0 }));
@@ -57,9 +57,9 @@ test('of three hundred channels, those in sight are drawn, and one that is chose
   expect(await scroller.evaluate(list => list.scrollTop)).toBe(0);
 });
 
-test('on a phone, the list stands where it was after coming back from a conversation', async () => {
+test('on a phone, the list keeps its scroll position after visiting a conversation', async () => {
   const maya = await app.visit({ viewport: { width: 390, height: 800 } });
-  await arrive(maya, 'maya');
+  await signInToHome(maya, 'maya');
   const list = maya.getByRole('list', { name: 'Direct messages' });
   await list.hover();
   await maya.mouse.wheel(0, 28_000);
@@ -72,9 +72,9 @@ test('on a phone, the list stands where it was after coming back from a conversa
   expect(await place()).toBe(before);
 });
 
-test('a library stays open at the same titles when the window becomes narrow or wide', async () => {
+test('a library stays at the same titles when the window becomes narrower or wider', async () => {
   const maya = await app.visit();
-  await arrive(maya, 'maya');
+  await signInToHome(maya, 'maya');
   await maya.getByRole('button', { name: 'Watch', exact: true }).first().click();
   await maya.getByRole('radio', { name: 'My collections', exact: true }).click();
   await maya.getByRole('button', { name: /Everything/ }).click();
@@ -94,8 +94,8 @@ test('a library stays open at the same titles when the window becomes narrow or 
   await expect.poll(async () => Math.abs((await firstInView()) - before)).toBeLessThan(40);
 });
 
-test('however far one reads back in a channel, only what is near has rows, and every place is there at once', async () => {
-  const maya = await app.enterAs('maya');
+test('draws only nearby messages, however far the user scrolls back, and every position can be reached directly', async () => {
+  const maya = await app.openPorchAs('maya');
   await maya.getByRole('button', { name: 'long-talk' }).click();
   const list = maya.getByRole('log', { name: 'Messages in #long-talk' });
   const rows = list.getByRole('article');
@@ -108,8 +108,12 @@ test('however far one reads back in a channel, only what is near has rows, and e
         const isInView = place.bottom > top && place.top < bottom;
         return { id: Number(row.getAttribute('data-mid')), isInView };
       });
-      const idOf = (one?: { id: number }) => one?.id ?? 0;
-      return { oldest: idOf(all[0]), inView: idOf(all.find(one => one.isInView)), newest: idOf(all.at(-1)) };
+      const getId = (one?: { id: number }) => one?.id ?? 0;
+      return {
+        oldest: getId(all[0]),
+        inView: getId(all.find(one => one.isInView)),
+        newest: getId(all.at(-1)),
+      };
     });
   const { newest } = await ids();
   await list.hover();
@@ -121,7 +125,7 @@ test('however far one reads back in a channel, only what is near has rows, and e
     .toBeGreaterThan(600);
   await expect.poll(() => rows.count()).toBeLessThan(450);
 
-  // As the scrollbar does it.
+  // Scroll as the scrollbar would.
   await list.evaluate(log => log.scrollTo({ top: log.scrollHeight / 2 }));
   await expect.poll(async () => newest - (await ids()).inView).toBeGreaterThan(200);
   expect(newest - (await ids()).inView).toBeLessThan(500);

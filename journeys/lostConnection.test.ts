@@ -1,21 +1,21 @@
 import { expect, test } from 'vitest';
-import { choose, enter, look, message, say, startApp } from './app.ts';
-import { putCableIn } from './cable.ts';
+import { choose, message, pause, say, signInToPorch, startApp } from './app.ts';
+import { addCable } from './cable.ts';
 
 const app = startApp();
 
-test('a lost connection loses no word, neither written nor received', async () => {
+test('loses no message while offline, neither written nor received', async () => {
   const sam = await app.visit();
-  const cable = await putCableIn(sam);
-  const [maya] = await Promise.all([app.enterAs('maya'), enter(sam, 'sam')]);
+  const cable = await addCable(sam);
+  const [maya] = await Promise.all([app.openPorchAs('maya'), signInToPorch(sam, 'sam')]);
 
-  await cable.pull();
+  await cable.unplug();
   await say(sam, 'Did the lights go out for you too?');
   await sam.getByText('Cannot reach the Quorvel server.').first().waitFor();
   await say(maya, 'All bright here.');
   await message(maya, 'All bright here.').waitFor();
 
-  // Meanwhile Sam looks elsewhere and comes back.
+  // While offline, Sam opens another channel and comes back.
   await sam.getByRole('button', { name: 'bot-corner' }).click();
   await sam.getByRole('button', { name: 'the-sofa' }).click();
   const field = sam.getByLabel('Message #the-sofa');
@@ -29,24 +29,24 @@ test('a lost connection loses no word, neither written nor received', async () =
   expect(await field.inputValue()).toBe('');
 });
 
-test('what had arrived before the connection died is not sent again', async () => {
+test('does not resend a message that arrived before the connection dropped', async () => {
   const sam = await app.visit();
-  const cable = await putCableIn(sam);
-  const [maya] = await Promise.all([app.enterAs('maya'), enter(sam, 'sam')]);
+  const cable = await addCable(sam);
+  const [maya] = await Promise.all([app.openPorchAs('maya'), signInToPorch(sam, 'sam')]);
   const field = sam.getByLabel('Message #the-sofa');
 
-  cable.deafen();
+  cable.blockIncoming();
   await say(sam, 'Did this one get through?');
   await message(maya, 'Did this one get through?').waitFor();
-  await cable.pull();
-  // Nobody can know yet whether it has: it stands above the field, and what is written next is left alone.
+  await cable.unplug();
+  // The page can't know yet whether the message arrived: it is shown above the text field, where Sam can continue writing.
   await sam.getByRole('listitem').filter({ hasText: 'Did this one get through?Sending…' }).waitFor();
   await field.fill('And this');
   const reach = await sam.locator('.composer').evaluate(composer => {
     const tops = [...composer.children].map(part => part.getBoundingClientRect().top);
     return composer.getBoundingClientRect().top - Math.min(...tops);
   });
-  expect(reach, 'nothing of it lies over the messages').toBeLessThanOrEqual(0);
+  expect(reach, 'the text field does not cover the messages').toBeLessThanOrEqual(0);
 
   cable.plugIn();
   await message(sam, 'Did this one get through?').waitFor();
@@ -54,36 +54,36 @@ test('what had arrived before the connection died is not sent again', async () =
   expect(await field.inputValue()).toBe('And this');
 });
 
-test('somebody who has gone elsewhere is told that their message was not sent, and led back to it', async () => {
+test('tells someone who has left the channel that their message was not sent, and leads back to it', async () => {
   const sam = await app.visit();
-  const cable = await putCableIn(sam);
-  await enter(sam, 'sam');
-  cable.hush();
+  const cable = await addCable(sam);
+  await signInToPorch(sam, 'sam');
+  cable.freeze();
   await say(sam, 'Come at seven!');
   await sam.getByRole('button', { name: 'bot-corner' }).click();
-  await cable.pull();
+  await cable.unplug();
   cable.plugIn();
   const toast = sam.getByText('Your message was not sent');
   await toast.waitFor();
-  await look(sam);
+  await pause(sam);
   await sam.getByRole('button', { name: 'Open', exact: true }).click();
   await expect.poll(() => sam.getByLabel('Message #the-sofa').inputValue()).toBe('Come at seven!');
   await expect.poll(() => toast.count()).toBe(0);
 
-  // The same in a thread. Enter that follows at once would be the second press of one that has led here.
+  // The same happens in a thread. Wait first: pressing Enter right away would count as a double press.
   await sam.waitForTimeout(500);
   await sam.getByLabel('Message #the-sofa').press('Enter');
   await choose(sam, 'Come at seven!', 'Open thread');
   const reply = sam.getByLabel('Reply in thread');
-  cable.hush();
+  cable.freeze();
   await reply.fill('And bring a chair');
   await reply.press('Enter');
   await sam.keyboard.press('Escape');
   await sam.getByRole('button', { name: 'bot-corner' }).click();
-  await cable.pull();
+  await cable.unplug();
   cable.plugIn();
   await toast.waitFor();
-  await look(sam);
+  await pause(sam);
   await sam.getByRole('button', { name: 'Open', exact: true }).click();
   await expect.poll(() => reply.inputValue()).toBe('And bring a chair');
 });

@@ -8,15 +8,15 @@ const CLIPBOARD = { permissions: ['clipboard-read', 'clipboard-write'] };
 
 const newest = (page: Page) => page.getByRole('article').last();
 
-/** Presses a button that asks for a file, and gives it one. */
+/** Clicks a button that opens the file chooser, and chooses this file. */
 async function choose(page: Page, button: string, file: string) {
   const chooser = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: button }).click();
   await (await chooser).setFiles(file);
 }
 
-test('a voice message is recorded by one and heard by the other', async () => {
-  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
+test('records a voice message, and the other person can play it', async () => {
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   await field.fill('Half a word');
   await sam.getByRole('button', { name: 'Record a voice message' }).click();
@@ -24,7 +24,7 @@ test('a voice message is recorded by one and heard by the other', async () => {
     .getByRole('timer')
     .getByText(/0:0[1-9]/)
     .waitFor();
-  // Pressed twice, Enter posts nothing that is half written.
+  // Pressing Enter twice does not send the unfinished message in the text field.
   await sam.getByRole('button', { name: 'Send', exact: true }).press('Enter');
   await sam.keyboard.press('Enter');
   expect(await field.inputValue()).toBe('Half a word');
@@ -32,7 +32,7 @@ test('a voice message is recorded by one and heard by the other', async () => {
 
   const note = newest(maya).getByRole('group', { name: 'Voice message' });
   await note.getByText(/0:0?[1-9]/).waitFor();
-  // What a screen reader says of texts that change among the messages.
+  // Text changes that a screen reader would announce.
   const readOut = await maya.getByRole('log').evaluateHandle(log => {
     const texts: (string | null)[] = [];
     new MutationObserver(changes => {
@@ -44,13 +44,13 @@ test('a voice message is recorded by one and heard by the other', async () => {
   });
   await note.getByRole('button', { name: 'Play voice message' }).click();
   await note.getByRole('button', { name: 'Pause' }).waitFor();
-  // It comes back to its start once it has been heard.
+  // The message returns to its start after it has played.
   await note.getByRole('button', { name: 'Play voice message' }).waitFor();
-  expect(await readOut.jsonValue(), 'not each second of it').toEqual([]);
+  expect(await readOut.jsonValue(), 'the position is not announced every second').toEqual([]);
 
   const notes = maya.getByRole('group', { name: 'Voice message' });
   const before = await notes.count();
-  // One that cannot be sent waits for another try.
+  // A voice message that can't be sent can be sent again.
   await sam.route('**/api/uploads', request => request.abort());
   await sam.getByRole('button', { name: 'Record a voice message' }).click();
   await sam
@@ -60,13 +60,13 @@ test('a voice message is recorded by one and heard by the other', async () => {
   await sam.getByRole('button', { name: 'Send', exact: true }).click();
   await sam.getByText('Could not send the voice message').waitFor();
   await sam.unroute('**/api/uploads');
-  // Nobody reads so fast: a second click in the same place would not be meant for this button.
+  // Use the keyboard: the page ignores a second click in the same position so soon.
   await sam.getByRole('button', { name: 'Send', exact: true }).press('Enter');
   await expect.poll(() => notes.count()).toBe(before + 1);
 });
 
-test('a picture is turned, sent under a cover, looked at closely and copied', async () => {
-  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya', CLIPBOARD)]);
+test('a picture can be rotated, hidden as a spoiler, enlarged and copied', async () => {
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya', CLIPBOARD)]);
   await choose(sam, 'Attach files', MELON);
   await sam.getByRole('button', { name: 'Modify' }).click();
   const editor = sam.getByRole('dialog', { name: 'Modify Attachment' });
@@ -79,7 +79,7 @@ test('a picture is turned, sent under a cover, looked at closely and copied', as
   await sam.getByRole('button', { name: 'Send', exact: true }).click();
 
   await newest(maya).getByRole('button', { name: 'SPOILER' }).click();
-  // Nor does anybody look at a picture so fast.
+  // Use the keyboard for the same reason.
   await newest(maya).getByRole('button', { name: 'A melon lies down' }).press('Enter');
   const viewer = maya.getByRole('dialog', { name: 'melon-hat.jpg' });
   await viewer.getByAltText('melon-hat.jpg').dblclick();
@@ -98,8 +98,8 @@ test('a picture is turned, sent under a cover, looked at closely and copied', as
   await viewer.waitFor({ state: 'detached' });
 });
 
-test('a GIF is found, sent and starred, and a sticker is cut from a picture', async () => {
-  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
+test('finds and sends a GIF, and makes a sticker from a picture', async () => {
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
   const openPicker = () => sam.getByRole('button', { name: 'Emoji, GIFs & stickers' }).click();
   await openPicker();
   await sam.getByRole('tab', { name: 'GIFs' }).click();

@@ -1,11 +1,11 @@
 import { devices, type Locator, type Page, type Route } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, goToPorch, look, message, say, startApp } from './app.ts';
+import { goToPorch, message, pause, say, signInToHome, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
-/** One finger on the page's glass. */
-async function fingerOn(page: Page) {
+/** Simulates one finger on the screen. */
+async function createFinger(page: Page) {
   const devTools = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     devTools.send('Input.dispatchTouchEvent', { type, touchPoints });
@@ -15,20 +15,20 @@ async function fingerOn(page: Page) {
       for (let x = from; Math.abs(to - x) > 20; x += Math.sign(to - from) * 20) {
         await touch('touchMove', { x, y: 400 });
       }
-      // Lifted at once, it would throw the page, and the next tap would only stop that.
+      // Rest before lifting the finger: otherwise the page keeps scrolling, and the next tap would only stop that.
       await page.waitForTimeout(200);
       await touch('touchMove', { x: to, y: 400 });
       await touch('touchEnd');
     },
-    /** Scrolls down by so much, and stays on the glass while something happens. */
-    async pull(by: number, meanwhile: () => Promise<void>) {
+    /** Scrolls down by this many pixels and keeps the finger on the screen during `action`. */
+    async pull(by: number, action: () => Promise<void>) {
       for (let y = 0; y < by; y += 10)
         await touch(y === 0 ? 'touchStart' : 'touchMove', { x: 200, y: 400 - y });
-      await meanwhile();
+      await action();
       await touch('touchEnd');
     },
-    /** Rests on something until that has an effect. */
-    async rest(on: Locator, effect: Locator) {
+    /** Presses an element until the effect appears. */
+    async longPress(on: Locator, effect: Locator) {
       const { x, y } = (await on.boundingBox()) ?? { x: 0, y: 0 };
       await touch('touchStart', { x: x + 5, y: y + 5 });
       await effect.waitFor();
@@ -37,10 +37,10 @@ async function fingerOn(page: Page) {
   };
 }
 
-test('on a phone the columns are drawers, and a long press offers what the mouse would', async () => {
+test('on a phone, the columns are drawers, and a long press opens the actions of a message', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const [sam, maya] = await Promise.all([app.enterAs('sam', phone), app.enterAs('maya')]);
-  const finger = await fingerOn(sam);
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam', phone), app.openPorchAs('maya')]);
+  const finger = await createFinger(sam);
 
   for (const channel of ['kitchen-table', 'the-sofa']) {
     await sam.getByRole('button', { name: 'Open channels' }).tap();
@@ -55,8 +55,8 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
 
   const mine = message(sam, 'On my way');
   const party = mine.getByRole('button', { name: 'React 🎉' });
-  await finger.rest(mine.getByText('On my way'), party);
-  // It does not run away from the thumb.
+  await finger.longPress(mine.getByText('On my way'), party);
+  // The button doesn't move away from the finger when a message arrives.
   const place = await party.boundingBox();
   await say(maya, 'Bring bread');
   await message(sam, 'Bring bread').waitFor();
@@ -72,7 +72,7 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   await sam.getByRole('button', { name: 'kitchen-table' }).tap();
   await sam.getByRole('heading', { name: 'kitchen-table' }).waitFor();
 
-  // The browser's own way back leads through the app, not out of it.
+  // The browser's back button stays inside the app.
   await sam.getByRole('button', { name: 'Search messages' }).tap();
   await sam.getByRole('dialog', { name: 'Chat tools' }).waitFor();
   await sam.goBack();
@@ -80,7 +80,8 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   await sam.goBack();
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
 
-  // One step at a time. A name that is not saved outlasts a look at the other pages, and ends with the settings.
+  // Back goes one step at a time. An unsaved name is kept while other settings are open, and
+  // discarded when the settings close.
   await sam.getByRole('button', { name: 'User Settings' }).tap();
   const profile = sam.getByRole('button', { name: 'Profile', exact: true });
   await profile.tap();
@@ -97,12 +98,12 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   expect(await sam.getByLabel('Display name').inputValue()).toBe('Sam');
 });
 
-test('what comes during a long press is read on in peace, and its buttons are there on a phone that is turned', async () => {
+test("messages that arrive during a touch don't move the list, and the actions of a message stay reachable after turning the phone", async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const [sam, maya] = await Promise.all([app.enterAs('sam', phone), app.enterAs('maya')]);
-  const finger = await fingerOn(sam);
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam', phone), app.openPorchAs('maya')]);
+  const finger = await createFinger(sam);
   const reply = sam.getByRole('button', { name: 'Reply', exact: true });
-  await finger.rest(sam.getByRole('article').last(), reply);
+  await finger.longPress(sam.getByRole('article').last(), reply);
   for (let guest = 1; guest <= 12; guest += 1) await say(maya, `Guest ${guest}`);
   const soup = message(sam, 'Soup is on');
   const end = async () => {
@@ -117,22 +118,22 @@ test('what comes during a long press is read on in peace, and its buttons are th
   });
 
   await soup.scrollIntoViewIfNeeded();
-  await finger.rest(soup, reply);
+  await finger.longPress(soup, reply);
   await sam.setViewportSize({ width: phone.viewport.height, height: phone.viewport.width });
   await expect.poll(async () => (await soup.boundingBox())?.y).toBeLessThan(await end());
 });
 
-test('between two people, a long press leads to every reaction', async () => {
+test('in a direct conversation, a long press leads to every reaction', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.visit(phone);
-  await arrive(sam, 'sam');
+  await signInToHome(sam, 'sam');
   await sam.getByRole('button', { name: /^Maya/ }).first().tap();
   await sam.getByRole('textbox', { name: 'Message', exact: true }).fill('Soup is on');
   await sam.getByRole('button', { name: 'Send', exact: true }).tap();
   const soup = message(sam, 'Soup is on');
   const more = soup.getByRole('button', { name: 'More' });
-  const finger = await fingerOn(sam);
-  await finger.rest(soup.getByText('Soup is on'), more);
+  const finger = await createFinger(sam);
+  await finger.longPress(soup.getByText('Soup is on'), more);
   await more.tap();
   await sam.getByRole('menuitem', { name: 'Add reaction' }).tap();
   await sam
@@ -144,13 +145,13 @@ test('between two people, a long press leads to every reaction', async () => {
   await more.waitFor({ state: 'detached' });
 });
 
-test('what one writes in a dialog is clear to read above the keyboard', async () => {
+test('text typed in a dialog is readable above the keyboard', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', phone);
-  const finger = await fingerOn(sam);
+  const sam = await app.openPorchAs('sam', phone);
+  const finger = await createFinger(sam);
   const words = sam.getByRole('article').last();
   const more = words.getByRole('button', { name: 'More' });
-  await finger.rest(words, more);
+  await finger.longPress(words, more);
   await more.tap();
   await sam.getByRole('menuitem', { name: 'Report' }).tap();
   const note = sam.getByLabel('Anything else?');
@@ -162,20 +163,20 @@ test('what one writes in a dialog is clear to read above the keyboard', async ()
     const endOfLine = field.getBoundingClientRect().top + parseFloat(paddingTop) + parseFloat(lineHeight);
     return (field.closest('.in')?.getBoundingClientRect().bottom ?? 0) - endOfLine;
   });
-  // The last 24 pixels fade out. A cursor is a little lower than its line.
+  // The last 24 pixels fade out. The text cursor reaches a little below its line.
   expect(room).toBeGreaterThan(20);
 });
 
-test('whoever answers what is unread sees the end of it above the keyboard', async () => {
+test('the newest message stays visible above the keyboard when answering unread messages', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.visit(phone), app.visit()]);
-  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);
   const field = maya.getByRole('textbox', { name: 'Message', exact: true });
   const answer = sam.getByRole('textbox', { name: 'Message', exact: true });
-  // What is unread then fits on one screen.
+  // Read the earlier messages first, so that the unread ones fit on one screen.
   await sam.getByRole('button', { name: /^Maya/ }).first().tap();
   await message(sam, 'blanket').waitFor();
-  await look(sam);
+  await pause(sam);
   await sam.getByRole('button', { name: /^Back/ }).tap();
   await maya.getByRole('button', { name: /^Sam/ }).first().click();
   for (let number = 1; number <= 17; number += 1) {
@@ -185,11 +186,11 @@ test('whoever answers what is unread sees the end of it above the keyboard', asy
   await sam.getByText('Guest 17').waitFor();
   await sam.getByRole('button', { name: /^Maya/ }).first().tap();
   await message(sam, 'Guest 17').waitFor();
-  await look(sam);
+  await pause(sam);
   const { width, height } = phone.viewport;
-  // Whoever turns the phone goes on reading where they were.
+  // Turning the phone keeps the same messages visible.
   await sam.setViewportSize({ width: 740, height: width });
-  await look(sam);
+  await pause(sam);
   const topOf = async (part: Locator) => (await part.boundingBox())?.y ?? 0;
   expect(await topOf(message(sam, 'Guest 2'))).toBeGreaterThan(0);
   await sam.setViewportSize({ width, height });
@@ -200,9 +201,9 @@ test('whoever answers what is unread sees the end of it above the keyboard', asy
     .toBeGreaterThan(0);
 }, 60_000);
 
-test('whoever turns a phone on its side, begins a message there and turns it back goes on with it', async () => {
+test('a message started on a phone on its side can be continued after turning it back', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', phone);
+  const sam = await app.openPorchAs('sam', phone);
   await sam.getByRole('button', { name: 'Open channels' }).tap();
   await sam.setViewportSize({ width: 844, height: 390 });
   const answer = sam.getByLabel('Message #the-sofa');
@@ -210,14 +211,14 @@ test('whoever turns a phone on its side, begins a message there and turns it bac
   await sam.keyboard.type('On my ');
   await sam.setViewportSize(phone.viewport);
   await sam.getByRole('button', { name: 'Open channels' }).waitFor();
-  await look(sam);
+  await pause(sam);
   await sam.keyboard.type('way');
   expect(await answer.inputValue()).toBe('On my way');
 });
 
-test('whoever turns a phone or a tablet among many games still sees the same ones', async () => {
+test('turning a phone or tablet keeps the same games visible', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 1180, height: 820 } });
+  const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 1180, height: 820 } });
   await sam.getByRole('button', { name: 'Games', exact: true }).tap();
   const game = sam.getByRole('button', { name: /^Comet Post/ });
   const fromTop = () =>
@@ -226,17 +227,17 @@ test('whoever turns a phone or a tablet among many games still sees the same one
       return tile.getBoundingClientRect().top - (page?.getBoundingClientRect().top ?? 0);
     });
   await game.evaluate(tile => tile.scrollIntoView());
-  await look(sam);
+  await pause(sam);
   for (const viewport of [phone.viewport, { width: 1180, height: 820 }]) {
     await sam.setViewportSize(viewport);
-    await look(sam);
+    await pause(sam);
     expect(Math.abs(await fromTop())).toBeLessThan(2);
   }
 });
 
-test('whoever mutes themselves on a tablet while they answer in a thread goes on there', async () => {
+test('on a tablet, muting the microphone keeps a half-typed thread reply', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 1180, height: 820 } });
+  const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 1180, height: 820 } });
   await sam.getByRole('button', { name: /1 reply/ }).tap();
   const answer = sam.getByLabel('Reply in thread');
   await answer.tap();
@@ -248,17 +249,17 @@ test('whoever mutes themselves on a tablet while they answer in a thread goes on
   expect(await answer.inputValue()).toBe('On my way');
 });
 
-test('a picture has all the height of a phone on its side', async () => {
+test('a picture uses the full height of a phone on its side', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
+  const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
   await sam.getByRole('button', { name: 'Ines and Jonas on an orange sofa' }).tap();
   const picture = sam.getByRole('dialog').getByRole('img');
   await expect.poll(async () => (await picture.boundingBox())?.height).toBeGreaterThan(350);
 });
 
-test('the pictures of a game and the trailer of a film have room on a phone on its side', async () => {
+test('screenshots of a game and the trailer of a film are large enough on a phone on its side', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
+  const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
   await sam.route(/youtube/, route => route.fulfill({ body: '' }));
   await sam.getByRole('button', { name: 'Games', exact: true }).tap();
   await sam
@@ -280,9 +281,9 @@ test('the pictures of a game and the trailer of a film have room on a phone on i
   await expect.poll(async () => (await sam.locator('iframe').boundingBox())?.width).toBeGreaterThan(400);
 });
 
-test('what a search finds can be read on a phone on its side', async () => {
+test('search results are readable on a phone on its side', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
+  const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
   await sam.getByRole('button', { name: 'Search messages' }).tap();
   await sam.getByLabel('Search text').fill('soup');
   await sam.keyboard.press('Enter');
@@ -296,32 +297,32 @@ test('what a search finds can be read on a phone on its side', async () => {
     });
   expect(heightOfList).toBeGreaterThan(200);
 
-  // Who comes back from one result goes on from there.
+  // Opening the search again returns to the same result.
   const oldest = sam.getByRole('button', { name: 'Jump', exact: true }).last();
   await oldest.tap();
   await oldest.waitFor({ state: 'detached' });
   await sam.getByRole('button', { name: 'Search messages' }).tap();
   await expect.poll(async () => (await oldest.boundingBox())?.y).toBeLessThan(390);
 
-  // Unless new words are begun before the answer is there.
+  // If the user starts typing a new search before the results load, the text field stays visible.
   await oldest.tap();
   await oldest.waitFor({ state: 'detached' });
-  const asked = new Promise<Route>(hold => void sam.route(/\/search\?/, hold));
+  const request = new Promise<Route>(hold => void sam.route(/\/search\?/, hold));
   await sam.getByRole('button', { name: 'Search messages' }).tap();
   await sam.keyboard.type('tea');
-  await (await asked).continue();
+  await (await request).continue();
   await oldest.waitFor();
   expect((await sam.getByLabel('Search text').boundingBox())?.y).toBeGreaterThan(0);
 
-  // Above the keyboard there is no header, below which it would begin.
+  // Above the keyboard there is no header, so the panel starts at the top.
   await sam.setViewportSize({ width: 844, height: 200 });
   const tools = sam.getByRole('dialog', { name: 'Chat tools' });
   await expect.poll(async () => (await tools.boundingBox())?.y).toBeLessThan(20);
 });
 
-test('sounds and guests of a voice channel are chosen by a tap, without a keyboard over them', async () => {
+test('sounds and people to invite can be tapped without the keyboard opening', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', phone);
+  const sam = await app.openPorchAs('sam', phone);
   await sam.getByRole('button', { name: 'Open channels' }).tap();
   await sam.getByRole('button', { name: /^Night Lounge/ }).tap();
   const controls = sam.getByRole('toolbar', { name: 'Voice controls' });
@@ -337,9 +338,9 @@ test('sounds and guests of a voice channel are chosen by a tap, without a keyboa
   }
 });
 
-test('whom one looks at in a voice channel is no smaller on a phone on its side', async () => {
+test('the enlarged person in a voice channel is not smaller on a phone on its side', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const [sam, maya] = await Promise.all([app.enterAs('sam', phone), app.enterAs('maya')]);
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam', phone), app.openPorchAs('maya')]);
   await maya.getByRole('button', { name: /^Night Lounge/ }).click();
   await sam.getByRole('button', { name: 'Open channels' }).tap();
   await sam.getByRole('button', { name: /^Night Lounge/ }).tap();
@@ -351,14 +352,14 @@ test('whom one looks at in a voice channel is no smaller on a phone on its side'
   await expect.poll(async () => (await face.boundingBox())?.height).toBeGreaterThan(200);
 });
 
-test('back on Home leaves no call', async () => {
+test('the back button at Home does not end a call', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, jonas] = await Promise.all([app.visit(phone), app.visit()]);
-  await Promise.all([arrive(sam, 'sam'), arrive(jonas, 'jonas')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(jonas, 'jonas')]);
   const home = sam.getByRole('heading', { name: 'Home' });
   const jonasChat = sam.getByRole('button', { name: /^Jonas/ }).first();
   await jonasChat.tap();
-  // Right after the start, the page does not hear a call yet.
+  // The page can't receive calls right after the start.
   await jonas.waitForTimeout(2_000);
   const field = sam.getByRole('textbox', { name: 'Message', exact: true });
   await field.fill('I call you');
@@ -368,7 +369,7 @@ test('back on Home leaves no call', async () => {
   await call.getByRole('button', { name: 'Leave call' }).waitFor();
   // The phone's keyboard would cover the call.
   expect(await field.evaluate(element => element.matches(':focus'))).toBe(false);
-  // Pressed twice in a hurry, while the page is still at the first press.
+  // Go back twice quickly, while the page still handles the first step.
   await sam.evaluate(() => {
     history.back();
     history.back();
@@ -387,15 +388,15 @@ async function writeWithPicture(page: Page) {
   await page.keyboard.type('This is our boat, and we took it out on Sunday. '.repeat(5));
 }
 
-const endOfSend = (page: Page): Promise<number> =>
+const getSendButtonBottom = (page: Page): Promise<number> =>
   page
     .getByRole('button', { name: 'Send', exact: true })
     .evaluate(button => button.getBoundingClientRect().bottom);
 
-test('the small window of a call covers nothing that one writes in above the keyboard', async () => {
+test('the small window of a call does not cover the text field above the keyboard', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.visit(phone), app.visit()]);
-  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);
   await maya.getByRole('button', { name: /^Sam/ }).first().click();
   await maya.getByRole('button', { name: 'Start voice call' }).click();
   await sam.getByRole('button', { name: 'Accept', exact: true }).tap();
@@ -412,7 +413,7 @@ test('the small window of a call covers nothing that one writes in above the key
   await showKeyboard(false);
   await goToPorch(sam);
   const field = sam.getByRole('textbox', { name: /^Message #/ });
-  // Moved to the lower edge, it would stand right above the keyboard.
+  // At the lower edge, the window would be right above the keyboard.
   await call.getByRole('button', { name: 'Move Call with Maya' }).focus();
   for (let step = 0; step < 8; step += 1) await sam.keyboard.press('Shift+ArrowDown');
   for (let step = 0; step < 2; step += 1) await sam.keyboard.press('Shift+ArrowLeft');
@@ -421,9 +422,9 @@ test('the small window of a call covers nothing that one writes in above the key
   await showKeyboard(true);
   await sam.keyboard.type('Maya says hello');
   await field.tap({ trial: true });
-  // It goes up, and to no other corner.
+  // The window moves up and stays on the same side.
   expect((await call.boundingBox())?.x).toBe(left);
-  // Several lines take more room, where there is some.
+  // A text field of several lines needs more space, if there is any.
   await sam.setViewportSize({ width: 360, height: 480 });
   await sam.keyboard.type(' and asks who brings the soup'.repeat(6));
   await field.tap({ trial: true, timeout: 5_000 });
@@ -432,15 +433,15 @@ test('the small window of a call covers nothing that one writes in above the key
   await call.getByRole('button', { name: 'Open direct message' }).tap();
   await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();
   await writeWithPicture(sam);
-  expect(await endOfSend(sam)).toBeLessThan(340);
-  // Nor does the chat lie over the call, or under it.
+  expect(await getSendButtonBottom(sam)).toBeLessThan(340);
+  // The chat and the call don't cover each other.
   await sam.getByRole('button', { name: /^Back/ }).tap({ trial: true, timeout: 5_000 });
 }, 60_000);
 
-test('a picture with many words is sent above the keyboard of a small phone', async () => {
+test('a picture with a long comment can be sent above the keyboard of a small phone', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 360, height: 330 } });
+  const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 360, height: 330 } });
   await writeWithPicture(sam);
-  expect(await endOfSend(sam)).toBeLessThan(330);
+  expect(await getSendButtonBottom(sam)).toBeLessThan(330);
   await sam.getByRole('button', { name: 'Open channels' }).tap({ trial: true });
 });

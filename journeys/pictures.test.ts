@@ -7,10 +7,10 @@ import { message, startApp } from './app.ts';
 const app = startApp();
 const PICTURES = 'localserver/demoData/pictures';
 
-test('a picture with a word to it, a file, and a video that the browser cannot play, arrive at the others', async () => {
+test("a picture with a comment, a file, and a video that the browser can't play all reach the other person", async () => {
   const odd = join(tmpdir(), 'odd.mp4');
   await writeFile(odd, 'no film');
-  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
+  const [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
   const chooser = sam.waitForEvent('filechooser');
   await sam.getByRole('button', { name: 'Attach files' }).click();
   await (await chooser).setFiles([`${PICTURES}/lake.webp`, `${PICTURES}/soup.webp`, 'README.md', odd]);

@@ -1,18 +1,18 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { arrive, look, pressWhere, say, startApp } from './app.ts';
+import { clickOldPosition, pause, say, signInToHome, startApp } from './app.ts';
 
 const app = startApp();
 let sam: Page;
 let maya: Page;
 beforeAll(async () => {
-  [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
+  [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
 });
 
-const pollOf = (page: Page, question: string) => page.getByRole('region', { name: `Poll: ${question}` });
+const getPoll = (page: Page, question: string) => page.getByRole('region', { name: `Poll: ${question}` });
 
-/** Writes a poll by keyboard alone, one option a line. */
-async function ask(page: Page, question: string, ...options: readonly string[]) {
+/** Fills in a poll with only the keyboard. */
+async function fillInPoll(page: Page, question: string, ...options: readonly string[]) {
   await page.getByRole('button', { name: 'Create a poll' }).press('Enter');
   await page.getByRole('textbox', { name: 'Question' }).waitFor();
   await page.keyboard.type(question);
@@ -23,17 +23,17 @@ async function ask(page: Page, question: string, ...options: readonly string[]) 
   }
 }
 
-test('Sam asks, both answer, and what Maya adds while Sam mends a word is not lost', async () => {
+test('two people vote, and an option added while the poll is being edited is not lost', async () => {
   await sam.getByRole('log').hover();
   await sam.mouse.wheel(0, -1_500);
   await sam.getByRole('button', { name: 'Jump to Present' }).waitFor();
-  await ask(sam, 'Soup or stwe?', 'Soup', 'Stwe', 'Both');
+  await fillInPoll(sam, 'Soup or stwe?', 'Soup', 'Stwe', 'Both');
   await sam.getByText('Allow anyone to add options').click();
   await sam.getByRole('button', { name: 'Create poll' }).click();
 
-  const [his, hers] = [pollOf(sam, 'Soup or stwe?'), pollOf(maya, 'Soup or stwe?')];
+  const [his, hers] = [getPoll(sam, 'Soup or stwe?'), getPoll(maya, 'Soup or stwe?')];
   await expect.poll(async () => (await his.boundingBox())?.y ?? Number.POSITIVE_INFINITY).toBeLessThan(900);
-  await look(sam);
+  await pause(sam);
   await his.getByRole('button', { name: /^Soup/ }).click();
   await hers.getByRole('button', { name: /^Soup/ }).click();
   await his.getByText('2 votes').waitFor();
@@ -54,36 +54,36 @@ test('Sam asks, both answer, and what Maya adds while Sam mends a word is not lo
   }
   await form.getByRole('button', { name: 'Save changes' }).click();
 
-  const mended = pollOf(maya, 'Soup or stew?');
+  const mended = getPoll(maya, 'Soup or stew?');
   await mended.getByRole('button', { name: /^Stew.*50%/ }).waitFor();
   await mended.getByRole('button', { name: /^Cake/ }).waitFor();
-  await pollOf(sam, 'Soup or stew?').getByRole('button', { name: /^Pie/ }).waitFor();
-  await look(sam);
-  await pollOf(sam, 'Soup or stew?').getByRole('button', { name: 'End poll' }).click();
+  await getPoll(sam, 'Soup or stew?').getByRole('button', { name: /^Pie/ }).waitFor();
+  await pause(sam);
+  await getPoll(sam, 'Soup or stew?').getByRole('button', { name: 'End poll' }).click();
   await mended.getByText('Final results').waitFor();
   expect(await mended.getByRole('img', { name: 'Winning option' }).count()).toBe(2);
   expect(await mended.getByRole('button', { name: /^Soup/ }).isDisabled()).toBe(true);
 });
 
-test('whoever presses into a poll as a message arrives neither votes for another option nor ends it', async () => {
-  await ask(sam, 'Tea?', 'Yes', 'No', 'Later', 'Never');
+test('a click on a poll that an arriving message has just moved neither votes nor ends the poll', async () => {
+  await fillInPoll(sam, 'Tea?', 'Yes', 'No', 'Later', 'Never');
   await sam.getByRole('button', { name: 'Create poll' }).click();
-  const poll = pollOf(sam, 'Tea?');
-  const meant = poll.getByRole('button', { name: /^Yes/ });
-  await meant.waitFor();
-  expect(await pressWhere(meant, () => say(maya, 'The kettle is on'))).toEqual([false, true]);
+  const poll = getPoll(sam, 'Tea?');
+  const yes = poll.getByRole('button', { name: /^Yes/ });
+  await yes.waitFor();
+  expect(await clickOldPosition(yes, () => say(maya, 'The kettle is on'))).toEqual([false, true]);
 });
 
-test('friends ask each other too, where nobody can change the question', async () => {
+test('friends can post polls in direct conversations, where nobody can edit them', async () => {
   const noor = await app.visit();
-  await arrive(noor, 'noor');
+  await signInToHome(noor, 'noor');
   await noor.getByRole('button', { name: /^Sam/ }).first().click();
-  await ask(noor, 'Ferry or bridge?', 'Ferry', 'Bridge');
+  await fillInPoll(noor, 'Ferry or bridge?', 'Ferry', 'Bridge');
   await noor.getByText('Posting to @Sam').waitFor();
   await noor.getByRole('button', { name: 'Create poll' }).click();
-  const poll = pollOf(noor, 'Ferry or bridge?');
+  const poll = getPoll(noor, 'Ferry or bridge?');
   await poll.waitFor();
-  await look(noor);
+  await pause(noor);
   await poll.getByRole('button', { name: /^Ferry/ }).click();
   await poll.getByText('1 vote').waitFor();
   await poll.getByRole('button', { name: 'End poll' }).waitFor();

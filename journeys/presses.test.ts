@@ -3,35 +3,35 @@ import { expect, test } from 'vitest';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { signIn } from '../localserver/testPerson.ts';
 import {
-  arrive,
   choose,
-  enter,
+  clickOldPosition,
   goToPorch,
-  isPressHeard,
-  look,
+  isClickReceived,
   message,
-  pressWhere,
+  pause,
   say,
+  signInToHome,
+  signInToPorch,
   startApp,
 } from './app.ts';
-import { liveDevices, sitDown, watchDevices } from './devices.ts';
+import { getLiveDevices, joinFireplace, watchDevices } from './devices.ts';
 
 const app = startApp({ devices: true });
 
-type Second = {
+type SecondPress = {
   /** In milliseconds. */
   readonly after?: number;
   readonly byFinger?: boolean;
 };
 
 /**
- * Presses twice in one place, the second time when the first press has brought what comes next. For the page, only the time that is
- * said here lies between them, however long a busy machine takes.
+ * Presses twice in the same position, the second time after the first press has opened what comes next. The page sees
+ * exactly the given time between them, however slow the machine is.
  */
 async function pressTwice(
   control: Locator,
   next: () => Promise<unknown>,
-  { after = 150, byFinger }: Second = {},
+  { after = 150, byFinger }: SecondPress = {},
 ) {
   await control.hover();
   const { x = 0, y = 0, width = 0, height = 0 } = (await control.boundingBox()) ?? {};
@@ -54,22 +54,22 @@ async function pressTwice(
   await browser.detach();
 }
 
-/** Half a second of a key that repeats. */
-async function hold(page: Page, key: string) {
+/** Holds a repeating key for about half a second. */
+async function holdKey(page: Page, key: string) {
   for (let time = 0; time < 16; time += 1) await page.keyboard.down(key);
   await page.keyboard.up(key);
 }
 
 const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });
 
-test('rows and buttons take a press up to their edges', async () => {
+test('rows and buttons react to a click up to their edges', async () => {
   const sam = await app.visit();
-  await arrive(sam, 'sam');
+  await signInToHome(sam, 'sam');
   const rows = sam.getByRole('list', { name: 'Direct messages' }).getByRole('listitem');
   for (const name of ['Kofi', 'Priya']) {
     const row = rows.filter({ hasText: name });
     await row.waitFor();
-    await look(sam);
+    await pause(sam);
     // Above the name.
     await row.click({ position: { x: 150, y: 4 }, delay: 60 });
     await row.locator('[aria-current="true"]').waitFor();
@@ -79,7 +79,7 @@ test('rows and buttons take a press up to their edges', async () => {
   await sam.getByRole('log', { name: 'Messages in #the-sofa' }).waitFor();
 });
 
-test('double clicks everywhere answer no question unseen', async () => {
+test('a double click never confirms a question that it has just opened', async () => {
   const person = await signIn(app.server, 'maya');
   const servers: { id: string; name: string }[] = (await person.ask('GET', '/api/servers')).body;
   const porch = servers.find(({ name }) => name === 'The Back Porch');
@@ -93,7 +93,7 @@ test('double clicks everywhere answer no question unseen', async () => {
   const event = (await person.ask('POST', `/api/servers/${porch?.id}/events`, plan)).body;
   await person.ask('POST', `/api/events/${event.id}/start`);
 
-  const maya = await app.enterAs('maya');
+  const maya = await app.openPorchAs('maya');
   await pressTwice(button(maya, 'User Settings'), () => button(maya, 'Log out').waitFor());
   await maya.keyboard.press('Escape');
 
@@ -120,7 +120,7 @@ test('double clicks everywhere answer no question unseen', async () => {
   );
   await button(pages, 'Channels & Categories').click();
   await pressTwice(button(maya, 'Delete channel').first(), () => cancel.waitFor());
-  // It stands where the second press was, and would not hear a third one so soon.
+  // Use the keyboard: the button is where the second click was, and ignores a third one so soon.
   await cancel.press('Enter');
   await maya.keyboard.press('Escape');
   await maya.getByTitle('Events').click();
@@ -140,13 +140,13 @@ test('double clicks everywhere answer no question unseen', async () => {
   await pressTwice(button(maya, 'Cancel editing'), () => edit.waitFor());
   await edit.click();
 
-  await sitDown(maya);
+  await joinFireplace(maya);
   const voice = maya.getByRole('toolbar', { name: 'Voice controls' });
   await button(voice, 'Soundboard').click();
   await pressForQuestion('Delete Drum roll');
   await maya.keyboard.press('Escape');
 
-  // What turns between two states turns back at once.
+  // A button that switches something on and off does both.
   for (const [place, first, second] of [
     [voice, 'Mute', 'Unmute'],
     [maya.getByRole('complementary', { name: 'Channels' }), 'Mute channel', 'Unmute channel'],
@@ -156,8 +156,8 @@ test('double clicks everywhere answer no question unseen', async () => {
   }
 });
 
-/** Says something, and points at the message before the last one when all stand where they stay. */
-async function pointAt(sam: Page, texts: readonly [string, string, string]) {
+/** Sends three messages and points at the second one after all have arrived. */
+async function pointAtMiddleMessage(sam: Page, texts: readonly [string, string, string]) {
   for (const text of texts) {
     await say(sam, text);
     await message(sam, text).waitFor();
@@ -165,9 +165,9 @@ async function pointAt(sam: Page, texts: readonly [string, string, string]) {
   await message(sam, texts[1]).hover();
 }
 
-test('a reaction never meets the message that has just come under the mouse', async () => {
-  const sam = await app.enterAs('sam');
-  await pointAt(sam, ['Soup?', 'Soup.', 'Bread!']);
+test('a click never reacts to a message that has just moved under the mouse', async () => {
+  const sam = await app.openPorchAs('sam');
+  await pointAtMiddleMessage(sam, ['Soup?', 'Soup.', 'Bread!']);
   const like = button(sam, 'React 👍');
   await like.hover();
   const { x, y } = (await like.boundingBox()) ?? { x: 0, y: 0 };
@@ -176,13 +176,13 @@ test('a reaction never meets the message that has just come under the mouse', as
   await message(sam, 'And butter').waitFor();
   const now = Date.now() / 1_000;
   const at = { x: x + 9, y: y + 26 };
-  // For the page, the mouse moves right after the message arrives, however long a busy machine takes.
+  // The page sees the mouse move right after the message arrives, however slow the machine is.
   const browser = await sam.context().newCDPSession(sam);
   await browser.send('Input.dispatchMouseEvent', { ...at, type: 'mouseMoved', timestamp: now });
   await browser.detach();
   await message(sam, 'Bread!').getByRole('button', { name: 'React 👍' }).waitFor();
-  expect(await isPressHeard(sam, at, now)).toBe(false);
-  // Sooner, a second press would be that of a double click.
+  expect(await isClickReceived(sam, at, now)).toBe(false);
+  // Any sooner, and this click would be the second one of a double click.
   await sam.waitForTimeout(600);
   await sam.mouse.move(at.x, at.y);
   await sam.mouse.down();
@@ -190,11 +190,11 @@ test('a reaction never meets the message that has just come under the mouse', as
   await message(sam, 'Bread!').getByRole('button', { name: /^👍/ }).waitFor();
 });
 
-test('ignores no press of someone quick', async () => {
+test('does not ignore the clicks of someone quick', async () => {
   const maya = await app.visit();
   await maya.addInitScript(() => {
     const stop = Event.prototype.stopImmediatePropagation;
-    // Ignored presses are the only clicks that are stopped like this.
+    // Ignored clicks are the only ones stopped like this.
     Event.prototype.stopImmediatePropagation = function (this: Event) {
       if (this.type === 'click') console.error('Ignored:', this.target);
       stop.call(this);
@@ -203,7 +203,7 @@ test('ignores no press of someone quick', async () => {
   const ignored: string[] = [];
   maya.on('console', line => line.text().startsWith('Ignored:') && ignored.push(line.text()));
   await maya.reload();
-  await enter(maya, 'maya');
+  await signInToPorch(maya, 'maya');
   const press = (control: Locator) => control.click({ delay: 60 });
 
   const theo = await signIn(app.server, 'theo');
@@ -219,15 +219,15 @@ test('ignores no press of someone quick', async () => {
   const like = await button(maya, 'React 👍').boundingBox();
   await maya.mouse.move(0, 0);
   await write('Or lemon?');
-  // By now, she has seen where the rows are.
+  // After this time, Maya has seen where the rows are.
   await maya.waitForTimeout(500);
   for (const text of ['Honey?', 'Sugar?', 'Milk?', 'Tea?']) {
-    // Straight up from one bar to the next, which comes right under the mouse.
+    // Move straight up from one message's buttons to the next, which appear right under the mouse.
     await message(maya, text).hover({ position: { x: (like?.x ?? 0) - (row?.x ?? 0) + 9, y: 4 } });
     await button(message(maya, text), 'React 👍').click();
     await message(maya, text).getByRole('button', { name: /^👍/ }).waitFor();
     // The new reaction has moved the rows.
-    await look(maya);
+    await pause(maya);
   }
   await choose(maya, 'Tea?', 'Pin');
 
@@ -241,22 +241,22 @@ test('ignores no press of someone quick', async () => {
   expect(ignored).toEqual([]);
 }, 120_000);
 
-test('the buttons of a message stay with it while the mouse comes to them', async () => {
-  const sam = await app.enterAs('sam');
-  await pointAt(sam, ['Rice?', 'Rice.', 'Beans!']);
+test('the buttons of a message stay while the mouse moves towards them', async () => {
+  const sam = await app.openPorchAs('sam');
+  await pointAtMiddleMessage(sam, ['Rice?', 'Rice.', 'Beans!']);
   const row = await message(sam, 'Rice.').boundingBox();
   const like = await button(sam, 'React 👍').boundingBox();
-  // Over the message before, which the buttons cover.
+  // The mouse passes over the previous message, which the buttons cover.
   await sam.mouse.move((like?.x ?? 0) + 9, (row?.y ?? 0) - 6, { steps: 20 });
-  await look(sam);
+  await pause(sam);
   await sam.mouse.down();
   await sam.mouse.up();
   await message(sam, 'Rice.').getByRole('button', { name: /^👍/ }).waitFor();
 });
 
-test('a finger that taps twice takes one step', async () => {
+test('a double tap goes only one step forward', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const maya = await app.enterAs('maya', phone);
+  const maya = await app.openPorchAs('maya', phone);
   await button(maya, 'Open channels').tap();
   await maya.getByTitle('Events').tap();
   await button(maya, 'Create Event').tap();
@@ -270,9 +270,9 @@ test('a finger that taps twice takes one step', async () => {
   await maya.getByLabel('Topic').waitFor();
 });
 
-test('a press does nothing on a row that others have only just moved there', async () => {
+test('a click does nothing on a row that others have just moved there', async () => {
   const sam = await app.visit();
-  await arrive(sam, 'sam');
+  await signInToHome(sam, 'sam');
   const { ask } = await signIn(app.server, 'sam');
   const conversations: { id: string; user: { userName: string; displayName: string } }[] = (
     await ask('GET', '/api/dms')
@@ -280,7 +280,7 @@ test('a press does nothing on a row that others have only just moved there', asy
   const [first, second, last] = [conversations[0], conversations[1], conversations.at(-1)];
   const maya = await signIn(app.server, 'maya');
   const named = async (path: string, name: string) =>
-    (await ask('GET', path)).body.find((one: { name: string }) => one.name === name).id;
+    (await ask('GET', path)).body.find((item: { name: string }) => item.name === name).id;
   const porch = await named('/api/servers', 'The Back Porch');
   const sofa = await named(`/api/servers/${porch}/channels`, 'the-sofa');
   const fireplace = await named(`/api/servers/${porch}/channels`, 'Fireplace');
@@ -304,7 +304,7 @@ test('a press does nothing on a row that others have only just moved there', asy
   const table = `/api/channels/${await named(`/api/servers/${porch}/channels`, 'film-shelf')}/table/`;
   const moves: readonly [what: string, row: Locator, by: () => Promise<unknown>, open?: typeof friends][] = [
     [
-      'a conversation, by a message in another',
+      'a conversation, moved by a message in another',
       rowIn(direct, first?.user.displayName),
       async () => {
         const { hub } = await signIn(app.server, last?.user.userName ?? '');
@@ -312,7 +312,7 @@ test('a press does nothing on a row that others have only just moved there', asy
       },
     ],
     [
-      'a conversation at Home, by a message in another',
+      'a conversation at Home, moved by a message in another',
       rowIn(recent, first?.user.displayName),
       async () => {
         const { hub } = await signIn(app.server, second?.user.userName ?? '');
@@ -321,19 +321,19 @@ test('a press does nothing on a row that others have only just moved there', asy
       () => recent.scrollIntoViewIfNeeded(),
     ],
     [
-      'a friend, by one who comes online above',
+      'a friend, moved by another who comes online',
       sam.getByRole('listitem').filter({ has: button(sam, 'Message Wren') }),
       () => signIn(app.server, 'otis'),
       friends,
     ],
     [
-      'a member, by one who comes online above',
+      'a member, moved by another who comes online',
       rowIn(people, 'Sam'),
       () => signIn(app.server, 'priya'),
       server,
     ],
     [
-      'a pinned message, by a new one above',
+      'a pinned message, moved by a new pin',
       sam.getByLabel('Chat tools').getByRole('article').filter({ hasText: 'behind the radiator' }),
       async () => {
         const { body } = await ask('GET', `/api/channels/${sofa}/messages`);
@@ -342,7 +342,7 @@ test('a press does nothing on a row that others have only just moved there', asy
       () => button(sam, 'Pinned messages').click(),
     ],
     [
-      'a saved message, by one above that its author deletes',
+      'a saved message, moved when the author deletes another',
       found,
       deleteNewest,
       async () => {
@@ -354,7 +354,7 @@ test('a press does nothing on a row that others have only just moved there', asy
       },
     ],
     [
-      'a found message, by one above that its author deletes',
+      'a search result, moved when the author deletes another',
       found,
       deleteNewest,
       async () => {
@@ -364,7 +364,7 @@ test('a press does nothing on a row that others have only just moved there', asy
       },
     ],
     [
-      'an entry of a table, by one above that somebody deletes',
+      'an entry of a table, moved when someone deletes another',
       sam.getByRole('row', { name: /^Bread/ }),
       async () => {
         const { rows } = (await ask('GET', table)).body;
@@ -376,16 +376,16 @@ test('a press does nothing on a row that others have only just moved there', asy
       },
     ],
     [
-      'a voice channel, by a new text channel above',
+      'a voice channel, moved by a new text channel',
       rowIn(channels, 'Game table'),
       () => maya.ask('POST', `/api/servers/${porch}/channels`, { name: 'pantry', type: 'Text' }),
     ],
     [
-      'a face in a voice channel, by somebody who leaves',
+      'a person in a voice channel, moved when someone leaves',
       button(sam.getByRole('region', { name: 'Fireplace' }), 'Kofi'),
       () => maya.hub.invoke('LeaveVoice', fireplace),
       async () => {
-        await sitDown(sam);
+        await joinFireplace(sam);
         const others = await Promise.all(['kofi', 'jonas', 'priya'].map(name => signIn(app.server, name)));
         for (const { hub } of [maya, ...others]) await hub.invoke('JoinVoice', fireplace);
       },
@@ -394,12 +394,12 @@ test('a press does nothing on a row that others have only just moved there', asy
   for (const [what, row, by, open] of moves) {
     await open?.();
     await row.waitFor();
-    // What has just opened still finds its place.
+    // What has just opened may still move.
     await sam.waitForTimeout(1_000);
-    expect([what, await pressWhere(row, by)]).toEqual([what, [false, true]]);
+    expect([what, await clickOldPosition(row, by)]).toEqual([what, [false, true]]);
   }
 
-  // A lower window has moved the faces, too, but they stand there for a while by now.
+  // A lower window has moved the people, too, but that was long enough ago.
   await sam.setViewportSize({ width: 1440, height: 600 });
   await sam.waitForTimeout(1_000);
   const stage = sam.getByRole('region', { name: 'Fireplace' });
@@ -408,17 +408,17 @@ test('a press does nothing on a row that others have only just moved there', asy
   await button(stage, 'Mute').click();
   await button(stage, 'Unmute').waitFor();
   await sam.waitForTimeout(100);
-  expect(await isPressHeard(sam, { x: (kofi?.x ?? 0) + 5, y: (kofi?.y ?? 0) + 5 }, now)).toBe(true);
+  expect(await isClickReceived(sam, { x: (kofi?.x ?? 0) + 5, y: (kofi?.y ?? 0) + 5 }, now)).toBe(true);
 }, 120_000);
 
-test('a key that is held presses once', async () => {
+test('holding a key down presses only once', async () => {
   const maya = await app.visit();
-  const asked: string[] = [];
-  maya.on('websocket', socket => socket.on('framesent', ({ payload }) => asked.push(`${payload}`)));
-  await arrive(maya, 'maya');
+  const sent: string[] = [];
+  maya.on('websocket', socket => socket.on('framesent', ({ payload }) => sent.push(`${payload}`)));
+  await signInToHome(maya, 'maya');
   await button(maya, 'Friends').click();
   await button(maya, 'More for Otis').focus();
-  await hold(maya, 'Enter');
+  await holdKey(maya, 'Enter');
   await maya.getByRole('menuitem', { name: 'Remove friend' }).waitFor();
   await maya.keyboard.press('Escape');
 
@@ -426,39 +426,39 @@ test('a key that is held presses once', async () => {
   await maya.getByRole('textbox', { name: /^Message #/ }).click();
   await maya.keyboard.type('Is it you, @noo');
   await maya.getByRole('option', { name: 'Noor' }).waitFor();
-  await hold(maya, 'Enter');
+  await holdKey(maya, 'Enter');
   await maya.keyboard.type('who has the key?');
-  await hold(maya, 'Enter');
+  await holdKey(maya, 'Enter');
   await message(maya, 'Is it you, @Noor who has the key?').waitFor();
 
   await button(maya, 'Server settings').click();
   await button(maya.getByRole('navigation', { name: 'Server settings' }), 'Channels & Categories').click();
   await button(maya, 'Add channel').first().click();
   await maya.keyboard.type('attic');
-  await hold(maya, 'Enter');
+  await holdKey(maya, 'Enter');
   await maya.getByLabel('Channel name').waitFor({ state: 'detached' });
   await maya.getByRole('dialog').getByRole('listitem').filter({ hasText: 'attic' }).waitFor();
   await maya.keyboard.press('Escape');
 
-  // The new channel has just pushed it down.
-  await look(maya);
-  await sitDown(maya);
+  // The new channel has just moved the voice channels down.
+  await pause(maya);
+  await joinFireplace(maya);
   const voice = maya.getByRole('toolbar', { name: 'Voice controls' });
   await button(voice, 'Mute').focus();
-  await hold(maya, 'Enter');
+  await holdKey(maya, 'Enter');
   await button(voice, 'Unmute').waitFor();
   await button(voice, 'Soundboard').click();
   await maya
     .getByRole('button', { name: /Oven ping/ })
     .first()
     .focus();
-  await hold(maya, 'Enter');
-  await expect.poll(() => asked.filter(text => text.includes('"PlaySound"')).length).toBe(1);
+  await holdKey(maya, 'Enter');
+  await expect.poll(() => sent.filter(text => text.includes('"PlaySound"')).length).toBe(1);
 });
 
-test('who types without looking writes on, and presses nothing where the text field has gone', async () => {
+test('typing continues in the text field when calls, menus and deletions interrupt, and presses no button', async () => {
   const [sam, maya] = await Promise.all([app.visit(), app.visit()]);
-  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);
   await watchDevices(sam);
   await sam.getByRole('button', { name: /^Maya/ }).first().click();
   await maya.getByRole('button', { name: /^Sam/ }).first().click();
@@ -467,7 +467,7 @@ test('who types without looking writes on, and presses nothing where the text fi
 
   await field.click();
   await type('Leek soup');
-  // The second press meets a button that is off.
+  // The second click reaches a button that is disabled.
   await button(sam, 'Send').dblclick();
   const soup = message(sam, 'Leek soup').getByText('Leek soup');
   await soup.hover();
@@ -495,15 +495,15 @@ test('who types without looking writes on, and presses nothing where the text fi
     maya.getByRole('menuitem', { name: 'Delete' }).click(),
   ]);
   await message(sam, 'With cream?').waitFor({ state: 'detached' });
-  // A letter that is a key of the call waits for a second one.
+  // A letter that is also a shortcut of the call only acts if no second one follows.
   await sam.waitForTimeout(500);
-  expect(await liveDevices(sam)).toEqual(['audio']);
+  expect(await getLiveDevices(sam)).toEqual(['audio']);
   await button(call, 'Mute').waitFor();
 }, 120_000);
 
-test('who writes goes on writing when the mouse turns something on or off, or the text field is taken away', async () => {
-  const maya = await app.enterAs('maya');
-  await sitDown(maya);
+test('typing continues after a click on a switch, or when the edited message is deleted', async () => {
+  const maya = await app.openPorchAs('maya');
+  await joinFireplace(maya);
   await maya.getByRole('button', { name: /^the-sofa/ }).click();
   const field = maya.getByLabel('Message #the-sofa');
   await field.click();
@@ -536,8 +536,8 @@ test('who writes goes on writing when the mouse turns something on or off, or th
   expect(await field.inputValue()).toBe('Soup is ready and hot');
 });
 
-test('who sees who is there, in the middle of a message in a narrow window, invites nobody by the next key', async () => {
-  const sam = await app.enterAs('sam', { viewport: { width: 940, height: 640 } });
+test('opening the member list while typing in a narrow window does not invite anyone with the next key', async () => {
+  const sam = await app.openPorchAs('sam', { viewport: { width: 940, height: 640 } });
   const invites: string[] = [];
   sam.on('request', request => request.url().includes('invite') && invites.push(request.url()));
   const field = sam.getByLabel('Message #the-sofa');
@@ -546,7 +546,7 @@ test('who sees who is there, in the middle of a message in a narrow window, invi
   await button(sam, 'Show members').click();
   await sam.getByRole('complementary', { name: 'Your people' }).waitFor();
   await sam.keyboard.press('Enter');
-  await look(sam);
+  await pause(sam);
   expect(invites).toEqual([]);
   await sam.keyboard.press('Escape');
   await sam.keyboard.type(' is ready');

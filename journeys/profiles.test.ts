@@ -7,7 +7,7 @@ const app = startApp();
 let sam: Page;
 let theo: Page;
 beforeAll(async () => {
-  [sam, theo] = await Promise.all([app.enterAs('sam'), app.enterAs('theo')]);
+  [sam, theo] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('theo')]);
 });
 
 const member = (page: Page, name: string) =>
@@ -24,7 +24,7 @@ async function choose(page: Page, name: string, action: string) {
   await page.getByRole('menuitem', { name: action }).click();
 }
 
-test('a card tells who somebody is while the mouse rests on them, and never before', async () => {
+test('shows a card while the mouse rests on a person, and not when it only passes', async () => {
   await member(sam, 'Kofi').hover();
   await member(sam, 'Noor').hover();
   await hoverCard(sam).getByText('@noor').waitFor();
@@ -41,13 +41,13 @@ test('a card tells who somebody is while the mouse rests on them, and never befo
   await card.waitFor({ state: 'detached' });
 });
 
-test('lines written on a card arrive in order, and what one writes meanwhile goes on in the conversation', async () => {
-  let letGo: () => void = () => undefined;
-  const isLetGo = new Promise<void>(resolve => {
-    letGo = resolve;
+test('lines sent from a profile card arrive in order, and typing continues in the conversation', async () => {
+  let release: () => void = () => undefined;
+  const released = new Promise<void>(resolve => {
+    release = resolve;
   });
   await theo.route('**/api/dms', async route => {
-    await isLetGo;
+    await released;
     await route.continue();
   });
   const card = await openCard(theo, 'Ines');
@@ -57,7 +57,7 @@ test('lines written on a card arrive in order, and what one writes meanwhile goe
     await theo.keyboard.press('Enter');
   }
   await theo.keyboard.type('We have ');
-  letGo();
+  release();
   await theo.keyboard.type('soup, and bread, and a fire', { delay: 20 });
   await card.waitFor({ state: 'detached' });
   await theo.keyboard.type('!');
@@ -73,7 +73,7 @@ test('lines written on a card arrive in order, and what one writes meanwhile goe
   await goToPorch(theo);
 });
 
-test('what somebody changes about themselves is seen by others at once', async () => {
+test('profile changes are visible to others immediately', async () => {
   const theosCard = await openCard(sam, 'Theo');
   await theosCard.getByText('Reading The offside rule').waitFor();
   const theosPhone = await signInElsewhere(app.server, 'theo');
@@ -110,8 +110,8 @@ test('what somebody changes about themselves is seen by others at once', async (
   await theo.keyboard.press('Escape');
 });
 
-test('friends part, think again, and find each other', async () => {
-  // The settings send people to the menu of a name. Messages have names, too.
+test('two people block, unblock and befriend each other again', async () => {
+  // The settings tell people to right-click a name. Messages have names, too.
   await sam.getByRole('article').getByRole('button', { name: 'Theo' }).last().click({ button: 'right' });
   await sam.getByRole('menuitem', { name: 'Block' }).click();
   await choose(sam, 'Theo', 'Unblock');
@@ -120,7 +120,7 @@ test('friends part, think again, and find each other', async () => {
   await theosCard.getByRole('button', { name: 'Add Friend' }).click();
   const samsCard = await openCard(theo, 'Sam');
   await samsCard.getByRole('button', { name: 'Accept friend request' }).waitFor();
-  // Sam thinks for a moment each time: two quick presses count as one.
+  // Wait each time: two quick clicks count as one.
   await sam.waitForTimeout(1_000);
   await theosCard.getByRole('button', { name: 'Request pending — Cancel' }).click();
   await samsCard.getByRole('button', { name: 'Add Friend' }).click();
@@ -137,8 +137,8 @@ test('friends part, think again, and find each other', async () => {
   await message(sam, 'Pancakes to make up?').waitFor();
 });
 
-test('on a phone the card rises from the bottom and goes with a tap beside it', async () => {
-  const maya = await app.enterAs('maya', {
+test('on a phone, the profile card opens at the bottom and closes with a tap outside', async () => {
+  const maya = await app.openPorchAs('maya', {
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,

@@ -6,9 +6,9 @@ import type { Channel, Server } from '#contract/places/servers.ts';
 import { type LocalServer, startLocalServer } from '../localserver/server.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
 import { launchChromium } from '../tools/chromium.ts';
-import { enter } from './app.ts';
+import { signInToPorch } from './app.ts';
 
-/** Browsers take pushes on secure pages only: for this one, the local server seems to be there. */
+/** Browsers only accept push messages on secure pages, so this address stands in for the local server. */
 const ORIGIN = 'https://quorvel.test';
 
 let server: LocalServer;
@@ -16,7 +16,7 @@ let browser: Browser;
 let context: BrowserContext;
 let page: Page;
 let worker: Worker;
-/** Has the browser receive a push, as if its push service had sent it. */
+/** Makes the browser receive a push message, as if its push service had sent it. */
 let push: (payload: string) => Promise<unknown>;
 
 beforeAll(async () => {
@@ -28,14 +28,14 @@ afterAll(async () => {
   await server.close();
 });
 
-async function leadToServer() {
+async function routeToServer() {
   await context.route(`${ORIGIN}/**`, async route => {
     const url = route.request().url().replace(ORIGIN, server.origin);
     await route.fulfill({ response: await route.fetch({ url }) });
   });
   await context.routeWebSocket(/\/hubs\//, near => {
     const far = new WebSocket(near.url().replace(/^wss:\/\/[^/]+/, server.origin.replace('http', 'ws')));
-    // A page that leaves at once closes it before it is open, which counts as an error.
+    // A page that closes right away also closes this socket before it is open, which counts as an error.
     const opened = once(far, 'open').catch(() => null);
     near.onMessage(async message => {
       if (await opened) far.send(message);
@@ -47,7 +47,7 @@ async function leadToServer() {
 
 beforeEach(async () => {
   context = await browser.newContext({ permissions: ['notifications'] });
-  await leadToServer();
+  await routeToServer();
   page = await context.newPage();
   const devTools = await context.newCDPSession(page);
   const registrationId = new Promise<string>(resolve => {
@@ -64,7 +64,7 @@ beforeEach(async () => {
   push = data => devTools.send('ServiceWorker.deliverPushMessage', { ...target, data });
   await inWorker('navigator.setAppBadge = async count => { globalThis.badge = count; }');
   return async () => {
-    // What the page still loads has nowhere to go any more.
+    // Requests that the page is still sending would fail once the browser has closed.
     await context.unrouteAll({ behavior: 'ignoreErrors' });
     await context.close();
   };
@@ -72,12 +72,12 @@ beforeEach(async () => {
 
 const inWorker = <Result>(script: string) => worker.evaluate<Result>(script);
 
-/** The badge is set last. Looking at the notifications before would have the browser lose some. */
-async function badge(count: number) {
+/** Waits for the badge, which is set last. Looking at the notifications earlier makes the browser lose some. */
+async function waitForBadge(count: number) {
   await expect.poll(() => inWorker('globalThis.badge')).toBe(count);
 }
 
-test('every push shows something, and a newer one takes the place of the last of its conversation', async () => {
+test('shows a notification for every push message, and replaces the previous one of the same conversation', async () => {
   const fromSam = (body: string, conversationId: string) =>
     push(JSON.stringify({ title: 'Sam', body, data: { type: 'dm', conversationId } }));
   await fromSam('Soup?', 'c1');
@@ -85,7 +85,7 @@ test('every push shows something, and a newer one takes the place of the last of
   await fromSam('Film at eight', 'c2');
   await push('not JSON');
   await push('null');
-  await badge(4);
+  await waitForBadge(4);
   const shown = await inWorker<string[][]>(
     'registration.getNotifications().then(all => all.map(({ title, body }) => [title, body]))',
   );
@@ -97,31 +97,31 @@ test('every push shows something, and a newer one takes the place of the last of
   ]);
 });
 
-test('a tap leads to the channel, in the open app and in one that it has to open', async () => {
+test('a tap on a notification opens its channel, whether the app is open or not', async () => {
   const kofi = await connect(server, 'kofi');
   const servers: readonly Server[] = (await kofi.ask('GET', '/api/servers')).body;
   const serverId = servers.find(({ name }) => name === 'Sunday League')?.id;
   const channels: readonly Channel[] = (await kofi.ask('GET', `/api/servers/${serverId}/channels`)).body;
   await kofi.hub.stop();
 
-  /** The browser's own tap cannot be had without a desktop around it. */
+  /** Simulates a tap: a real one needs a desktop around the browser. */
   async function tapPushAbout(channel: string) {
     const channelId = channels.find(({ name }) => name === channel)?.id;
     await inWorker('globalThis.badge = 0');
     await push(JSON.stringify({ title: 'Theo', data: { type: 'channel', serverId, channelId } }));
-    await badge(1);
+    await waitForBadge(1);
     await inWorker(`registration.getNotifications().then(([notification]) => {
       dispatchEvent(new NotificationEvent('notificationclick', { notification }));
     })`);
   }
   const seeChannel = (name: string) => page.getByRole('heading', { name }).waitFor();
 
-  await enter(page, 'kofi');
+  await signInToPorch(page, 'kofi');
   await seeChannel('the-sofa');
   await tapPushAbout('after-the-whistle');
   await seeChannel('after-the-whistle');
 
-  // Only a real tap may open a window: this one tells which.
+  // Only a real tap may open a window, so save the address instead.
   await inWorker(`
     clients.matchAll = async () => [];
     clients.openWindow = async address => { globalThis.opened = address; };

@@ -1,15 +1,15 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signIn } from '../localserver/testPerson.ts';
-import { choose, enter, look, message, say, startApp } from './app.ts';
-import { putCableIn } from './cable.ts';
+import { choose, message, pause, say, signInToPorch, startApp } from './app.ts';
+import { addCable } from './cable.ts';
 
 const app = startApp();
 
-test('what is deleted is gone for everybody, also from a thread and after a cut', async () => {
+test('a deleted message disappears for everyone, even from an open thread and after being offline', async () => {
   const sam = await app.visit();
-  const cable = await putCableIn(sam);
-  const [maya] = await Promise.all([app.enterAs('maya'), enter(sam, 'sam')]);
+  const cable = await addCable(sam);
+  const [maya] = await Promise.all([app.openPorchAs('maya'), signInToPorch(sam, 'sam')]);
   await say(sam, 'The gift is ||a telescope||');
   await choose(maya, 'The gift is', 'Open thread');
   const thread = maya.getByRole('dialog', { name: /Thread/ });
@@ -19,7 +19,7 @@ test('what is deleted is gone for everybody, also from a thread and after a cut'
   await maya.keyboard.press('Enter');
   await message(sam, 'She can read this!').waitFor();
 
-  await cable.pull();
+  await cable.unplug();
   await sam.getByText('Reconnecting to Quorvel…').waitFor();
   const gift = sam.getByRole('article').filter({ hasText: 'The gift is' }).first();
   await gift.hover();
@@ -32,31 +32,31 @@ test('what is deleted is gone for everybody, also from a thread and after a cut'
   await thread.getByText('She can read this!').waitFor();
 });
 
-/** To the message that was found. */
+/** Jumps to the message that was found. */
 async function jump(page: Page) {
   const found = page.getByRole('button', { name: 'Jump' });
   await found.waitFor();
-  await look(page);
+  await pause(page);
   await found.click();
 }
 
-/** Somebody who can say a lot in little time. */
-async function theoOnTheSofa() {
+/** Signs in as Theo, who can send many messages quickly to the-sofa. */
+async function signInTheo() {
   const theo = await signIn(app.server, 'theo');
   const { body: servers } = await theo.ask('GET', '/api/servers');
   const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
   const { body: channels } = await theo.ask('GET', `/api/servers/${porch}/channels`);
   const sofa = channels.find(({ name }: { name: string }) => name === 'the-sofa').id;
-  const tell = (text: string, replyTo: number | null = null) =>
+  const send = (text: string, replyTo: number | null = null) =>
     theo.hub.invoke('SendMessage', sofa, text, null, replyTo);
-  return { theo, tell };
+  return { theo, send };
 }
 
-test('a message that is being edited stays in view, however much is said meanwhile', async () => {
-  const { theo, tell } = await theoOnTheSofa();
+test('a message that is being edited stays visible, however many messages arrive', async () => {
+  const { theo, send } = await signInTheo();
   const sam = await app.visit();
-  const cable = await putCableIn(sam);
-  await enter(sam, 'sam');
+  const cable = await addCable(sam);
+  await signInToPorch(sam, 'sam');
   await say(sam, 'Bring soup');
   await message(sam, 'Bring soup').waitFor();
   await choose(sam, 'Bring soup', 'Edit');
@@ -64,11 +64,11 @@ test('a message that is being edited stays in view, however much is said meanwhi
   await edit.fill('Bring soup and bread');
   const isInView = async () => ((await edit.boundingBox())?.y ?? -1) > 0;
 
-  await cable.pull();
-  for (let number = 1; number <= 80; number += 1) await tell(`Away ${number}`);
+  await cable.unplug();
+  for (let number = 1; number <= 80; number += 1) await send(`Away ${number}`);
   cable.plugIn();
   await message(sam, 'Away 80').waitFor();
-  for (let number = 1; number <= 20; number += 1) await tell(`Back ${number}`);
+  for (let number = 1; number <= 20; number += 1) await send(`Back ${number}`);
   await message(sam, 'Back 20').waitFor();
   expect([await isInView(), await edit.inputValue()]).toEqual([true, 'Bring soup and bread']);
   await edit.press('Enter');
@@ -78,9 +78,9 @@ test('a message that is being edited stays in view, however much is said meanwhi
   await theo.hub.stop();
 }, 60_000);
 
-test('what is said while the mouse is pressed takes neither a text that is being selected nor the press', async () => {
-  const { theo, tell } = await theoOnTheSofa();
-  const sam = await app.enterAs('sam');
+test('messages that arrive while the mouse button is down disturb neither a selection nor a click', async () => {
+  const { theo, send } = await signInTheo();
+  const sam = await app.openPorchAs('sam');
   await say(sam, 'Soup at eight');
   await message(sam, 'Soup at eight').waitFor();
   const text = await message(sam, 'Soup at eight').getByText('Soup at eight').boundingBox();
@@ -88,29 +88,29 @@ test('what is said while the mouse is pressed takes neither a text that is being
   await sam.mouse.move(x, y);
   await sam.mouse.down();
   await sam.mouse.move(x + 60, y);
-  for (const more of ['Who cooks?', 'Not me']) await tell(more);
+  for (const more of ['Who cooks?', 'Not me']) await send(more);
   await message(sam, 'Not me').waitFor();
   await sam.mouse.move(x + 300, y);
   expect(await sam.evaluate(() => `${getSelection()}`)).toBe('Soup at eight');
   await sam.mouse.up();
   await expect.poll(async () => (await message(sam, 'Not me').boundingBox())?.y ?? 900).toBeLessThan(800);
 
-  // The first unread message has a line above it.
+  // Open the channel with an unread message, so that there is a line above the first new one.
   await sam.getByRole('button', { name: /^Friends & Direct Messages/ }).click();
   await sam.getByRole('log', { name: 'Messages in #the-sofa' }).waitFor({ state: 'detached' });
   const porch = sam.getByRole('button', { name: /^The Back Porch/ });
   const unread = () => porch.getAttribute('aria-label');
   const before = await unread();
-  await tell('You do');
+  await send('You do');
   await expect.poll(unread).not.toBe(before);
   await porch.click();
   await sam.getByText('NEW', { exact: true }).waitFor();
   await message(sam, 'You do').hover();
   await sam.getByRole('button', { name: 'React 👍' }).hover();
   await sam.mouse.down();
-  for (const more of ['Soon', 'Sooner']) await tell(more);
+  for (const more of ['Soon', 'Sooner']) await send(more);
   await message(sam, 'Sooner').waitFor();
-  // What grows above pushes the press away no more than what comes below.
+  // A change above doesn't move the button either.
   const above = Number(await message(sam, 'Who cooks?').getAttribute('data-mid'));
   await theo.hub.invoke('AddReaction', above, '🍲');
   await message(sam, 'Who cooks?').getByRole('button', { name: /^🍲/ }).waitFor();
@@ -119,12 +119,12 @@ test('what is said while the mouse is pressed takes neither a text that is being
   await theo.hub.stop();
 });
 
-test('a press on a quote glides to the message that it quotes', async () => {
-  const { theo, tell } = await theoOnTheSofa();
+test('a click on a quote scrolls smoothly to the quoted message', async () => {
+  const { theo, send } = await signInTheo();
   for (let number = 1; number <= 50; number += 1)
-    await tell(number === 30 ? 'Where is the ladle?' : `Drawer ${number}`);
-  const sam = await app.enterAs('sam');
-  await tell('In the pot', Number(await message(sam, 'Where is the ladle?').getAttribute('data-mid')));
+    await send(number === 30 ? 'Where is the ladle?' : `Drawer ${number}`);
+  const sam = await app.openPorchAs('sam');
+  await send('In the pot', Number(await message(sam, 'Where is the ladle?').getAttribute('data-mid')));
   await message(sam, 'In the pot').waitFor();
   await sam.emulateMedia({ reducedMotion: 'no-preference' });
   const passed = await sam.getByRole('log').evaluateHandle(list => {
@@ -137,12 +137,12 @@ test('a press on a quote glides to the message that it quotes', async () => {
   await theo.hub.stop();
 });
 
-test('a jump leads to a message however old it is, unless one scrolls elsewhere', async () => {
-  const { theo, tell } = await theoOnTheSofa();
+test('jumps to a search result, however old it is', async () => {
+  const { theo, send } = await signInTheo();
   const maya = await app.visit();
-  await tell('Where it all began');
-  for (let number = 1; number <= 1_100; number += 1) await tell(`Line ${number}`);
-  await enter(maya, 'maya');
+  await send('Where it all began');
+  for (let number = 1; number <= 1_100; number += 1) await send(`Line ${number}`);
+  await signInToPorch(maya, 'maya');
   await message(maya, 'Line 1100').waitFor();
 
   await maya.getByRole('button', { name: 'Search messages' }).click();
@@ -156,53 +156,53 @@ test('a jump leads to a message however old it is, unless one scrolls elsewhere'
   await theo.hub.stop();
 }, 120_000);
 
-test('whoever sees the end of a channel has read it, also after a jump in a short one and when the end goes', async () => {
+test('marks a channel as read when its end is visible, even after a jump or when the last messages are deleted', async () => {
   const [theo, phone] = await Promise.all([signIn(app.server, 'theo'), signIn(app.server, 'maya')]);
   const { body: servers } = await theo.ask('GET', '/api/servers');
   const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
   const nook = { name: 'nook', type: 'Text', categoryId: null };
   const { id } = (await phone.ask('POST', `/api/servers/${porch}/channels`, nook)).body;
-  const tell = (text: string, replyTo: number | null = null) =>
+  const send = (text: string, replyTo: number | null = null) =>
     theo.hub.invoke('SendMessage', id, text, null, replyTo);
-  const said = async () => (await theo.ask('GET', `/api/channels/${id}/messages`)).body;
-  await tell('Who brings soup?');
-  await tell('Me', (await said())[0].id);
-  for (let number = 1; number <= 10; number += 1) await tell(`Guest ${number}`);
+  const getMessages = async () => (await theo.ask('GET', `/api/channels/${id}/messages`)).body;
+  await send('Who brings soup?');
+  await send('Me', (await getMessages())[0].id);
+  for (let number = 1; number <= 10; number += 1) await send(`Guest ${number}`);
 
-  const maya = await app.enterAs('maya');
+  const maya = await app.openPorchAs('maya');
   const row = maya.getByRole('button', { name: /^nook/ });
   await row.click();
   const toPresent = maya.getByRole('button', { name: 'Jump to Present' });
   await message(maya, 'Me').getByText('Who brings soup?').click();
-  await tell('After the jump');
+  await send('After the jump');
   await message(maya, 'After the jump').waitFor();
   expect([await toPresent.count(), await row.innerText()]).toEqual([0, 'nook']);
 
-  for (let number = 11; number <= 40; number += 1) await tell(`Guest ${number}`);
+  for (let number = 11; number <= 40; number += 1) await send(`Guest ${number}`);
   await message(maya, 'Guest 40').hover();
   await maya.mouse.wheel(0, -150);
   await toPresent.waitFor();
-  for (const guest of (await said()).slice(-8)) await theo.hub.invoke('DeleteMessage', id, guest.id);
+  for (const guest of (await getMessages()).slice(-8)) await theo.hub.invoke('DeleteMessage', id, guest.id);
   await toPresent.waitFor({ state: 'detached' });
-  await tell('After the party');
+  await send('After the party');
   await message(maya, 'After the party').waitFor();
   expect(await row.innerText()).toBe('nook');
   await theo.hub.stop();
   await phone.hub.stop();
 });
 
-test('a channel that opens further up stays unread until its end is seen', async () => {
+test('a channel that opens further up stays unread until its end is visible', async () => {
   const [theo, phone] = await Promise.all([signIn(app.server, 'theo'), signIn(app.server, 'maya')]);
   const { body: servers } = await theo.ask('GET', '/api/servers');
   const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
   const attic = { name: 'attic', type: 'Text', categoryId: null };
   const { id } = (await phone.ask('POST', `/api/servers/${porch}/channels`, attic)).body;
-  const tell = (text: string) => theo.hub.invoke('SendMessage', id, text, null, null);
+  const send = (text: string) => theo.hub.invoke('SendMessage', id, text, null, null);
   const onServer = async () => (await phone.ask('GET', '/api/me/unread')).body.channels[id] ?? 0;
-  await tell('The zither is up there');
-  for (let number = 1; number <= 40; number += 1) await tell(`Box ${number}`);
+  await send('The zither is up there');
+  for (let number = 1; number <= 40; number += 1) await send(`Box ${number}`);
 
-  const maya = await app.enterAs('maya');
+  const maya = await app.openPorchAs('maya');
   const row = maya.getByRole('button', { name: /^attic/ });
   const sofa = maya.getByRole('button', { name: /^the-sofa/ });
   const toPresent = maya.getByRole('button', { name: 'Jump to Present' });
@@ -210,8 +210,8 @@ test('a channel that opens further up stays unread until its end is seen', async
   await expect.poll(onServer).toBe(0);
   await sofa.click();
 
-  // At the first unread message, with more of them than there is room for.
-  for (let number = 41; number <= 80; number += 1) await tell(`Box ${number}`);
+  // Open the channel at its first unread message, with more below than fit on the screen.
+  for (let number = 41; number <= 80; number += 1) await send(`Box ${number}`);
   await row.click();
   await toPresent.waitFor();
   await sofa.click();
@@ -223,8 +223,8 @@ test('a channel that opens further up stays unread until its end is seen', async
   expect(await row.innerText()).toBe('attic');
   await sofa.click();
 
-  // At an old message that was looked for.
-  await tell('The roof leaks');
+  // Open the channel at an old message, from the search.
+  await send('The roof leaks');
   await maya.getByRole('button', { name: 'Search messages' }).click();
   const search = maya.getByPlaceholder('Search messages…');
   await search.fill('zither');
@@ -236,14 +236,14 @@ test('a channel that opens further up stays unread until its end is seen', async
   await phone.hub.stop();
 });
 
-test('a jump to a deal of another kind than the chosen one shows all kinds again', async () => {
+test('a jump to a deal that the chosen category hides shows all categories again', async () => {
   const maya = await app.visit();
   await maya.route(/\/messages$/, async route => {
     const [first, ...others] = await (await route.fetch()).json();
     const embed = { category: 'loot', title: 'A free hat' };
     await route.fulfill({ json: [{ ...first, embed }, ...others] });
   });
-  await enter(maya, 'maya');
+  await signInToPorch(maya, 'maya');
   await maya.getByRole('button', { name: 'bot-corner' }).click();
   await choose(maya, 'A free hat', 'Pin message');
   await maya.getByRole('tab', { name: /Games/ }).click();

@@ -1,12 +1,15 @@
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { enter, startApp } from './app.ts';
-import { visitUnseen } from './in3d.ts';
+import { signInToPorch, startApp } from './app.ts';
+import { visitWithoutDrawing } from './in3d.ts';
 
 const app = startApp({ devices: true });
-const PATIENT = { timeout: 90_000 };
+const LONG_TIMEOUT = { timeout: 90_000 };
 
-/** The controls that no finger reaches, because they lie under others or outside the window. Lists are scrolled to them. */
+/**
+ * Returns the controls that can't be tapped because others cover them or they are outside the window. Scrolls
+ * lists to reach each control.
+ */
 const unreachable = (room: Locator) =>
   room.evaluate(element =>
     [...element.querySelectorAll<HTMLElement>('button, input')]
@@ -21,17 +24,17 @@ const unreachable = (room: Locator) =>
       .map(({ ariaLabel, textContent }) => ariaLabel ?? textContent),
   );
 
-test('in windows of every size, no control of a room lies over another', async () => {
-  const page = await visitUnseen(app, { viewport: { width: 1440, height: 900 } });
-  await enter(page, 'maya');
+test('the controls of a room never cover each other, whatever the window size', async () => {
+  const page = await visitWithoutDrawing(app, { viewport: { width: 1440, height: 900 } });
+  await signInToPorch(page, 'maya');
   await page
     .getByRole('button', { name: /^Night Lounge/ })
     .first()
     .click();
-  await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor(PATIENT);
+  await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor(LONG_TIMEOUT);
   await page.getByRole('button', { name: 'Enter NightLounge room' }).first().click();
   const room = page.getByRole('dialog', { name: '3D Lounge in Night Lounge' });
-  await room.getByText('Night Lounge · Connected').waitFor(PATIENT);
+  await room.getByText('Night Lounge · Connected').waitFor(LONG_TIMEOUT);
   await page.evaluate(() => {
     setInterval(() => dispatchEvent(new PointerEvent('pointermove')), 1_000);
   });
@@ -40,8 +43,8 @@ test('in windows of every size, no control of a room lies over another', async (
   await say.press('Enter');
   await say.fill('And that one?');
   for (const name of ['Share your screen', 'Focus room TV', 'YouTube / load video'])
-    await room.getByRole('button', { name, exact: true }).click(PATIENT);
-  await room.getByText('Choose room screen').first().waitFor(PATIENT);
+    await room.getByRole('button', { name, exact: true }).click(LONG_TIMEOUT);
+  await room.getByText('Choose room screen').first().waitFor(LONG_TIMEOUT);
 
   for (const [width, height, textSize] of [
     [1440, 900, 20],
@@ -54,6 +57,8 @@ test('in windows of every size, no control of a room lies over another', async (
   ] as const) {
     await page.setViewportSize({ width, height });
     await page.evaluate(size => document.body.style.setProperty('--font-scale', `${size / 15}`), textSize);
-    await expect.poll(() => unreachable(room), { ...PATIENT, message: `${width} × ${height}` }).toEqual([]);
+    await expect
+      .poll(() => unreachable(room), { ...LONG_TIMEOUT, message: `${width} × ${height}` })
+      .toEqual([]);
   }
 }, 300_000);

@@ -2,26 +2,27 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { authenticatorCode } from '../localserver/testPerson.ts';
 import { goToPorch, signIn, startApp } from './app.ts';
-import { liveDevices, sitDown, watchDevices } from './devices.ts';
+import { getLiveDevices, joinFireplace, watchDevices } from './devices.ts';
 
 const app = startApp({ devices: true });
 
-const settings = (page: Page) => page.getByRole('dialog', { name: 'Your settings' });
+const getSettings = (page: Page) => page.getByRole('dialog', { name: 'Your settings' });
 
 async function openSettings(page: Page, name: string) {
-  if (!(await settings(page).isVisible())) await page.getByRole('button', { name: 'User Settings' }).click();
-  await settings(page).getByRole('navigation').getByRole('button', { name }).click();
-  return settings(page);
+  if (!(await getSettings(page).isVisible()))
+    await page.getByRole('button', { name: 'User Settings' }).click();
+  await getSettings(page).getByRole('navigation').getByRole('button', { name }).click();
+  return getSettings(page);
 }
 
-const look = (page: Page) =>
+const getAppearance = (page: Page) =>
   page.evaluate(() => ({
     theme: document.documentElement.dataset.theme,
     size: document.body.style.fontSize,
   }));
 
-test('what somebody sets holds at once, after a reload, and in their other window', async () => {
-  const sam = await app.enterAs('sam');
+test("settings apply immediately, after a reload, and in the user's other window", async () => {
+  const sam = await app.openPorchAs('sam');
   const other = await sam.context().newPage();
   await other.goto(app.server.origin);
   await goToPorch(other);
@@ -30,10 +31,10 @@ test('what somebody sets holds at once, after a reload, and in their other windo
   await appearance.getByRole('button', { name: 'Light' }).click();
   await appearance.getByRole('slider', { name: 'Font size' }).press('ArrowRight');
   const chosen = { theme: 'light', size: '15px' };
-  expect(await look(sam)).toEqual(chosen);
-  await expect.poll(() => look(other)).toEqual(chosen);
+  expect(await getAppearance(sam)).toEqual(chosen);
+  await expect.poll(() => getAppearance(other)).toEqual(chosen);
 
-  // The keyboard belongs to the recorder: Escape ends it, and not the settings.
+  // While a shortcut is being recorded, Escape stops the recording and does not close the settings.
   const keys = await openSettings(sam, 'Keybinds');
   await keys.getByRole('button', { name: 'Record Toggle mute' }).click();
   await sam.keyboard.press('Escape');
@@ -54,8 +55,8 @@ test('what somebody sets holds at once, after a reload, and in their other windo
 
   await sam.reload();
   await goToPorch(sam);
-  expect(await look(sam)).toEqual(chosen);
-  await sitDown(sam);
+  expect(await getAppearance(sam)).toEqual(chosen);
+  await joinFireplace(sam);
   await sam.keyboard.press('Control+Shift+KeyD');
   await sam
     .getByRole('toolbar', { name: 'Voice controls' })
@@ -63,8 +64,8 @@ test('what somebody sets holds at once, after a reload, and in their other windo
     .waitFor();
 });
 
-test('a new password signs out everywhere, and opens the door from then on', async () => {
-  const theo = await app.enterAs('theo');
+test('a new password signs the user out everywhere, and works for the next sign-in', async () => {
+  const theo = await app.openPorchAs('theo');
   const other = await theo.context().newPage();
   await other.goto(app.server.origin);
   const field = theo.getByRole('textbox', { name: /^Message #/ });
@@ -78,7 +79,7 @@ test('a new password signs out everywhere, and opens the door from then on', asy
   await account.getByLabel('Confirm new password').fill('kettle-on');
   await account.getByRole('button', { name: 'Update password' }).click();
   await Promise.all([theo, other].map(page => page.getByLabel('Username').waitFor()));
-  // As news, not as an error.
+  // The text is a notice, not an error.
   await theo
     .getByRole('status')
     .filter({ hasText: 'Your password was changed. Please sign in again.' })
@@ -88,8 +89,8 @@ test('a new password signs out everywhere, and opens the door from then on', asy
   expect(await field.inputValue()).toBe('Half a thought');
 });
 
-test('an authenticator guards the next sign-in until it is taken away', async () => {
-  const ines = await app.enterAs('ines');
+test('an authenticator is required at sign-in until it is disabled', async () => {
+  const ines = await app.openPorchAs('ines');
   const account = await openSettings(ines, 'Account & Security');
   await account.getByRole('button', { name: 'Set up authenticator' }).click();
   await account.getByRole('img', { name: 'Authenticator setup QR code' }).waitFor();
@@ -110,28 +111,28 @@ test('an authenticator guards the next sign-in until it is taken away', async ()
   await goToPorch(ines);
   await openSettings(ines, 'Account & Security');
   await account.getByText('9 recovery codes remain').waitFor();
-  // Each code works once, so this is the next one.
+  // Each code works only once, so use the next one.
   await account.getByLabel('Authenticator code').fill(authenticatorCode(secret, Date.now() + 30_000));
   await account.getByRole('button', { name: 'Disable MFA and sign out' }).click();
   await signIn(ines, 'ines');
   await goToPorch(ines);
 });
 
-test('the microphone on trial runs on behind other pages and ends with the settings', async () => {
-  const kofi = await app.enterAs('kofi');
+test('the microphone test continues on other pages and stops when the settings close', async () => {
+  const kofi = await app.openPorchAs('kofi');
   await watchDevices(kofi);
   const voice = await openSettings(kofi, 'Voice & Video');
   await voice.getByRole('button', { name: 'Test mic' }).click();
   await voice.getByRole('img', { name: 'Microphone level' }).waitFor();
   await openSettings(kofi, 'Layout');
-  expect(await liveDevices(kofi)).toEqual(['audio']);
+  expect(await getLiveDevices(kofi)).toEqual(['audio']);
   await kofi.keyboard.press('Escape');
-  await expect.poll(() => liveDevices(kofi)).toEqual([]);
+  await expect.poll(() => getLiveDevices(kofi)).toEqual([]);
 
-  // Closed before the microphone is there.
+  // Close the settings before the microphone has started.
   await openSettings(kofi, 'Voice & Video');
   await voice.getByRole('button', { name: 'Test mic' }).click();
   await kofi.keyboard.press('Escape');
-  await settings(kofi).waitFor({ state: 'detached' });
-  await expect.poll(() => liveDevices(kofi)).toEqual([]);
+  await getSettings(kofi).waitFor({ state: 'detached' });
+  await expect.poll(() => getLiveDevices(kofi)).toEqual([]);
 });

@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest';
-import { enter, startApp } from './app.ts';
-import { putCableIn } from './cable.ts';
-import { liveDevices, sitDown } from './devices.ts';
+import { signInToPorch, startApp } from './app.ts';
+import { addCable } from './cable.ts';
+import { getLiveDevices, joinFireplace } from './devices.ts';
 
 const app = startApp({ devices: true });
 
-test('a shared screen is seen by all who want to, and is gone everywhere once its owner leaves', async () => {
-  const [sam, maya] = [await app.visit(), await app.enterAs('maya')];
-  const cable = await putCableIn(sam);
-  await enter(sam, 'sam');
-  for (const page of [sam, maya]) await sitDown(page);
+test('everyone in the channel can watch a shared screen, which disappears when its owner leaves', async () => {
+  const [sam, maya] = [await app.visit(), await app.openPorchAs('maya')];
+  const cable = await addCable(sam);
+  await signInToPorch(sam, 'sam');
+  for (const page of [sam, maya]) await joinFireplace(page);
   const controls = sam.getByRole('toolbar', { name: 'Voice controls' });
   await controls.getByRole('button', { name: 'Share screen' }).click();
 
@@ -18,13 +18,13 @@ test('a shared screen is seen by all who want to, and is gone everywhere once it
   expect(await pictures.count()).toBe(0);
   const whose = maya.getByText('Sam is sharing their screen');
   const offer = whose.locator('..');
-  // So small are tiles where a dozen share a laptop.
+  // Tiles are this small when a dozen people share a laptop's screen.
   const resize = (width: string) =>
     offer.locator('..').evaluate((tile, size) => void Object.assign(tile.style, { width: size }), width);
   await resize('130px');
   expect(await whose.isVisible()).toBe(true);
   await resize('');
-  // A press anywhere on the tile watches.
+  // A click anywhere on the tile starts watching.
   await offer.click({ position: { x: 20, y: 20 }, delay: 60 });
   const timeOfPicture = () => pictures.evaluate((video: HTMLVideoElement) => video.currentTime);
   await expect.poll(timeOfPicture).toBeGreaterThan(0);
@@ -32,14 +32,14 @@ test('a shared screen is seen by all who want to, and is gone everywhere once it
   await expect.poll(timeOfPicture).toBeGreaterThan(seen);
   await sam.getByText('Watching: Maya').first().waitFor({ state: 'attached' });
 
-  // The moment that one wants is kept from now on, also when the screen is made larger.
+  // Recording for clips starts now and continues when the screen is enlarged.
   await maya.getByRole('button', { name: 'Turn on clips for the screen Sam shares' }).click();
   await maya.getByRole('button', { name: 'Sam is sharing their screen' }).click();
   const saved = maya.waitForEvent('download');
   await maya.getByRole('button', { name: /^Save the last 30 seconds/ }).click();
   expect((await saved).suggestedFilename()).toMatch(/^clip-Sam-.*\.webm$/);
 
-  // In full screen, what opens can still be pressed.
+  // Panels that open in full screen can be used there.
   const fullScreen = maya.getByRole('button', { name: /full screen/i });
   await fullScreen.click();
   await maya.getByRole('toolbar').getByRole('button', { name: 'Soundboard' }).click();
@@ -47,7 +47,8 @@ test('a shared screen is seen by all who want to, and is gone everywhere once it
   await maya.keyboard.press('Escape');
   await fullScreen.click();
 
-  // Who writes beside the floating picture goes on with both after a gap in its owner's line.
+  // Someone typing beside the floating video keeps both the channel and the video when the owner's
+  // connection drops for a while.
   await maya.getByRole('toolbar').getByRole('button', { name: 'Picture-in-picture' }).click();
   await maya.getByRole('button', { name: /^the-sofa/ }).click();
   await maya.getByRole('log', { name: 'Messages in #the-sofa' }).waitFor();
@@ -58,32 +59,32 @@ test('a shared screen is seen by all who want to, and is gone everywhere once it
     });
   await expect.poll(floating).not.toBe('');
   const beforeTheGap = await floating();
-  cable.hush();
+  cable.freeze();
   await sam.waitForTimeout(14_000);
   cable.plugIn();
   await expect.poll(floating).not.toBe(beforeTheGap);
   await expect.poll(floating).not.toBe('');
   await maya.getByRole('log', { name: 'Messages in #the-sofa' }).waitFor();
 
-  // Who closes it is back where it came from.
+  // Closing the floating video returns to the voice channel.
   await maya.evaluate(() => document.exitPictureInPicture());
   await maya.getByRole('button', { name: 'Hide', exact: true }).waitFor();
   await maya.getByRole('button', { name: /^the-sofa/ }).click();
 
-  // Who reads a few messages meanwhile finds it as large as before.
+  // The screen is still enlarged after reading messages elsewhere.
   await maya
     .getByRole('button', { name: /^Fireplace/ })
     .first()
     .click();
   await maya.getByRole('button', { name: 'Hide', exact: true }).waitFor();
 
-  expect(await liveDevices(sam)).toEqual(['audio', 'video']);
+  expect(await getLiveDevices(sam)).toEqual(['audio', 'video']);
   const hangUp = maya
     .getByRole('toolbar', { name: 'Voice controls' })
     .getByRole('button', { name: 'Disconnect' });
   const before = await hangUp.boundingBox();
   await controls.getByRole('button', { name: 'Disconnect' }).click();
   await expect.poll(() => pictures.count()).toBe(0);
-  await expect.poll(() => liveDevices(sam)).toEqual([]);
+  await expect.poll(() => getLiveDevices(sam)).toEqual([]);
   expect(await hangUp.boundingBox()).toEqual(before);
 }, 120_000);

@@ -2,13 +2,13 @@ import { devices } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { wavFile } from '#rules/wavFile.ts';
 import { startApp } from './app.ts';
-import { sitDown } from './devices.ts';
+import { joinFireplace } from './devices.ts';
 
 const app = startApp({ devices: true });
 
-test('somebody adds a sound to the soundboard, and plays it for the whole channel', async () => {
-  const [theo, noor] = await Promise.all([app.enterAs('theo'), app.enterAs('noor')]);
-  for (const page of [theo, noor]) await sitDown(page);
+test('adds a sound to the soundboard and plays it for the whole channel', async () => {
+  const [theo, noor] = await Promise.all([app.openPorchAs('theo'), app.openPorchAs('noor')]);
+  for (const page of [theo, noor]) await joinFireplace(page);
   const controls = theo.getByRole('toolbar', { name: 'Voice controls' });
   await controls.getByRole('button', { name: 'Soundboard' }).click();
   const board = theo.getByRole('dialog', { name: 'Soundboard', exact: true });
@@ -32,11 +32,11 @@ test('somebody adds a sound to the soundboard, and plays it for the whole channe
   expect(byTheo?.url()).toBe(byNoor?.url());
 });
 
-test('on a phone, the question whether to delete a sound lies over the soundboard', async () => {
+test('on a phone, the question before deleting a sound appears above the soundboard', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const theo = await app.enterAs('theo', phone);
+  const theo = await app.openPorchAs('theo', phone);
   await theo.getByRole('button', { name: 'Open channels' }).tap();
-  await sitDown(theo);
+  await joinFireplace(theo);
   await theo.getByRole('button', { name: 'More controls' }).tap();
   await theo
     .getByRole('toolbar', { name: 'Voice controls' })

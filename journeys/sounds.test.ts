@@ -5,7 +5,7 @@ import { RING, SCORE, type ToneNote } from '#core/sounds/score.ts';
 import { wavFile } from '#rules/wavFile.ts';
 import { launchChromium } from '../tools/chromium.ts';
 
-/** Listens to the interface's sounds as a real audio engine makes them. */
+/** Measures the sounds of the interface as a real audio engine plays them. */
 
 const SCORES: Readonly<Record<string, readonly ToneNote[]>> = { ...SCORE, ring: RING };
 const SAMPLE_RATE = 44_100;
@@ -36,19 +36,19 @@ beforeAll(async () => {
 afterAll(() => browser?.close());
 
 const listen = async (notes: readonly ToneNote[]) =>
-  samplesOf(await page.evaluate(score => tones.renderTone(score), notes));
+  getSamples(await page.evaluate(score => tones.renderTone(score), notes));
 
-/** The samples of a clip, from -1 to 1. */
-function samplesOf(url: string | null): readonly number[] {
+/** Returns the samples of a clip, from -1 to 1. */
+function getSamples(url: string | null): readonly number[] {
   const file = Buffer.from(url?.replace('data:audio/wav;base64,', '') ?? '', 'base64');
   const count = (file.length - WAV_HEADER_BYTES) / 2;
   return Array.from({ length: count }, (_, i) => file.readInt16LE(WAV_HEADER_BYTES + i * 2) / 32_768);
 }
 
-const loudestOf = (samples: readonly number[]) => Math.max(...samples.map(Math.abs));
+const getLoudest = (samples: readonly number[]) => Math.max(...samples.map(Math.abs));
 
-/** The frequency of a note, from the moments in which its wave rises through zero while it is loud. */
-function frequencyOf(samples: readonly number[], { t, d }: ToneNote): number {
+/** Returns the frequency of a note, measured by when its wave rises through zero while it is loud. */
+function getFrequency(samples: readonly number[], { t, d }: ToneNote): number {
   const crossings: number[] = [];
   for (let i = Math.ceil((t + 0.008) * SAMPLE_RATE); i < (t + d * 0.6) * SAMPLE_RATE; i += 1) {
     const before = samples[i] ?? 0;
@@ -61,8 +61,8 @@ function frequencyOf(samples: readonly number[], { t, d }: ToneNote): number {
 
 const NAMES = ['C', 'C#', 'D', 'D#', 'E', 'F', 'F#', 'G', 'G#', 'A', 'A#', 'B'];
 
-/** The name that a musician gives a frequency; a question mark when it is out of tune. */
-function pitchOf(frequency: number): string {
+/** Returns the musical name of a frequency, or a question mark if it is out of tune. */
+function getPitch(frequency: number): string {
   const semitones = 69 + 12 * Math.log2(frequency / 440);
   const key = Math.round(semitones);
   const isInTune = Math.abs(semitones - key) < 0.05;
@@ -88,32 +88,32 @@ test.each([
   ['undeafen', 'F4 C5', 290],
   ['disconnect', 'E5 C5 G4', 540],
   ['ring', 'D5 A4', 900],
-])('%s is heard as %s', async (name, melody, milliseconds) => {
+])('%s plays the notes %s', async (name, melody, milliseconds) => {
   const notes = SCORES[name] ?? [];
   const samples = await listen(notes);
-  expect(notes.map(note => pitchOf(frequencyOf(samples, note))).join(' ')).toBe(melody);
+  expect(notes.map(note => getPitch(getFrequency(samples, note))).join(' ')).toBe(melody);
   expect((samples.length / SAMPLE_RATE) * 1_000).toBeCloseTo(milliseconds, 1);
 
-  expect(loudestOf(samples)).toBeGreaterThan(0.1);
-  expect(loudestOf(samples)).toBeLessThan(0.9);
+  expect(getLoudest(samples)).toBeGreaterThan(0.1);
+  expect(getLoudest(samples)).toBeLessThan(0.9);
 });
 
-test('every sound swells from silence and fades back into it, without a click on the way', async () => {
+test('every sound fades in and out, without clicks', async () => {
   for (const [name, notes] of Object.entries(SCORES)) {
     const samples = await listen(notes);
-    expect(loudestOf(samples.slice(0, 0.003 * SAMPLE_RATE)), name).toBeLessThan(0.005);
-    expect(loudestOf(samples.slice(-0.04 * SAMPLE_RATE)), name).toBeLessThan(0.001);
+    expect(getLoudest(samples.slice(0, 0.003 * SAMPLE_RATE)), name).toBeLessThan(0.005);
+    expect(getLoudest(samples.slice(-0.04 * SAMPLE_RATE)), name).toBeLessThan(0.001);
 
     const jumps = samples.map((sample, i) => sample - (samples[i - 1] ?? 0));
     // The buzz is meant to rattle.
-    expect(loudestOf(jumps), name).toBeLessThan(name === 'buzz' ? 1 : 0.07);
+    expect(getLoudest(jumps), name).toBeLessThan(name === 'buzz' ? 1 : 0.07);
   }
 });
 
-test('a file of the user’s own is heard as loud as it shall be, and no longer than any may be', async () => {
+test('a sound file of the user plays at the chosen volume and is cut to the maximum length', async () => {
   const loud = Buffer.from(wavFile(new Float32Array(8_000 * 7).fill(0.5), 8_000)).toString('base64');
   const url = `data:audio/wav;base64,${loud}`;
-  const samples = samplesOf(await page.evaluate(file => files.soundFile(file)(0.2), url));
+  const samples = getSamples(await page.evaluate(file => files.soundFile(file)(0.2), url));
   expect(samples.length / SAMPLE_RATE).toBe(5.5);
   expect(samples[SAMPLE_RATE]).toBeCloseTo(0.1, 2);
 });

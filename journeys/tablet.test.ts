@@ -1,13 +1,13 @@
 import { devices, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, goToPorch, startApp } from './app.ts';
-import { sitDown } from './devices.ts';
+import { goToPorch, signInToHome, startApp } from './app.ts';
+import { joinFireplace } from './devices.ts';
 
 const app = startApp({ devices: true });
 
 const SCREEN = { width: 1180, height: 820 };
 
-/** Opens or closes its keyboard, which makes the window lower and leaves the screen as it is. */
+/** Opens or closes the tablet's keyboard, which makes the window lower but not the screen. */
 async function showKeyboard(page: Page, isOpen: boolean) {
   const devTools = await page.context().newCDPSession(page);
   await devTools.send('Emulation.setDeviceMetricsOverride', {
@@ -21,13 +21,13 @@ async function showKeyboard(page: Page, isOpen: boolean) {
   await expect.poll(() => page.evaluate(() => innerHeight < 400)).toBe(isOpen);
 }
 
-test('what one writes in on a tablet stays when its keyboard opens, beside a call and in the soundboard', async () => {
+test("text fields stay visible when a tablet's keyboard opens, beside a call and in the soundboard", async () => {
   const { defaultBrowserType: _, ...tablet } = devices['Galaxy Tab S4 landscape'];
   const [maya, sam] = await Promise.all([
     app.visit({ ...tablet, viewport: SCREEN, screen: SCREEN }),
     app.visit(),
   ]);
-  await Promise.all([arrive(maya, 'maya'), arrive(sam, 'sam')]);
+  await Promise.all([signInToHome(maya, 'maya'), signInToHome(sam, 'sam')]);
   await maya.getByRole('button', { name: /^Sam/ }).first().tap();
   await maya.getByRole('button', { name: 'Start voice call' }).tap();
   await sam.getByRole('button', { name: 'Accept', exact: true }).click();
@@ -51,7 +51,7 @@ test('what one writes in on a tablet stays when its keyboard opens, beside a cal
   await controls.getByRole('button', { name: 'Leave call' }).tap();
 
   await goToPorch(maya);
-  await sitDown(maya);
+  await joinFireplace(maya);
   const voice = maya.getByRole('toolbar', { name: 'Voice controls' });
   await voice.getByRole('button', { name: 'Soundboard' }).tap();
   const search = maya.getByPlaceholder('Find the perfect sound');

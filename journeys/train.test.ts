@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { arrive, enter, look, message, say, startApp } from './app.ts';
-import { putCableIn } from './cable.ts';
+import { message, pause, say, signInToHome, signInToPorch, startApp } from './app.ts';
+import { addCable } from './cable.ts';
 
 const app = startApp();
 
@@ -8,21 +8,21 @@ const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true };
 const PHOTO = { name: 'window.png', mimeType: 'image/png', buffer: Buffer.from('A green hill.') };
 const SECOND = 1_000;
 
-test('through the gaps of a train ride the chat stays readable, and a press brings the connection back at once', async () => {
+test('the chat stays readable when the connection drops repeatedly, and a press reconnects immediately', async () => {
   const sam = await app.visit(PHONE);
-  const cable = await putCableIn(sam);
-  const [maya] = await Promise.all([app.enterAs('maya'), enter(sam, 'sam')]);
+  const cable = await addCable(sam);
+  const [maya] = await Promise.all([app.openPorchAs('maya'), signInToPorch(sam, 'sam')]);
   const field = sam.getByLabel('Message #the-sofa');
-  // What is loaded later is there by then.
+  // Wait for everything that the page loads later.
   await sam.waitForTimeout(6 * SECOND);
 
   // A short tunnel.
-  await cable.pull();
+  await cable.unplug();
   await say(sam, 'Are we there yet?');
   await sam.getByText('Cannot reach the Quorvel server.').waitFor();
   for (const word of ['Almost.', 'Next stop.', 'Look left!']) await say(maya, word);
   await sam.waitForTimeout(5 * SECOND);
-  cable.takeAsked();
+  cable.takeRequests();
   cable.plugIn();
   await message(sam, 'Look left!').waitFor();
   await sam.getByText('Not sent.').waitFor();
@@ -36,29 +36,29 @@ test('through the gaps of a train ride the chat stays readable, and a press brin
     )
     .toBe(true);
   await sam.waitForTimeout(2 * SECOND);
-  // Each thing that may have changed is asked for once.
-  const asked = cable.takeAsked();
-  expect(asked.filter(path => /channels\/[^/]+\/messages$/.test(path))).toHaveLength(1);
-  expect(asked.length).toBeLessThan(35);
+  // Everything that may have changed is requested only once.
+  const requests = cable.takeRequests();
+  expect(requests.filter(path => /channels\/[^/]+\/messages$/.test(path))).toHaveLength(1);
+  expect(requests.length).toBeLessThan(35);
   await field.press('Enter');
   await message(maya, 'Are we there yet?').waitFor();
   expect(await sam.getByText('Not sent.').count()).toBe(0);
 
-  // A long one: the page asks less and less, and the first press ends its pause.
-  cable.takeAsked();
-  await cable.pull();
+  // In a long tunnel, the page tries less and less often, and the first press reconnects immediately.
+  cable.takeRequests();
+  await cable.unplug();
   await sam.waitForTimeout(40 * SECOND);
-  expect(cable.takeAsked().length).toBeLessThan(20);
+  expect(cable.takeRequests().length).toBeLessThan(20);
   cable.plugIn();
   await say(sam, 'What a long tunnel!');
   await message(maya, 'What a long tunnel!').waitFor({ timeout: 10 * SECOND });
   expect(await sam.getByText('Cannot reach the Quorvel server.').count()).toBe(0);
 }, 180_000);
 
-test('a portal in the place of the server takes nothing away, and the page restarts only where that helps', async () => {
+test('a Wi-Fi sign-in page instead of the server loses nothing, and the app only restarts if that helps', async () => {
   const sam = await app.visit(PHONE);
-  const cable = await putCableIn(sam);
-  await enter(sam, 'sam');
+  const cable = await addCable(sam);
+  await signInToPorch(sam, 'sam');
   await sam.locator('input[type="file"]').first().setInputFiles(PHOTO);
   let loads = 0;
   sam.on('load', () => {
@@ -72,11 +72,11 @@ test('a portal in the place of the server takes nothing away, and the page resta
   await sam.getByText('Offline', { exact: true }).waitFor();
   const restart = sam.getByRole('button', { name: 'Restart app' });
   await restart.waitFor();
-  await look(sam);
+  await pause(sam);
   await restart.click();
   await sam.getByText(/^Can't reach Quorvel/).waitFor();
 
-  // Only the live connection is missing: then a fresh page may help, and the photo would be lost with this one.
+  // Only the live connection is missing now. A restart may help, but would lose the photo, so the app asks first.
   cable.plugIn();
   await sam.route(/\/hubs\//, route => route.abort());
   await restart.click();
@@ -89,18 +89,18 @@ test('a portal in the place of the server takes nothing away, and the page resta
   expect(loads).toBe(0);
 }, 120_000);
 
-test('a start without the server says that one is still signed in, and goes on once it answers', async () => {
+test('a start without the server says that the user is still signed in, and continues once the server answers', async () => {
   const sam = await app.visit();
-  const cable = await putCableIn(sam);
-  await arrive(sam, 'sam');
+  const cable = await addCable(sam);
+  await signInToHome(sam, 'sam');
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
-  await cable.pull();
+  await cable.unplug();
   await sam.reload();
   await sam.getByText(/^You're still signed in/).waitFor();
-  cable.takeAsked();
+  cable.takeRequests();
   await sam.getByRole('tab', { name: 'Create account' }).click();
   await sam.waitForTimeout(15 * SECOND);
-  expect(cable.takeAsked().length).toBeLessThan(6);
+  expect(cable.takeRequests().length).toBeLessThan(6);
   await sam.getByRole('tab', { name: 'Sign in' }).click();
   cable.plugIn();
   await sam.getByRole('button', { name: 'Try again' }).click();

@@ -6,7 +6,7 @@ import type { Database } from '../localserver/database.ts';
 import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
 import { announce } from '../localserver/installation/announcement.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { arrive, goToPorch, look, message, say, signIn, startApp } from './app.ts';
+import { goToPorch, message, pause, say, signIn, signInToHome, startApp } from './app.ts';
 
 let database: Database;
 const app = startApp({
@@ -15,48 +15,48 @@ const app = startApp({
   },
 });
 
-test('of two windows of one browser, neither ever writes in the name of somebody who has left', async () => {
-  const one = await app.enterAs('sam');
+test('a window never sends messages in the name of a user who has signed out in another window', async () => {
+  const one = await app.openPorchAs('sam');
   const other = await one.context().newPage();
   await other.goto(app.server.origin);
   await goToPorch(other);
 
-  // Sam signs out where one can: before an address that waits to be confirmed.
+  // Sam signs out from the page that waits for his email address to be confirmed.
   await one.route('**/api/me', async route => {
     const response = await route.fetch();
     await route.fulfill({ response, json: { ...(await response.json()), emailVerified: false } });
   });
   await one.reload();
-  // What is typed before a page has started afresh would be gone.
+  // Wait for the reload: text typed before would be lost.
   const freshCard = other.waitForEvent('load');
   await one.getByRole('button', { name: 'Log out' }).click();
-  // The page may be asking just now.
+  // A request may be on its way.
   await one.unrouteAll({ behavior: 'ignoreErrors' });
   await freshCard;
-  // A sign-in that was begun is not disturbed.
+  // A sign-in that the user has started in the other window is not disturbed.
   await other.getByLabel('Username').fill('sa');
 
   await one.getByLabel('Username').waitFor();
-  await arrive(one, 'maya');
+  await signInToHome(one, 'maya');
   await one.getByRole('heading', { name: 'Home' }).waitFor();
 
-  // Now Sam is back in the other window, and Maya's follows without a touch.
+  // Sam signs in again in the other window, and Maya's window follows by itself.
   const freshPage = one.waitForEvent('load');
   await signIn(other, 'sam');
   await freshPage;
   await Promise.all([goToPorch(one), goToPorch(other)]);
-  // A second try of this test finds what the first one has said.
+  // Use a new text each time, so that a second run of this test doesn't find the first one's message.
   const words = `Who is hungry? ${Date.now()}`;
   await say(one, words);
-  const said = message(other, words);
-  await said.waitFor();
-  expect(await said.textContent()).toContain('Sam');
+  const sent = message(other, words);
+  await sent.waitFor();
+  expect(await sent.textContent()).toContain('Sam');
 });
 
 declare const sounds: string[];
 
-/** Notes from now on what the page plays. */
-const listen = (page: Page) =>
+/** Starts to log what the page plays. */
+const logSounds = (page: Page) =>
   page.evaluate(() => {
     const heard: string[] = [];
     const { play } = HTMLMediaElement.prototype;
@@ -66,8 +66,8 @@ const listen = (page: Page) =>
     };
     Object.assign(window, { sounds: heard });
   });
-/** Which of these pages ring now. They do so every 2.6 seconds. */
-const ringing = (pages: readonly Page[]) =>
+/** Returns which of these pages are ringing. The ringtone repeats every 2.6 seconds. */
+const getRinging = (pages: readonly Page[]) =>
   Promise.all(
     pages.map(page =>
       page.evaluate(async () => {
@@ -78,24 +78,24 @@ const ringing = (pages: readonly Page[]) =>
     ),
   );
 
-test('what one does in one window is done in the other, and what ends on the phone ends everywhere', async () => {
-  const one = await app.enterAs('maya');
+test('reading, ringing, notices and signing out stay in step between two windows and a phone', async () => {
+  const one = await app.openPorchAs('maya');
   const other = await one.context().newPage();
   await other.goto(app.server.origin);
   await other.getByRole('heading', { name: 'Home' }).waitFor();
   const phone = await app.visit({ viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true });
-  await arrive(phone, 'maya');
+  await signInToHome(phone, 'maya');
   const windows = [one, other];
   const everywhere = [...windows, phone];
-  for (const page of windows) await listen(page);
+  for (const page of windows) await logSounds(page);
   const sam = await connect(app.server, 'sam');
   const conversations: readonly DirectConversation[] = (await sam.ask('GET', '/api/dms')).body;
   const withMaya = conversations.find(({ user }) => user.userName === 'maya')?.id ?? '';
   const appears = (text: string) => Promise.all(everywhere.map(page => page.getByText(text).waitFor()));
-  const goes = (text: string) =>
+  const disappears = (text: string) =>
     Promise.all(everywhere.map(page => page.getByText(text).waitFor({ state: 'detached', timeout: 5_000 })));
 
-  // What is read here counts there no more, at once.
+  // Messages read in one window immediately stop counting as unread in the other.
   await sam.hub.invoke('SendDirectMessage', withMaya, 'Soup?', null, null);
   const unread = other.getByRole('button', { name: 'Friends & Direct Messages, 1 unread message' });
   await unread.waitFor();
@@ -103,27 +103,27 @@ test('what one does in one window is done in the other, and what ends on the pho
   await one.getByRole('button', { name: /^Sam/ }).first().click();
   await unread.waitFor({ state: 'detached', timeout: 2_000 });
 
-  // The window that was used last rings for all, and when it is closed, one of the others.
+  // Only the window used last rings. When it closes, one of the others takes over.
   const third = await one.context().newPage();
   await third.goto(app.server.origin);
   await third.getByRole('heading', { name: 'Home' }).waitFor();
   await third.keyboard.press('Shift');
   await sam.hub.invoke('StartCall', withMaya, false);
   await appears('Sam is calling');
-  expect(await ringing(windows)).toEqual([false, false]);
+  expect(await getRinging(windows)).toEqual([false, false]);
   await third.close();
-  expect((await ringing(windows)).toSorted()).toEqual([false, true]);
+  expect((await getRinging(windows)).toSorted()).toEqual([false, true]);
   for (const page of windows) {
     await page.keyboard.press('Shift');
-    expect(await ringing(windows)).toEqual(windows.map(window => window === page));
+    expect(await getRinging(windows)).toEqual(windows.map(window => window === page));
   }
-  // Chosen among the tabs, without a press in its page.
+  // Switching to a tab is enough, without a click in its page.
   await one.evaluate(() => ['blur', 'focus'].map(name => dispatchEvent(new Event(name))));
-  expect(await ringing(windows)).toEqual([true, false]);
+  expect(await getRinging(windows)).toEqual([true, false]);
   await other.getByRole('button', { name: 'Decline' }).click();
-  await goes('Sam is calling');
+  await disappears('Sam is calling');
 
-  // An invite ends when its sender leaves the channel.
+  // An invite disappears when its sender leaves the channel.
   const [porch]: readonly Server[] = (await sam.ask('GET', '/api/servers')).body;
   const channels = (await sam.ask('GET', `/api/servers/${porch?.id}/channels`)).body;
   const table = channels.find(({ name }: { name: string }) => name === 'Game table').id;
@@ -132,25 +132,25 @@ test('what one does in one window is done in the other, and what ends on the pho
   await sam.hub.invoke('InviteToVoice', table, mayaId);
   await appears('Sam invited you to Game table');
   await sam.hub.invoke('LeaveVoice', table);
-  await goes('Sam invited you to Game table');
+  await disappears('Sam invited you to Game table');
 
   const [soup] = (await sam.ask('GET', `/api/channels/${channels[0].id}/messages`)).body;
   database.reminders.set('soup', { userId: mayaId, messageId: soup.id, remindAt: new Date().toISOString() });
   const reminder = (page: Page) => page.getByText(/^Reminder from /);
   for (const page of windows) await reminder(page).waitFor();
-  await look(one);
+  await pause(one);
   await one.getByRole('button', { name: 'Dismiss' }).click();
   for (const page of windows) await reminder(page).waitFor({ state: 'detached', timeout: 5_000 });
 
   announce(database, { level: 'info', text: 'The oven is warm.', until: null });
   for (const page of windows) await page.getByText('The oven is warm.').waitFor();
-  await look(other);
+  await pause(other);
   await other.getByRole('button', { name: 'Close announcement' }).click();
   for (const page of windows)
     await page.getByText('The oven is warm.').waitFor({ state: 'detached', timeout: 5_000 });
-  await look(other);
+  await pause(other);
 
-  // A new password ends both windows, which keep what is half written there. Signing in to one opens the other.
+  // A new password signs out both windows, which keep their drafts. Signing in to one also signs in the other.
   await goToPorch(other);
   await say(other, 'Almost there');
   const toSam = one.getByRole('textbox', { name: /^Message/ });

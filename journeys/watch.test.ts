@@ -1,15 +1,15 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, look, startApp } from './app.ts';
+import { pause, signInToHome, startApp } from './app.ts';
 
 const app = startApp();
 
 const openWatch = (page: Page) => page.getByRole('button', { name: 'Watch', exact: true }).first().click();
 const section = (page: Page, name: string) => page.getByRole('radio', { name, exact: true }).click();
 
-test('Maya keeps films, shares them with Sam, who takes one over, and withdraws her link', async () => {
+test('a collection of films can be shared, saved by a friend, and unshared', async () => {
   const [maya, sam] = await Promise.all([app.visit(), app.visit()]);
-  await Promise.all([arrive(maya, 'maya'), arrive(sam, 'sam')]);
+  await Promise.all([signInToHome(maya, 'maya'), signInToHome(sam, 'sam')]);
   await openWatch(maya);
   for (const title of ['Paper Planets', 'Half the Night']) {
     await maya.getByRole('button', { name: title }).click();
@@ -39,12 +39,12 @@ test('Maya keeps films, shares them with Sam, who takes one over, and withdraws 
   const shared = sam.getByRole('dialog', { name: 'My watchlist' });
   await shared.getByRole('button', { name: 'Save collection' }).click();
   await shared.getByRole('button', { name: 'Remove saved collection' }).waitFor();
-  // Into the collection that is chosen now, not into the one of the moment when the list was drawn.
+  // The title goes into the collection that is chosen now, not the one chosen when the list was drawn.
   await shared.getByText('Save individual titles to my collection').click();
   await shared.getByRole('combobox', { name: 'Save to collection' }).click();
   await sam.getByRole('option', { name: 'Create a new collection' }).click();
   await shared.getByRole('textbox', { name: 'New collection name' }).fill('From Maya');
-  await look(sam);
+  await pause(sam);
   await shared.getByRole('button', { name: 'Save to mine' }).first().click();
   await shared.getByText(/^Saved “.+” to your collection\.$/).waitFor();
   await shared.getByRole('button', { name: 'Details' }).first().click();
@@ -63,7 +63,7 @@ test('Maya keeps films, shares them with Sam, who takes one over, and withdraws 
   await maya.getByRole('button', { name: 'Revoke link' }).click();
   await sam.getByText('Maya · Link unavailable').waitFor();
 
-  // What she has seen meanwhile is not picked for tonight, and the other film always is.
+  // Titles already watched aren't picked for tonight, so it is always the other film.
   await section(maya, 'Discover');
   await maya.getByRole('button', { name: 'Paper Planets' }).click();
   const details = maya.getByRole('dialog', { name: 'Paper Planets' });
@@ -76,8 +76,8 @@ test('Maya keeps films, shares them with Sam, who takes one over, and withdraws 
   await maya.getByRole('dialog', { name: 'Half the Night' }).waitFor();
 });
 
-test('Sam ticks episodes as fast as he can, and his other window follows', async () => {
-  const [sam, other] = await Promise.all([app.enterAs('sam'), app.enterAs('sam')]);
+test('ticking episodes quickly loses none, and the other window follows', async () => {
+  const [sam, other] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('sam')]);
   for (const window of [sam, other]) {
     await openWatch(window);
     await window.getByRole('button', { name: 'Track progress' }).click();
@@ -85,7 +85,7 @@ test('Sam ticks episodes as fast as he can, and his other window follows', async
   const episode = (window: Page, number: number) =>
     window.getByRole('button', { name: new RegExp(`^S1 E${number}:`) });
   await sam.getByRole('textbox', { name: 'Private notes' }).fill('Not alone!');
-  // Every answer takes longer than a press.
+  // Every answer takes longer than the time between two clicks.
   await sam.route('**/api/watch/**', async route => {
     await new Promise(resolve => setTimeout(resolve, 400));
     await route.continue();
@@ -93,7 +93,7 @@ test('Sam ticks episodes as fast as he can, and his other window follows', async
   for (const number of [5, 6, 7]) await episode(sam, number).click();
   await expect.poll(() => episode(other, 7).getAttribute('aria-pressed')).toBe('true');
 
-  // What the other window ticks adds to it, and his notes came along.
+  // The other window adds to the same list, and has received the notes.
   await episode(other, 8).click();
   await sam.getByRole('region', { name: 'Episode tracker' }).getByText('8 episodes tracked').waitFor();
   expect(await other.getByRole('textbox', { name: 'Private notes' }).inputValue()).toBe('Not alone!');

@@ -1,37 +1,37 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, goToPorch, look, startApp } from './app.ts';
-import { putCableIn } from './cable.ts';
+import { goToPorch, pause, signInToHome, startApp } from './app.ts';
+import { addCable } from './cable.ts';
 
 const app = startApp();
 const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
 const people = (page: Page) => page.getByRole('complementary', { name: 'Your people' });
 
-/** Goes where these letters lead, from wherever the keyboard is. */
-async function jump(page: Page, letters: string) {
+/** Opens the quick switcher, types these letters and opens the first result. */
+async function openByName(page: Page, letters: string) {
   await page.keyboard.press('Control+k');
   await page.keyboard.type(letters);
   await page.getByRole('option', { selected: true }).waitFor();
   await page.keyboard.press('Enter');
 }
 
-/** What one can do with somebody, as their menu lists it. */
-async function menuOf(page: Page, name: string): Promise<readonly string[]> {
+/** Returns the actions in a person's menu. */
+async function getMenuItems(page: Page, name: string): Promise<readonly string[]> {
   await people(page).getByRole('tabpanel').getByRole('button', { name }).click({ button: 'right' });
   const menu = page.getByRole('menu', { name: `${name} actions` });
   await menu.waitFor();
   return menu.locator('[role^=menuitem]').allInnerTexts();
 }
 
-test('a toast that runs out moves no button of another', async () => {
+test('a toast that disappears does not move the buttons of another', async () => {
   const [maya, sam, theo] = await Promise.all([app.visit(), app.visit(), app.visit()]);
-  await Promise.all([arrive(maya, 'maya'), arrive(sam, 'sam'), arrive(theo, 'theo')]);
+  await Promise.all([signInToHome(maya, 'maya'), signInToHome(sam, 'sam'), signInToHome(theo, 'theo')]);
   await goToPorch(theo);
   await theo.getByRole('button', { name: 'Invite to voice' }).last().click();
   const invite = theo.getByRole('button', { name: 'Invite Maya' });
   await invite.waitFor();
-  await jump(sam, 'maya');
+  await openByName(sam, 'maya');
   await sam.getByRole('button', { name: /^Buzz/ }).click();
   const buzz = maya.getByText('Sam buzzed you!');
   await buzz.waitFor();
@@ -44,34 +44,34 @@ test('a toast that runs out moves no button of another', async () => {
   expect(await join.boundingBox()).toEqual(before);
 });
 
-test('an evening from signing in to signing out tells what has to be told, and never loads the page again', async () => {
+test('an evening with an announcement, buzzes, an outage and a report never reloads the page', async () => {
   const sam = await app.visit();
-  const cable = await putCableIn(sam);
+  const cable = await addCable(sam);
   const announcement = { id: '7', level: 'warning', text: 'The lamp is changed at nine.' };
   await sam.route('**/api/announcement', route => route.fulfill({ json: announcement }));
   await sam.evaluate(() => document.documentElement.setAttribute('data-same-page', ''));
-  const [maya] = await Promise.all([app.visit(PHONE), arrive(sam, 'sam')]);
-  await arrive(maya, 'maya');
+  const [maya] = await Promise.all([app.visit(PHONE), signInToHome(sam, 'sam')]);
+  await signInToHome(maya, 'maya');
 
   await sam.getByText('The lamp is changed at nine.').waitFor();
-  await look(sam);
+  await pause(sam);
   await sam.getByRole('button', { name: 'Close announcement' }).click();
   await sam.getByText('The lamp is changed at nine.').waitFor({ state: 'detached' });
 
-  await jump(sam, 'maya');
+  await openByName(sam, 'maya');
   await sam.getByRole('button', { name: /^Buzz/ }).click();
   await maya.getByText('Sam buzzed you!').waitFor();
-  await look(maya);
+  await pause(maya);
   await maya.getByRole('button', { name: 'Buzz back' }).click();
   await sam.getByText('Maya buzzed you!').waitFor();
 
-  await cable.pull();
+  await cable.unplug();
   await sam.getByText('Reconnecting to Quorvel…').waitFor();
   cable.plugIn();
   await sam.getByText('Reconnecting to Quorvel…').waitFor({ state: 'detached' });
 
-  await jump(sam, 'sofa');
-  await menuOf(sam, 'Theo');
+  await openByName(sam, 'sofa');
+  await getMenuItems(sam, 'Theo');
   await sam.getByRole('menuitem', { name: 'Report' }).click();
   const report = sam.getByRole('dialog', { name: 'Report @theo' });
   await report.waitFor();
@@ -86,8 +86,8 @@ test('an evening from signing in to signing out tells what has to be told, and n
   await sam.getByLabel('Username').waitFor();
 });
 
-test('the people beside the conversation have the width and the side that one likes, and tell what they play', async () => {
-  const sam = await app.enterAs('sam');
+test('the member panel keeps its width, side and sections, and shows what people play', async () => {
+  const sam = await app.openPorchAs('sam');
   await people(sam).getByText('+4 more in the member list').waitFor();
   const handle = sam.getByRole('separator', { name: 'Resize members panel' });
   const width = async () => (await people(sam).boundingBox())?.width;
@@ -136,21 +136,21 @@ test('the people beside the conversation have the width and the side that one li
   expect(await width()).toBe(360);
 });
 
-test('a few letters lead anywhere, and people can be asked for all that one has a right to', async () => {
-  const [sam, maya] = await Promise.all([app.visit(), app.enterAs('maya')]);
-  await arrive(sam, 'sam');
+test('the quick switcher finds servers, people and channels, and menus only offer what the user has permission to do', async () => {
+  const [sam, maya] = await Promise.all([app.visit(), app.openPorchAs('maya')]);
+  await signInToHome(sam, 'sam');
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
-  // A server's name leads to its channels.
-  await jump(sam, 'sunday');
+  // The name of a server opens its first channel.
+  await openByName(sam, 'sunday');
   await sam.getByRole('heading', { name: 'match-day' }).waitFor();
-  await jump(sam, 'kofi');
+  await openByName(sam, 'kofi');
   await sam.getByRole('textbox', { name: /^Message/ }).waitFor();
   await sam.getByRole('log', { name: /Kofi/ }).waitFor();
-  await jump(sam, 'sofa');
+  await openByName(sam, 'sofa');
   await sam.getByRole('heading', { name: 'the-sofa' }).waitFor();
 
   const forEverybody = ['Profile', 'Message', 'Call', 'Mute', 'Disable Video', 'Block', 'Report'];
-  expect(await menuOf(sam, 'Maya')).toEqual(forEverybody);
-  const mayas = await menuOf(maya, 'Sam');
+  expect(await getMenuItems(sam, 'Maya')).toEqual(forEverybody);
+  const mayas = await getMenuItems(maya, 'Sam');
   expect(mayas).toEqual([...forEverybody, 'Roles', 'Kick', 'Ban']);
 });

@@ -1,47 +1,48 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, message, startApp } from './app.ts';
-import { putCableIn } from './cable.ts';
+import { message, signInToHome, startApp } from './app.ts';
+import { addCable } from './cable.ts';
 
 const app = startApp();
 
-const nameOf = (page: Page) => page.evaluate(() => document.activeElement?.getAttribute('aria-label'));
+const getFocusedLabel = (page: Page) =>
+  page.evaluate(() => document.activeElement?.getAttribute('aria-label'));
 
-test('Sam writes, corrects, picks an emoji and takes it all back', async () => {
-  const sam = await app.enterAs('sam');
+test('completes a mention, inserts emoji and undoes each change', async () => {
+  const sam = await app.openPorchAs('sam');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
-  const says = (text: string) => expect.poll(() => field.inputValue()).toBe(text);
+  const waitForValue = (text: string) => expect.poll(() => field.inputValue()).toBe(text);
   const press = (...keys: readonly string[]) =>
     keys.reduce((last, key) => last.then(() => sam.keyboard.press(key)), Promise.resolve());
-  // It is open already, and the keyboard stays in it.
+  // The channel is already open, and its text field keeps the focus.
   await sam.getByRole('button', { name: 'the-sofa', exact: true }).click();
   await sam.keyboard.type('hey @mya, are you in');
   await press('Home', ...Array(6).fill('ArrowRight'));
   await sam.keyboard.type('a');
   await press('Enter');
-  await says('hey @maya , are you in');
+  await waitForValue('hey @maya , are you in');
 
   await sam.getByRole('button', { name: 'Emoji, GIFs & stickers' }).click();
   await sam.getByPlaceholder('Search emoji').fill('tada');
   await sam.getByRole('button', { name: /tada/ }).click();
-  await says('hey @maya , are you in🎉');
-  // Picked by mouse: the next space belongs to the text.
-  expect(await nameOf(sam)).toBe('Message #the-sofa');
+  await waitForValue('hey @maya , are you in🎉');
+  // The emoji was picked by mouse, so the focus is back in the text field.
+  expect(await getFocusedLabel(sam)).toBe('Message #the-sofa');
   await press('Escape', 'Control+z');
-  await says('hey @maya , are you in');
+  await waitForValue('hey @maya , are you in');
   await press('Control+Shift+z');
-  await says('hey @maya , are you in🎉');
+  await waitForValue('hey @maya , are you in🎉');
 
-  // What was sent does not come back, neither before nor behind what is written next.
+  // Undo and redo don't bring back a message that was sent.
   await press('Enter');
   await message(sam, 'are you in').waitFor();
   await sam.keyboard.type('Kettle');
   await press(...Array(9).fill('Control+z'));
-  await says('');
+  await waitForValue('');
   await press(...Array(9).fill('Control+Shift+z'));
-  await says('Kettle');
+  await waitForValue('Kettle');
 
-  // A keyboard that composes words, as phones do.
+  // Simulates a keyboard that composes words, as on phones.
   await field.fill('');
   const keyboard = await sam.context().newCDPSession(sam);
   for (const text of [':', ':D', ':Da'])
@@ -50,13 +51,13 @@ test('Sam writes, corrects, picks an emoji and takes it all back', async () => {
       selectionStart: text.length,
       selectionEnd: text.length,
     });
-  await says(':Da');
+  await waitForValue(':Da');
   await keyboard.send('Input.insertText', { text: ':D' });
-  await says('😃');
+  await waitForValue('😃');
 });
 
-test('who looks something up before a sentence, or in the middle of it, writes on', async () => {
-  const sam = await app.enterAs('sam');
+test('typing continues after the user has looked something up', async () => {
+  const sam = await app.openPorchAs('sam');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   const answers = sam.getByRole('textbox', { name: 'Reply in thread' });
   for (const words of ['Who', ' brings']) {
@@ -68,14 +69,14 @@ test('who looks something up before a sentence, or in the middle of it, writes o
   }
   await sam.getByTitle('Jump to replied message').last().click();
   await sam.keyboard.type(' the');
-  // It opens beside the app.
+  // The link opens in another tab.
   const [recipe] = await Promise.all([
     sam.waitForEvent('popup'),
     sam.getByRole('link', { name: /smoky-tomato/ }).click(),
   ]);
   await recipe.close();
   await sam.keyboard.type(' hot');
-  // It stands beside the text, and stays.
+  // The panel opens beside the text and stays open while typing.
   await sam.getByRole('button', { name: 'Pinned messages' }).click();
   const pins = sam.getByRole('dialog', { name: 'Chat tools' });
   await pins.getByText('It was behind the radiator').waitFor();
@@ -83,8 +84,8 @@ test('who looks something up before a sentence, or in the middle of it, writes o
   expect([await field.inputValue(), await pins.isVisible()]).toEqual(['Who brings the hot soup?', true]);
 }, 60_000);
 
-test('who presses the channel, server or conversation that is open, writes there', async () => {
-  const sam = await app.enterAs('sam');
+test('pressing the channel, server or conversation that is already open moves the focus to its text field', async () => {
+  const sam = await app.openPorchAs('sam');
   const field = sam.getByRole('textbox', { name: /^Message( #|$)/ });
   const comeBackTo = async (place: Locator, words: string) => {
     await sam.getByRole('searchbox').first().click();
@@ -104,12 +105,12 @@ test('who presses the channel, server or conversation that is open, writes there
   expect(await field.inputValue()).toBe('Hello');
 }, 60_000);
 
-test('who starts a film in the middle of a sentence writes on, and without one the next key pauses it', async () => {
-  const sam = await app.enterAs('sam');
+test('typing continues after starting a film, and if there is no text, the next key pauses the film', async () => {
+  const sam = await app.openPorchAs('sam');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   const film = sam.locator('video');
   const playButton = sam.getByRole('button', { name: 'Play video' });
-  // It is short.
+  // The film is short, so play it in a loop.
   await film.evaluate((element: HTMLVideoElement) => {
     element.loop = true;
   });
@@ -130,10 +131,10 @@ test('who starts a film in the middle of a sentence writes on, and without one t
   expect(await field.inputValue()).toBe('');
 }, 60_000);
 
-test('what is written after Enter is a message of its own, however late the answer', async () => {
+test('text typed after Enter is a new message, however long the answer takes', async () => {
   const sam = await app.visit();
-  await arrive(sam, 'sam');
-  const line = await putCableIn(sam);
+  await signInToHome(sam, 'sam');
+  const cable = await addCable(sam);
   await sam
     .getByRole('list', { name: 'Direct messages' })
     .getByRole('button', { name: 'Maya' })
@@ -149,35 +150,35 @@ test('what is written after Enter is a message of its own, however late the answ
   await message(sam, 'Kettle is on').waitFor();
   await sam.keyboard.press('ArrowUp');
   await edit.waitFor();
-  line.hush();
+  cable.freeze();
   await write(' now');
   await write('Who wants tea?');
-  // It would open the message before the one that is on its way.
+  // The arrow key would otherwise edit the message before the one that is being sent.
   await sam.keyboard.press('ArrowUp');
   await sam.keyboard.type('Or cake?');
   expect(await edit.inputValue()).toBe('Kettle is on now');
-  line.plugIn();
+  cable.plugIn();
   await message(sam, 'Kettle is on now (edited)').waitFor();
   await message(sam, 'Who wants tea?').waitFor();
   await edit.waitFor({ state: 'detached' });
   await sam.keyboard.press('Enter');
   await message(sam, 'Or cake?').waitFor();
 
-  // What could not be saved says why, and one finds back to it.
+  // An edit that could not be saved shows the reason, and the arrow key returns to it.
   await sam.keyboard.press('ArrowUp');
   await edit.waitFor();
-  await line.pull();
+  await cable.unplug();
   await write(' With cream');
   await sam.getByText('Cannot reach the Quorvel server.').waitFor();
   await sam.keyboard.press('ArrowUp');
-  await expect.poll(() => nameOf(sam)).toBe('Edit message');
-  // So does one who has pressed elsewhere meanwhile.
+  await expect.poll(() => getFocusedLabel(sam)).toBe('Edit message');
+  // This also works after a click elsewhere.
   await sam.getByRole('textbox', { name: 'Message', exact: true }).click();
   await sam.keyboard.press('ArrowUp');
-  await expect.poll(() => nameOf(sam)).toBe('Edit message');
+  await expect.poll(() => getFocusedLabel(sam)).toBe('Edit message');
 
-  // What was opened and left as it was is not meant after the next message.
-  line.plugIn();
+  // An edit that was opened but not changed is ignored once there is a newer message.
+  cable.plugIn();
   await sam.keyboard.press('Escape');
   await sam.keyboard.press('ArrowUp');
   await edit.waitFor();
@@ -187,13 +188,13 @@ test('what is written after Enter is a message of its own, however late the answ
   await sam.keyboard.press('ArrowUp');
   await expect.poll(() => edit.inputValue()).toBe('With honey');
 
-  // Pressed twice, Enter ends an edit, and posts nothing that is half written.
+  // Pressing Enter twice saves the edit and does not send the unfinished message in the text field.
   await sam.getByRole('textbox', { name: 'Message', exact: true }).click();
   await sam.keyboard.type('And scones');
   await edit.click();
   await sam.keyboard.press('Enter');
   await sam.keyboard.press('Enter');
-  await expect.poll(() => nameOf(sam)).toBe('Message');
+  await expect.poll(() => getFocusedLabel(sam)).toBe('Message');
   await write(' for all');
   await message(sam, 'And scones for all').waitFor();
 });

@@ -17,7 +17,7 @@ import { SECTION_TITLES } from './sections.ts';
 
 const FriendsPage = lazyPage(() => import('./friends/FriendsPage.tsx'), 'soon');
 
-/** The open conversation, else the chosen section. */
+/** The open conversation. If there is none, the selected section. */
 export function HomeMain() {
   const conversation = useConversation(useSocial(state => state.activeId));
   return (
@@ -43,7 +43,7 @@ function OpenConversation({ conversation: { id, user } }: { conversation: Direct
   );
 }
 
-/** Where the call with this person shows while it is docked. */
+/** The space for the call with this person while it is docked. */
 function CallSlot({ conversationId }: { conversationId: string }) {
   const isHere = useCall(call => call.status === 'active' && call.conversationId === conversationId);
   const isDocked = useCall(({ docked, minimized }) => docked && !minimized);
@@ -83,7 +83,7 @@ function pageOf(section: HomeSection) {
   return section === 'friends' ? FriendsPage : screenOf(section);
 }
 
-/** On phones, from what is open to the list. */
+/** On phones, goes back to the list. */
 function BackButton() {
   const goBack = () => {
     useNavigation.setState({ section: 'hub', mobileDetail: false });

@@ -9,14 +9,14 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 
-/** Whether something that the home view shows is not known, since it could not be loaded. */
+/** Returns true if something on the home view is missing because it could not be loaded. */
 export function useHomeTrouble(): boolean {
   const areRoomsMissing = useAreRoomsMissing();
   const areFriendsMissing = friends.store(isMissing);
   return conversations.store(isMissing) || areFriendsMissing || areRoomsMissing;
 }
 
-/** Says once that the server does not answer. What is missing is asked for again by itself, too. */
+/** Shows one message if the server does not answer. Missing data is also requested again automatically. */
 export function HomeTrouble({ className }: { className?: string }) {
   const hasTrouble = useHomeTrouble();
   const { busy, run } = useAction();
@@ -42,6 +42,6 @@ export function HomeTrouble({ className }: { className?: string }) {
   );
 }
 
-/** Stands where rows are about to come, and stops promising them when they cannot be loaded. */
+/** Placeholder for rows that are still loading. Shows a dash if they can't be loaded. */
 export const Awaited = ({ rows }: { rows: number }) =>
   useHomeTrouble() ? <p className="dim">–</p> : <Skeleton rows={rows} />;

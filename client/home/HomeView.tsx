@@ -12,16 +12,16 @@ import { HomeSidebar } from './sidebar/HomeSidebar.tsx';
 
 const FriendsActivityPanel = lazyComponent(() => import('./friends/FriendsActivityPanel.tsx'));
 
-/** Everything that is not a server: friends, the conversations with them, and what goes on. Phones show one column at a time. */
+/** Everything outside the servers: friends, direct conversations and activity. Phones show one column at a time. */
 export function HomeView({ userPanel }: SlotProps['home']) {
   const isPhone = useMediaQuery();
   const isNarrow = useMediaQuery(NO_ACTIVITY_PANEL);
   const isDetail = useNavigation(state => state.mobileDetail);
-  // On phones, the list is as it was after coming back from a conversation.
+  // On phones, the list keeps its scroll position while a conversation is open.
   const [place] = useState(newListPlace);
   const showsActivity = useSettings(state => state.showActivity) && !isNarrow;
   useEffect(beginFilterAnew, []);
-  // What is open stays as it is when the device is turned.
+  // Keep each column in its position here, so that turning the device does not reset what is open.
   return (
     <>
       {!(isPhone && isDetail) && <HomeSidebar userPanel={userPanel} place={place} />}

@@ -9,7 +9,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('greets and paints the sky by the hour', () => {
+test('the greeting and the sky match the time of day', () => {
   const hours = [4, 5, 7, 8, 11, 12, 16, 17, 19, 20, 21, 22];
   expect(hours.map(hour => `${greetingFor(hour)}, ${timeOfDay(hour)}`)).toEqual([
     'Good night, night',
@@ -27,7 +27,7 @@ test('greets and paints the sky by the hour', () => {
   ]);
 });
 
-test('the mascot reacts to the pointer once in a while, and to news always', () => {
+test('the mascot reacts to every piece of news, but only occasionally to the pointer', () => {
   vi.useFakeTimers();
   const reaction = vi.fn();
   setMascotReaction(reaction);
@@ -46,7 +46,7 @@ test('the mascot reacts to the pointer once in a while, and to news always', () 
   ]);
 });
 
-test('a banner falls back from picture to preset to colours', () => {
+test('a banner shows the picture, else the preset, else the colours', () => {
   const person = { bannerUrl: null, bannerColor: null, accentColor: '' };
   expect(bannerBackground({ ...person, bannerUrl: 'https://x.test/a")b.png' }, 'ember')).toBe(
     'url("https://x.test/a\\")b.png") center / cover no-repeat',
@@ -58,7 +58,7 @@ test('a banner falls back from picture to preset to colours', () => {
   expect(bannerBackground(person, null)).toBe('var(--accent)');
 });
 
-test('tells what somebody is up to', () => {
+test('shows what someone is doing', () => {
   expect(nowLineText('listening', 'Lo-fi')).toBe('🎧 Listening to Lo-fi');
   expect(nowLineText(null, 'Emma')).toBe('📖 Reading Emma');
   expect(nowLineText('playing', '')).toBeNull();
@@ -73,7 +73,7 @@ test('tells what somebody is up to', () => {
   expect(pickProfileExtras(nothing)).toMatchObject({ nowType: 'reading', nowText: '', mood: null });
 });
 
-test('a mood is a named one or an emoji of the catalogue, and any other text shows nothing', () => {
+test('a mood is a known name or an emoji, and any other text is ignored', () => {
   expect(['sleepy', '🦊', 'furious', '', null].map(mood => moodShown(mood)?.label)).toEqual([
     'Sleepy',
     'fox',

@@ -14,13 +14,16 @@ test.each([
   ['tomorrow', '{"day":"2026-03-31","days":4}', 1],
   ['something unreadable', '{"day', 1],
   ['something else', '{"day":"2026-03-29","days":"4"}', 1],
-])('with %s stored, a visit counts on and the next day does too', (_what, stored, days) => {
-  vi.stubEnv('TZ', 'Europe/Berlin');
-  vi.useFakeTimers({ now: new Date(2026, 2, 30, 0, 30) });
-  localStorage.clear();
-  if (stored) localStorage.setItem('quorvel:streak:me', stored);
-  expect(bumpHomeStreak('me')).toBe(days);
-  vi.setSystemTime(new Date(2026, 2, 31, 23, 30));
-  expect(bumpHomeStreak('me')).toBe(days + 1);
-  vi.unstubAllEnvs();
-});
+])(
+  'a visit continues or restarts the streak with %s stored, and so does one on the next day',
+  (_what, stored, days) => {
+    vi.stubEnv('TZ', 'Europe/Berlin');
+    vi.useFakeTimers({ now: new Date(2026, 2, 30, 0, 30) });
+    localStorage.clear();
+    if (stored) localStorage.setItem('quorvel:streak:me', stored);
+    expect(bumpHomeStreak('me')).toBe(days);
+    vi.setSystemTime(new Date(2026, 2, 31, 23, 30));
+    expect(bumpHomeStreak('me')).toBe(days + 1);
+    vi.unstubAllEnvs();
+  },
+);

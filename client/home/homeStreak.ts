@@ -1,7 +1,7 @@
 import { daysBetween, localDateString } from '#core/format.ts';
 import { readStoredJson, writeStored } from '#core/storage.ts';
 
-/** `day` is the local date of the last visit, `days` how many days in a row there was one. */
+/** `day` is the local date of the last visit, `days` the number of days in a row with a visit. */
 type HomeStreak = { readonly day: string; readonly days: number };
 
 const isStreak = (value: unknown): value is HomeStreak =>
@@ -12,7 +12,7 @@ const isStreak = (value: unknown): value is HomeStreak =>
   'days' in value &&
   Number.isInteger(value.days);
 
-/** The streak after a visit today: a gap, a date in the future or an unreadable record begins a new one. */
+/** Returns the streak after a visit today. A gap, a date in the future or unreadable data starts a new one. */
 function nextStreak(last: unknown, today: string): HomeStreak {
   if (!isStreak(last)) return { day: today, days: 1 };
   const passed = daysBetween(`${last.day}T00:00`, `${today}T00:00`);
@@ -20,7 +20,7 @@ function nextStreak(last: unknown, today: string): HomeStreak {
   return { day: today, days: passed === 1 ? last.days + 1 : 1 };
 }
 
-/** Counts today's visit of the home view and gives the days in a row. */
+/** Counts today's visit to the home view and returns the number of days in a row. */
 export function bumpHomeStreak(userId: string, today = new Date()): number {
   const key = `quorvel:streak:${userId}`;
   const streak = nextStreak(readStoredJson(key), localDateString(today));

@@ -1,8 +1,8 @@
 import type { EmoteId } from '#contract/loungeHub.ts';
 
-/** What the mascot, the user's own character in the home view, does and says. */
+/** What the mascot does and says. The mascot is the user's own character on the home view. */
 
-/** A click plays one of these. */
+/** A click plays one of these at random. */
 export const MASCOT_EMOTES = [
   'wave',
   'jump',
@@ -13,7 +13,7 @@ export const MASCOT_EMOTES = [
   'no',
 ] as const satisfies readonly EmoteId[];
 
-/** Played by itself now and then; `look` is a glance around. */
+/** Played by itself from time to time. `look` makes the mascot look around. */
 export const IDLE_EMOTES = [
   'yes',
   'no',
@@ -31,7 +31,7 @@ export const MASCOT_TIPS: readonly string[] = [
   'Press the keyboard tile to see your shortcuts ⌨️',
 ];
 
-/** How long the mascot stands still before the next idle emote. */
+/** Returns the time until the next idle emote. */
 export const idleDelaySeconds = (fraction = Math.random()): number => 8 + 4 * fraction;
 
 type Reaction = (emote: EmoteId, text?: string) => void;
@@ -40,12 +40,12 @@ const REACTION_PAUSE_MS = 700;
 let react: Reaction | null = null;
 let reactedAt = Number.NEGATIVE_INFINITY;
 
-/** The mascot registers itself while it is on screen, and takes itself out with null. */
+/** Registers the mascot while it is on screen. Null unregisters it. */
 export function setMascotReaction(reaction: Reaction | null): void {
   react = reaction;
 }
 
-/** Lets the mascot react: to news, told in a text, always; to the pointer only once in a while. */
+/** Makes the mascot react. It always announces a text, but reacts to the pointer only occasionally. */
 export function mascotReact(emote: EmoteId, text?: string): void {
   const now = performance.now();
   if (!text && now - reactedAt < REACTION_PAUSE_MS) return;

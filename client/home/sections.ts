@@ -1,7 +1,7 @@
 import { useSocial } from '#core/messages/social.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
 
-/** What the home view shows while no conversation is open, as its own bar names it. */
+/** The sections of the home view, with the titles that they show. */
 export const SECTION_TITLES: Readonly<Record<HomeSection, string>> = {
   hub: 'Home',
   friends: 'Friends',
@@ -10,7 +10,7 @@ export const SECTION_TITLES: Readonly<Record<HomeSection, string>> = {
   watch: 'Watch',
 };
 
-/** Leaves the open conversation for one of the sections. */
+/** Closes the open conversation and opens a section. */
 export function openSection(section: HomeSection): void {
   useNavigation.setState({ section, mobileDetail: true });
   void useSocial.getState().selectConvo(null);

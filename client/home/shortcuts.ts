@@ -1,6 +1,6 @@
 import type { EmoteId } from '#contract/loungeHub.ts';
 
-/** The home view's shortcut tiles, each with what the mascot does when the pointer reaches it. */
+/** The shortcuts of the home view, and the emote that the mascot plays when the pointer reaches each one. */
 export const SHORTCUT_EMOTES = {
   den: 'wave',
   character: 'spin',
@@ -20,7 +20,7 @@ export type ShortcutId = keyof typeof SHORTCUT_EMOTES;
 
 type Available = { readonly inVoice: boolean; readonly hasServer: boolean };
 
-/** Why a shortcut cannot be used now; null when it can. */
+/** Returns the reason why a shortcut can't be used now, or null if it can. */
 export function shortcutDisabledReason(id: ShortcutId, available: Available): string | null {
   if (id === 'soundboard' && !available.inVoice) return 'Join a voice channel first';
   if (id === 'invite' && !available.hasServer) return 'Create or join a server first';

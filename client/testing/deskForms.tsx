@@ -4,18 +4,18 @@ import type { Opaque } from '#contract/opaque.ts';
 import { inTurn } from '#core/async.ts';
 import { choose, fill, leave, press, show } from '#core/testing/screen.ts';
 
-/** A form over a record that others change too. */
+/** A form for a record that others change, too. */
 type DeskForm = {
-  /** The form, and what the page knows to stand below its words. */
+  /** Loads the form, and the text that the page currently has in the field `draftField`. */
   open(): Promise<{ readonly view: ReactNode; readonly text: string }>;
-  /** The buttons up to its fields. */
-  readonly way?: readonly string[];
-  /** The field whose words outlive the form. */
-  readonly words?: string;
-  /** Begins to change what ends with the form. */
-  begin(): Promise<void>;
-  /** The buttons that save it. */
-  readonly save: readonly string[];
+  /** The buttons to click before the field `draftField` appears. */
+  readonly buttonsBefore?: readonly string[];
+  /** The field whose draft is kept after the form closes. */
+  readonly draftField?: string;
+  /** Starts a change that is discarded when the form closes. */
+  startChange(): Promise<void>;
+  /** The buttons that save the form. */
+  readonly saveButtons: readonly string[];
 };
 
 type Records = {
@@ -27,15 +27,15 @@ type Records = {
   readonly channelId: string;
 };
 
-function known<Item>(item: Item | undefined): Item {
-  if (item === undefined) throw new Error('The page does not know it yet.');
+function requireValue<Item>(item: Item | undefined): Item {
+  if (item === undefined) throw new Error('The page has not loaded this record yet.');
   return item;
 }
 
 const nothing = () => undefined;
 
-/** Each over its record as the page has it when the form opens. */
-async function formsOver({ serverId, eventId, roleId, ideaId, collectionId, channelId }: Records) {
+/** Creates the forms. Each one shows its record as the page knows it when the form opens. */
+async function createForms({ serverId, eventId, roleId, ideaId, collectionId, channelId }: Records) {
   const { events } = await import('#core/servers/events.ts');
   const { useServerLists } = await import('#core/servers/serverLists.ts');
   const { ideas } = await import('#core/suggestions/suggestions.ts');
@@ -49,98 +49,103 @@ async function formsOver({ serverId, eventId, roleId, ideaId, collectionId, chan
   return {
     event: {
       async open() {
-        const event = known(events.now()?.find(({ id }) => id === eventId));
+        const event = requireValue(events.now()?.find(({ id }) => id === eventId));
         const common = { serverId, voiceChannels: [], onCancel: nothing, onCreated: nothing };
         return { view: <EventWizard {...common} existing={event} />, text: event.description ?? '' };
       },
-      way: ['Next'],
-      words: 'Description',
-      begin: () => fill('Event Topic', 'left'),
-      save: ['Next', 'Save Event'],
+      buttonsBefore: ['Next'],
+      draftField: 'Description',
+      startChange: () => fill('Event Topic', 'left'),
+      saveButtons: ['Next', 'Save Event'],
     },
     role: {
       async open() {
-        const { roles } = known(useServerLists.getState().byServer[serverId]);
-        const role = known(roles?.find(({ id }) => id === roleId));
+        const { roles } = requireValue(useServerLists.getState().byServer[serverId]);
+        const role = requireValue(roles?.find(({ id }) => id === roleId));
         const common = { serverId, members: [], canManageRoles: true, onBack: nothing };
         return { view: <RoleEditor {...common} role={role} />, text: '' };
       },
-      async begin() {
+      async startChange() {
         await fill('Role name', 'left');
         await press('Permissions');
         await press('Kick Members');
       },
-      save: ['Save Changes'],
+      saveButtons: ['Save Changes'],
     },
     idea: {
       async open() {
-        const idea = known(ideas.now()?.items.find(({ id }) => id === ideaId));
+        const idea = requireValue(ideas.now()?.items.find(({ id }) => id === ideaId));
         return { view: <RoadmapForm item={idea} />, text: idea.statusNote ?? '' };
       },
-      words: 'Status note',
-      begin: () => choose('Status', 'Declined'),
-      save: ['Save'],
+      draftField: 'Status note',
+      startChange: () => choose('Status', 'Declined'),
+      saveButtons: ['Save'],
     },
     progress: {
       async open() {
-        const entry = known((await watchApi.list(collectionId)).entries[0]);
+        const entry = requireValue((await watchApi.list(collectionId)).entries[0]);
         const common = { collectionId, onSaved: nothing, onClose: nothing };
         return { view: <WatchProgressTracker {...common} entry={entry} />, text: entry.notes };
       },
-      words: 'Private notes',
-      begin: () => choose('Personal rating', 'Not rated'),
-      save: ['Save progress'],
+      draftField: 'Private notes',
+      startChange: () => choose('Personal rating', 'Not rated'),
+      saveButtons: ['Save progress'],
     },
     entry: {
       async open() {
         const table = await api.channelTable(channelId);
-        const row = known(table.rows[0]);
+        const row = requireValue(table.rows[0]);
         const common = { channelId, onSaved: async () => undefined, onClose: nothing };
-        const text = row.cells[known(table.columns[0]).id] ?? '';
+        const text = row.cells[requireValue(table.columns[0]).id] ?? '';
         return { view: <TableEntryEditor {...common} table={table} row={row} />, text };
       },
-      words: 'Dish',
-      begin: () => fill('Portions', '0'),
-      save: ['Save entry'],
+      draftField: 'Dish',
+      startChange: () => fill('Portions', '0'),
+      saveButtons: ['Save entry'],
     },
   } satisfies Readonly<Record<string, DeskForm>>;
 }
 
-export type FormName = keyof Awaited<ReturnType<typeof formsOver>>;
+export type FormName = keyof Awaited<ReturnType<typeof createForms>>;
 
-/** Forms of the client, worked as a person does: one after the other. */
+/** Opens forms of the client one after the other, as one person would use them. */
 export async function openDeskForms(records: Records) {
-  const forms: Readonly<Record<FormName, DeskForm>> = await formsOver(records);
-  const atScreen = inTurn();
+  const forms: Readonly<Record<FormName, DeskForm>> = await createForms(records);
+  const enqueue = inTurn();
 
   const visit = (name: FormName, work: (form: DeskForm, text: string) => Promise<void>) =>
-    atScreen(async () => {
+    enqueue(async () => {
       const form = forms[name];
       const { view, text } = await form.open();
       show(() => view);
       try {
-        for (const button of form.way ?? []) await press(button);
+        for (const button of form.buttonsBefore ?? []) await press(button);
         await work(form, text);
       } finally {
         leave();
       }
     });
   return {
-    /** Types these words, begins something else, and is led elsewhere. `onTyped` is told what stood below them. */
-    leave: (name: FormName, words: string, onTyped: (over: string) => void) =>
+    /**
+     * Types this text, starts another change and leaves the form. `onTyped` receives the text that the record had before.
+     */
+    leave: (name: FormName, draft: string, onTyped: (over: string) => void) =>
       visit(name, async (form, text) => {
-        await form.begin();
-        if (form.words) await fill(form.words, words);
+        await form.startChange();
+        if (form.draftField) await fill(form.draftField, draft);
         onTyped(text);
       }),
-    /** Changes something and saves it. `onOpened` is told what the page knows. Fails with what the form says. */
+    /**
+     * Changes something and saves it. `onOpened` receives the text that the page knows. Rejects with
+     * the form's error message.
+     */
     save: (name: FormName, change: () => Promise<void>, onOpened: (text: string) => Promise<void>) =>
       visit(name, async (form, text) => {
         await onOpened(text);
         await change();
-        for (const button of form.save) await press(button);
+        for (const button of form.saveButtons) await press(button);
         await vi.waitFor(() => {
-          if (document.querySelector('[aria-busy="true"]')) throw new Error('It is still saving.');
+          if (document.querySelector('[aria-busy="true"]')) throw new Error('The form is still saving.');
         }, 20_000);
         const failure = document.querySelector('[role="alert"]')?.textContent;
         if (failure) throw new Error(failure);

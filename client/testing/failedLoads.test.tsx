@@ -111,20 +111,23 @@ const SCREENS: Readonly<Record<string, Screen>> = {
   },
 };
 
-test.each(Object.keys(SCREENS))('%s that cannot be loaded are not told as none', async name => {
-  const { path, view, failure, empty } = SCREENS[name] as Screen;
-  const line = intercept(path(), async () => Response.json({ error: 'Flooded.' }, { status: 500 }));
-  show(await view());
-  await see(failure);
-  expect(onScreen()).not.toContain(empty);
-  line.mockImplementation(send => send());
-  await press('Retry');
-  await see(empty);
-  expect(onScreen()).not.toContain(failure);
-});
+test.each(Object.keys(SCREENS))(
+  'shows an error instead of an empty list when loading fails: %s',
+  async name => {
+    const { path, view, failure, empty } = SCREENS[name] as Screen;
+    const line = intercept(path(), async () => Response.json({ error: 'Flooded.' }, { status: 500 }));
+    show(await view());
+    await see(failure);
+    expect(onScreen()).not.toContain(empty);
+    line.mockImplementation(send => send());
+    await press('Retry');
+    await see(empty);
+    expect(onScreen()).not.toContain(failure);
+  },
+);
 
 test.each([500, 403])(
-  'messages that cannot be loaded are not told as none, and come by themselves unless they are refused (%i)',
+  'shows an error instead of an empty channel, and loads the messages by itself later unless they are refused (%i)',
   async status => {
     const { ConversationContext } = await import('#chat/conversationContext.ts');
     const { lookOfChannel } = await import('#chat/ChannelChat.tsx');

@@ -41,17 +41,17 @@ async function connect(): Promise<void> {
   await vi.waitFor(() => expect(useChat.getState().connected).toBe(true), 5_000);
 }
 
-/** Asks the server past the line. */
+/** Requests something directly from the server, not over the faulty connection. */
 async function get(path: string) {
   const { getAccessToken } = await import('#core/requests/session/tokens.ts');
   return (await ask(server, 'GET', path, undefined, getAccessToken() ?? '')).body;
 }
 
-/** What is read before something is made still comes. */
+/** Loses the answer to the next POST request. Answers to GET requests before it still arrive. */
 function loseAnswerOfNextPost(): void {
   const next = globalThis.fetch;
   vi.stubGlobal('fetch', (url: string, options?: RequestInit) => {
-    // Pages of earlier tests take a changed clock for a sleep, and connect again.
+    // Pages of earlier tests are still open. They take the changed clock for a sleep and reconnect.
     if (options?.method === 'POST' && url.startsWith(`${line.origin}/api/`)) {
       vi.stubGlobal('fetch', next);
       line.loseAnswers();
@@ -60,35 +60,35 @@ function loseAnswerOfNextPost(): void {
   });
 }
 
-/** A press may only find out that the line is back. */
+/** Clicks until it has worked. The first click may only show that the connection is back. */
 async function pressUntil(isDone: () => boolean | undefined, button: string): Promise<void> {
   while (!isDone()) {
     await press(button);
     await wait(300);
-    await answered();
+    await waitForAnswers();
   }
 }
 
-/** On a busy machine, that takes a while. */
-const answered = () =>
+/** Waits for all answers, which take a while on a busy machine. */
+const waitForAnswers = () =>
   vi.waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull(), 10_000);
 
 const isEmpty = (label: string) => () =>
   document.querySelector<HTMLInputElement>(`[aria-label="${label}"]`)?.value === '';
-const says = (text: string) => () => document.body.textContent?.includes(text) === true;
+const hasText = (text: string) => () => document.body.textContent?.includes(text) === true;
 
 type Form = {
-  /** Gives its view, which calls `onClose` where it closes when it is done. */
+  /** Returns the form's view, which calls `onClose` if it closes after sending. */
   open(onClose: () => void): Promise<ComponentType>;
   write(): Promise<void>;
   readonly button: string;
-  /** Whether what was written counts as made. Missing where the form closes then. */
+  /** Returns true if the form has accepted that its contents were sent. Missing if the form closes then. */
   isDone?: () => boolean;
-  /** It goes over a live connection, and not by a request of its own. */
-  readonly isSaid?: true;
-  /** It learns by itself what has arrived, without another press. */
-  readonly findsOut?: true;
-  /** All that the server has of its kind. */
+  /** True if the form sends over the live connection instead of a request. */
+  readonly usesHub?: true;
+  /** True if the form finds out by itself what has arrived, without another click. */
+  readonly recovers?: true;
+  /** Returns everything of this kind that the server has. */
   made(): Promise<readonly unknown[]>;
 };
 
@@ -104,7 +104,7 @@ const FORMS: Readonly<Record<string, Form>> = {
     },
     write: async () => undefined,
     button: 'In 1 hour',
-    isDone: says('Reminder set'),
+    isDone: hasText('Reminder set'),
     made: () => get('/api/me/reminders'),
   },
   'a poll': {
@@ -128,7 +128,7 @@ const FORMS: Readonly<Record<string, Form>> = {
       await fill('Option 2', 'Cake');
     },
     button: 'Create poll',
-    isSaid: true,
+    usesHub: true,
     made: async () =>
       (await get(`/api/channels/${channelId}/messages`)).filter(({ poll }: { poll: unknown }) => poll),
   },
@@ -165,7 +165,7 @@ const FORMS: Readonly<Record<string, Form>> = {
     },
     write: () => press('Create Role'),
     button: `${template.name}${template.desc}`,
-    isDone: says('Edit Role'),
+    isDone: hasText('Edit Role'),
     made: () => get(`/api/servers/${serverId}/roles`),
   },
   'a category': {
@@ -185,9 +185,9 @@ const FORMS: Readonly<Record<string, Form>> = {
       await api.updateChannel(serverId, id, { roomTheme: 'Lounge' });
       const { createLoungeSession } = await import('#rooms/session/createLoungeSession.ts');
       const nothing = () => undefined;
-      const told = { status: nothing, count: nothing, exit: nothing };
+      const callbacks = { status: nothing, count: nothing, exit: nothing };
       const { id: userId } = await api.me();
-      const session = createLoungeSession({ channelId: id, userId, ...told });
+      const session = createLoungeSession({ channelId: id, userId, ...callbacks });
       await session.start();
       const { hub } = await openRoomHub(server, theo);
       await hub.invoke('Join', id);
@@ -207,21 +207,25 @@ const FORMS: Readonly<Record<string, Form>> = {
       );
     },
     async write() {
-      // What was said before has left the field at once, and is looked for when the room is back.
+      // The previous message left the text field immediately. The page checks whether it arrived when
+      // the room is connected again.
       const { useDrafts } = await import('#chat/drafts/drafts.ts');
-      const left = () => Object.values(useDrafts.getState()).flatMap(({ outbox }) => outbox);
-      await vi.waitFor(() => expect(left().filter(({ state }) => state !== 'deleting')).toEqual([]), 15_000);
+      const getOutbox = () => Object.values(useDrafts.getState()).flatMap(({ outbox }) => outbox);
+      await vi.waitFor(
+        () => expect(getOutbox().filter(({ state }) => state !== 'deleting')).toEqual([]),
+        15_000,
+      );
       await fill('Say something to the room', 'ok');
     },
     button: 'Send room message',
-    isSaid: true,
-    findsOut: true,
+    usesHub: true,
+    recovers: true,
     made: async () => [],
   },
 };
 
 test.each(Object.keys(FORMS))(
-  '%s whose answer gets lost is made once, and once more when the same is written again',
+  'creates %s only once if the answer gets lost, and a second one when the same is sent again',
   async kind => {
     const form = FORMS[kind] as Form;
     let isClosed = false;
@@ -237,14 +241,14 @@ test.each(Object.keys(FORMS))(
       return form.write();
     };
     await write();
-    if (form.isSaid) line.loseAnswers();
+    if (form.usesHub) line.loseAnswers();
     else loseAnswerOfNextPost();
     await press(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
-    // What has left its field comes back first.
-    if (!form.findsOut) await vi.waitFor(() => expect(isDone()).toBeFalsy(), 5_000);
+    // A form that was already closed or cleared first gets its contents back.
+    if (!form.recovers) await vi.waitFor(() => expect(isDone()).toBeFalsy(), 5_000);
     line.mend();
-    if (form.findsOut) await vi.waitFor(() => expect(isDone()).toBe(true), 10_000);
+    if (form.recovers) await vi.waitFor(() => expect(isDone()).toBe(true), 10_000);
     else await pressUntil(isDone, form.button);
     expect(await count()).toBe(1);
 
@@ -260,7 +264,7 @@ test.each([
   { kind: 'a poll', minutes: 11, times: 2 },
   { kind: 'an idea', minutes: 1, times: 1 },
 ])(
-  '$kind whose answer gets lost, and the same again on a page that is loaded $minutes minutes later, is there $times times',
+  '$kind whose answer got lost exists $times times after sending it again on a page loaded $minutes minutes later',
   async ({ kind, minutes, times }) => {
     const form = FORMS[kind] as Form;
     const onClose = vi.fn();
@@ -268,7 +272,7 @@ test.each([
     const before = (await form.made()).length;
     const count = async () => (await form.made()).length - before;
     await form.write();
-    if (form.isSaid) line.loseAnswers();
+    if (form.usesHub) line.loseAnswers();
     else loseAnswerOfNextPost();
     await press(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
@@ -293,7 +297,7 @@ test.each([
   { kind: 'an idea', minutes: 1, times: 1 },
   { kind: 'an idea', minutes: 11, times: 2 },
 ])(
-  '$kind that was made without an answer, and the same again $minutes minutes after its form was closed, is there $times times',
+  '$kind whose answer got lost exists $times times after sending it again $minutes minutes after closing the form',
   async ({ kind, minutes, times }) => {
     const form = FORMS[kind] as Form;
     const onClose = vi.fn();
@@ -302,14 +306,14 @@ test.each([
     const count = async () => (await form.made()).length - before;
     show(View);
     await form.write();
-    if (form.isSaid) line.loseAnswers();
+    if (form.usesHub) line.loseAnswers();
     else loseAnswerOfNextPost();
     await press(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
     line.mend();
-    // The failure is known by then.
+    // By now, the form knows that sending failed.
     await see(form.button);
-    await answered();
+    await waitForAnswers();
     leave();
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * 60_000 });
     show(View);
@@ -319,11 +323,11 @@ test.each([
 );
 
 type Removal = {
-  /** Makes one, and gives the view that shows it. */
+  /** Creates a record and returns the view that shows it. */
   open(): Promise<ComponentType>;
-  /** Stands beside it. */
+  /** The button that removes the record. */
   readonly button: string;
-  /** What a dialog asks first. */
+  /** The title of the dialog that asks for confirmation. */
   readonly question?: string;
 };
 
@@ -333,7 +337,7 @@ const REMOVALS: Readonly<Record<string, Removal>> = {
   'a sound': {
     async open() {
       const { api } = await import('#core/requests/api.ts');
-      // A board without any sound tells no failure.
+      // Add two sounds: an empty soundboard doesn't show failures.
       for (const name of ['Gong', 'Rain']) await api.createSound(serverId, name, '🔔', PICTURE);
       const { id: userId } = await api.me();
       const { default: Soundboard } = await import('#voice/soundboard/Soundboard.tsx');
@@ -394,22 +398,25 @@ const REMOVALS: Readonly<Record<string, Removal>> = {
   },
 };
 
-test.each(Object.keys(REMOVALS))('%s that is gone is no failure, though the answer got lost', async kind => {
-  const { open, button, question } = REMOVALS[kind] as Removal;
-  show(await open());
-  const next = globalThis.fetch;
-  vi.stubGlobal('fetch', async (url: string, options?: RequestInit) => {
-    const answer = await next(url, options);
-    if (options?.method === 'DELETE') throw new TypeError('Failed to fetch');
-    return answer;
-  });
-  await press(button);
-  if (question) {
-    await see(question);
-    document.querySelector<HTMLElement>('[role$=dialog] button.danger')?.click();
-  }
-  await vi.waitFor(() => expect(document.querySelector(`[aria-label="${button}"]`)).toBeNull(), 5_000);
-  // A failure would be told by now.
-  await wait(300);
-  expect(onScreen()).not.toMatch(/Could not|Cannot reach/);
-});
+test.each(Object.keys(REMOVALS))(
+  'does not show a failure if %s was removed but the answer got lost',
+  async kind => {
+    const { open, button, question } = REMOVALS[kind] as Removal;
+    show(await open());
+    const next = globalThis.fetch;
+    vi.stubGlobal('fetch', async (url: string, options?: RequestInit) => {
+      const answer = await next(url, options);
+      if (options?.method === 'DELETE') throw new TypeError('Failed to fetch');
+      return answer;
+    });
+    await press(button);
+    if (question) {
+      await see(question);
+      document.querySelector<HTMLElement>('[role$=dialog] button.danger')?.click();
+    }
+    await vi.waitFor(() => expect(document.querySelector(`[aria-label="${button}"]`)).toBeNull(), 5_000);
+    // A failure would be visible after this time.
+    await wait(300);
+    expect(onScreen()).not.toMatch(/Could not|Cannot reach/);
+  },
+);

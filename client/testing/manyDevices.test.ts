@@ -20,14 +20,14 @@ import { type FormName, openDeskForms } from './deskForms.tsx';
 
 let server: LocalServer;
 let line: BadLine;
-/** Another device of Maya's, and somebody else who may change the same things. Their lines are good. */
+/** Another device of Maya's, and another person who may change the same things. Their connections are good. */
 let phone: Person;
 let sam: Person;
-/** Two whom Maya blocks: the one at her desk, the other on her phone. */
+/** Two people whom Maya blocks: the first at her desk, the second on her phone. */
 let strangers: readonly Person[];
-/** Maya's desk: the signed-in client without its screens. */
+/** The client at Maya's desk: signed in, without its screens. */
 let desk: Awaited<ReturnType<typeof openDesk>>;
-/** The address of Sam's server, where Maya may do all. */
+/** The path of Sam's server, where Maya is an administrator. */
 let porch: string;
 
 async function openDesk() {
@@ -95,32 +95,35 @@ const EVENT = {
   coverImageUrl: null,
 } as const satisfies ServerEventInput;
 
-/** What one person alone decides, on one device, though it stands in a record that others change too. */
+/** A value that only one person changes, on one device, although it is part of a record that others change, too. */
 type Choice = {
-  /** The next value, made from a number that has not been before. */
+  /** Creates the next value from a number that hasn't been used before. */
   value(number: number): unknown;
   write(value: never): Promise<unknown>;
-  /** As the server has it. */
+  /** Loads the value from the server. */
   read(): Promise<unknown>;
-  /** For records that travel as a whole: while one device reads and writes them, the others wait. */
+  /** For records that can only be sent as a whole: while one device loads and saves the record, the others wait. */
   readonly turn?: ReturnType<typeof inTurn>;
 };
 
-/** Changes one field of a record that travels as a whole, as another client does it. */
-const laidOver = async (person: Person, path: string, change: object, readPath = path) =>
+/** Changes one field of a record that can only be sent as a whole, as another client would. */
+const changeField = async (person: Person, path: string, change: object, readPath = path) =>
   person.ask('PUT', path, { ...(await get(readPath, person)), ...change });
 
 const text = (number: number) => `no. ${number}`;
 const isEven = (number: number) => number % 2 === 0;
 
-/** For what never fails, but shows whether it has worked. What is shown already nobody presses. */
-async function press(isShown: () => boolean, run: () => Promise<void>): Promise<void> {
+/**
+ * Runs an action that never rejects, and checks on the page whether it worked. Nobody presses a
+ * button for what is already so.
+ */
+async function pressAndCheck(isShown: () => boolean, run: () => Promise<void>): Promise<void> {
   if (isShown()) throw new Error('nothing to press');
   await run();
   if (!isShown()) throw new Error('not done');
 }
 
-/** Maya's den: she decorates it at the desk, moves her sofa on the phone, and Sam has pinned a photo there. */
+/** Opens Maya's den: she decorates it at the desk and moves her sofa on the phone, and Sam has pinned a photo there. */
 async function openDen(): Promise<Readonly<Record<string, Choice>>> {
   const path = `/api/dens/${phone.id}`;
   const { id } = await sam.hub.invoke('RequestDenEntry', phone.id);
@@ -143,7 +146,7 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
       value: number => `#${String(number).padStart(6, '0')}`,
       turn,
       async write(wall: string) {
-        // What could not be saved is still on the screen.
+        // A draft that couldn't be saved is still open.
         if (!stay.useDenStayState.getState().draft) stay.decorate();
         const { draft } = stay.useDenStayState.getState();
         if (draft) stay.change({ ...draft, wall });
@@ -157,7 +160,7 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
       turn,
       write: async (x: number) => {
         const items = (await stored()).items.map(item => (isSofa(item) ? { ...item, x } : item));
-        return laidOver(phone, '/api/dens/me', { items }, path);
+        return changeField(phone, '/api/dens/me', { items }, path);
       },
       read: async () => (await stored()).items.find(isSofa)?.x,
     },
@@ -170,15 +173,15 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
   };
 }
 
-/** What each choice may be: more than one thing while nobody knows whether the last try has worked. */
+/** The values that each choice may have: several while it is unknown whether the last change worked. */
 type Possible = Map<string, readonly unknown[]>;
 
-/** The server's lists and records, with all that is changed in them. */
+/** Creates the records on the server, and every change that the test can make to them. */
 async function openChoices(possible: Possible) {
   const make = async (person: Person, path: string, body: object) =>
     (await person.ask('POST', path, body)).body;
   const serverId = porch.split('/').at(-1) ?? '';
-  // The first is the highest, and names what one is in the server.
+  // The first role is the highest, so it is shown as the member's role in the server.
   const [chef, staff, cooks]: readonly ServerRole[] = [
     await make(sam, `${porch}/roles`, { name: 'Chef', color: null, permissions: 0 }),
     await make(sam, `${porch}/roles`, {
@@ -201,7 +204,7 @@ async function openChoices(possible: Possible) {
     return (await get('/api/suggestions')).items[0];
   })();
   desk.useServers.getState().select(serverId);
-  // As a screen does that shows them.
+  // Follow these lists, as a screen that shows them would.
   for (const list of ['channels', 'roles', 'members'] as const) desk.followList(serverId, list);
   desk.setBoardOpen(true);
 
@@ -211,24 +214,25 @@ async function openChoices(possible: Possible) {
   ];
   const { id: menuId } = await make(sam, `${porch}/channels`, { name: 'menu', type: 'Text' });
   const menu = `/api/channels/${menuId}/table`;
-  await laidOver(sam, `${menu}/`, { enabled: true, columns });
-  const ofMenu = async () => {
+  await changeField(sam, `${menu}/`, { enabled: true, columns });
+  const loadMenu = async () => {
     const { revision, rows } = await get(`${menu}/`);
     return { schemaRevision: revision, row: rows[0] };
   };
-  await make(sam, `${menu}/rows`, { ...(await ofMenu()), cells: { dish: 'Soup' } });
+  await make(sam, `${menu}/rows`, { ...(await loadMenu()), cells: { dish: 'Soup' } });
 
   const den = await openDen();
 
-  const ofServer = async () => (await get('/api/servers')).find(({ id }: Server) => id === serverId);
-  const ofRole = async () => (await get(`${porch}/roles`)).find(({ id }: ServerRole) => id === cooks?.id);
-  const ofChannel = async () => (await get(`${porch}/channels`)).find(({ id }: Channel) => id === channel.id);
-  const ofFilm = async () => (await get(sofaPath)).entries[0];
-  const ofIdea = async () => (await get('/api/suggestions')).items[0];
+  const loadServer = async () => (await get('/api/servers')).find(({ id }: Server) => id === serverId);
+  const loadRole = async () => (await get(`${porch}/roles`)).find(({ id }: ServerRole) => id === cooks?.id);
+  const loadChannel = async () =>
+    (await get(`${porch}/channels`)).find(({ id }: Channel) => id === channel.id);
+  const loadFilm = async () => (await get(sofaPath)).entries[0];
+  const loadIdea = async () => (await get('/api/suggestions')).items[0];
   const [theo = '', kofi = ''] = strangers.map(({ id }) => id);
   const isBlocked = async (userId: string) =>
     (await get('/api/blocks')).some(({ id }: Person) => id === userId);
-  const mayCook = async (bit: number) => hasPermissionBit((await ofRole()).permissions, bit);
+  const hasCookPermission = async (bit: number) => hasPermissionBit((await loadRole()).permissions, bit);
   const isMuted = async (id: string) => (await get('/api/me/muted')).includes(id);
 
   let isAtDesk = false;
@@ -243,73 +247,76 @@ async function openChoices(possible: Possible) {
     collectionId: sofa.id,
     channelId: menuId,
   });
-  /** By form: the words that were left there, and what stood below them. */
-  const left = new Map<string, { readonly words: string; readonly over: string }>();
-  /** Saves a change at the desk by its form. Words that were left there may go with it while nobody has changed that text. */
-  const byForm = (name: FormName, change: () => Promise<void>, below?: string) =>
+  /** By form: the text that was left in it, and the text that the record had before. */
+  const drafts = new Map<string, { readonly draft: string; readonly before: string }>();
+  /**
+   * Saves a change at the desk with its form. A text left in the form earlier may be saved, too, if nobody has
+   * changed that field since.
+   */
+  const saveByForm = (name: FormName, change: () => Promise<void>, below?: string) =>
     forms.save(name, change, async known => {
       if (below === undefined) return;
       const stored = await choices[below]?.read();
-      if (known !== (stored ?? '')) throw new Error('The page has not heard of the newest text yet.');
-      const words = left.get(name);
-      if (words?.over === known) possible.set(below, [...(possible.get(below) ?? [stored]), words.words]);
+      if (known !== (stored ?? '')) throw new Error('The page has not received the newest text yet.');
+      const left = drafts.get(name);
+      if (left?.before === known) possible.set(below, [...(possible.get(below) ?? [stored]), left.draft]);
     });
-  const leaving =
+  const createLeave =
     (name: FormName, turn = inTurn()) =>
-    (words: string) =>
-      turn(() => forms.leave(name, words, over => left.set(name, { words, over })));
+    (draft: string) =>
+      turn(() => forms.leave(name, draft, before => drafts.set(name, { draft, before })));
 
   const choices: Readonly<Record<string, Choice>> = {
     serverName: {
       value: text,
       write: (name: string) => desk.useServers.getState().update(serverId, { name }),
-      read: async () => (await ofServer()).name,
+      read: async () => (await loadServer()).name,
     },
     serverColour: {
       value: number => `#${String(number).padStart(6, '0')}`,
       write: (iconColor: string) => phone.ask('PATCH', porch, { iconColor }),
-      read: async () => (await ofServer()).iconColor,
+      read: async () => (await loadServer()).iconColor,
     },
     roleInServer: {
       value: isEven,
       write: (isChef: boolean) => sam.ask(isChef ? 'POST' : 'DELETE', `${rolesOfMaya}/${chef?.id}`),
-      read: async () => (await ofServer()).role === 'Chef',
+      read: async () => (await loadServer()).role === 'Chef',
     },
     channelName: {
       value: text,
       write: (name: string) => desk.api.updateChannel(serverId, channel.id, { name }),
-      read: async () => (await ofChannel()).name,
+      read: async () => (await loadChannel()).name,
     },
     channelTopic: {
       value: text,
       write: (topic: string) => sam.ask('PATCH', `${porch}/channels/${channel.id}`, { topic }),
-      read: async () => (await ofChannel()).topic,
+      read: async () => (await loadChannel()).topic,
     },
-    mayBan: {
+    canBan: {
       value: isEven,
       turn: role,
-      write: (wanted: boolean) =>
-        byForm('role', async () => {
+      write: (requested: boolean) =>
+        saveByForm('role', async () => {
           await pressButton('Permissions');
           const isOn = document.querySelector('[aria-label="Ban Members"]')?.getAttribute('aria-checked');
-          if (isOn === `${wanted}`) throw new Error('nothing to press');
+          if (isOn === `${requested}`) throw new Error('nothing to press');
           await pressButton('Ban Members');
         }),
-      read: () => mayCook(Permission.BanMembers),
+      read: () => hasCookPermission(Permission.BanMembers),
     },
-    mayKick: {
+    canKick: {
       value: isEven,
       turn: role,
-      write: async (mayKick: boolean) => {
-        const permissions = setPermissionBit((await ofRole()).permissions, Permission.KickMembers, mayKick);
+      write: async (canKick: boolean) => {
+        const permissions = setPermissionBit((await loadRole()).permissions, Permission.KickMembers, canKick);
         await sam.ask('PATCH', `${porch}/roles/${cooks?.id}`, { permissions });
       },
-      read: () => mayCook(Permission.KickMembers),
+      read: () => hasCookPermission(Permission.KickMembers),
     },
     roleName: {
       value: text,
       write: (name: string) => phone.ask('PATCH', `${porch}/roles/${cooks?.id}`, { name }),
-      read: async () => (await ofRole()).name,
+      read: async () => (await loadRole()).name,
     },
     ownName: {
       value: text,
@@ -326,7 +333,7 @@ async function openChoices(possible: Possible) {
       async write(presence: 'dnd' | 'online') {
         isAtDesk = !isAtDesk;
         if (!isAtDesk) return phone.hub.invoke('SetStatus', presence);
-        await press(
+        await pressAndCheck(
           () => desk.useAuth.getState().user?.status === presence,
           () => desk.usePresence.getState().setStatus(presence),
         );
@@ -343,19 +350,19 @@ async function openChoices(possible: Possible) {
       value: text,
       turn: extras,
       write: (nowText: string) =>
-        laidOver(phone, '/api/profiles/me', { nowText }, `/api/profiles/${phone.id}`),
+        changeField(phone, '/api/profiles/me', { nowText }, `/api/profiles/${phone.id}`),
       read: async () => (await get(`/api/profiles/${phone.id}`)).nowText,
     },
     eventName: {
       value: text,
       turn: event,
-      write: (name: string) => byForm('event', () => fill('Event Topic', name), 'eventText'),
+      write: (name: string) => saveByForm('event', () => fill('Event Topic', name), 'eventText'),
       read: async () => (await get(`/api/events/${eventId}`)).name,
     },
     eventText: {
       value: text,
       turn: event,
-      write: (description: string) => laidOver(sam, `/api/events/${eventId}`, { description }),
+      write: (description: string) => changeField(sam, `/api/events/${eventId}`, { description }),
       read: async () => (await get(`/api/events/${eventId}`)).description,
     },
     eventStart: {
@@ -370,15 +377,16 @@ async function openChoices(possible: Possible) {
     rating: {
       value: number => 1 + (number % 10),
       turn: entry,
-      write: (rating: number) => byForm('progress', () => choose('Personal rating', `${rating}/10`), 'notes'),
-      read: async () => (await ofFilm()).rating,
+      write: (rating: number) =>
+        saveByForm('progress', () => choose('Personal rating', `${rating}/10`), 'notes'),
+      read: async () => (await loadFilm()).rating,
     },
     notes: {
       value: text,
       turn: entry,
       write: async (notes: string) =>
-        phone.ask('PUT', `${sofaPath}/entries/${film.id}`, { ...(await ofFilm()), notes }),
-      read: async () => (await ofFilm()).notes,
+        phone.ask('PUT', `${sofaPath}/entries/${film.id}`, { ...(await loadFilm()), notes }),
+      read: async () => (await loadFilm()).notes,
     },
     collectionName: {
       value: text,
@@ -389,14 +397,14 @@ async function openChoices(possible: Possible) {
     collectionText: {
       value: text,
       turn: about,
-      write: (description: string) => laidOver(phone, sofaPath, { description }),
+      write: (description: string) => changeField(phone, sofaPath, { description }),
       read: async () => (await get(sofaPath)).description,
     },
     ideaStatus: {
       value: number => number % 5,
       turn: roadmap,
       write: (status: SuggestionStatus) =>
-        byForm(
+        saveByForm(
           'idea',
           async () => {
             const isShown = ({ id, status: now }: Suggestion) => id === idea.id && now === status;
@@ -405,57 +413,58 @@ async function openChoices(possible: Possible) {
           },
           'ideaNote',
         ),
-      read: async () => (await ofIdea()).status,
+      read: async () => (await loadIdea()).status,
     },
     ideaVote: {
       value: isEven,
-      write: (wanted: boolean) =>
-        press(
-          () => Boolean(desk.ideas.now()?.items.some(({ id, voted }) => id === idea.id && voted === wanted)),
+      write: (requested: boolean) =>
+        pressAndCheck(
+          () =>
+            Boolean(desk.ideas.now()?.items.some(({ id, voted }) => id === idea.id && voted === requested)),
           () => desk.vote(idea.id),
         ),
-      read: async () => (await ofIdea()).voted,
+      read: async () => (await loadIdea()).voted,
     },
     ideaNote: {
       value: text,
       turn: roadmap,
       write: async (note: string) =>
-        phone.ask('PUT', `/api/suggestions/${idea.id}/status`, { status: (await ofIdea()).status, note }),
-      read: async () => (await ofIdea()).statusNote,
+        phone.ask('PUT', `/api/suggestions/${idea.id}/status`, { status: (await loadIdea()).status, note }),
+      read: async () => (await loadIdea()).statusNote,
     },
     portions: {
       value: number => `${number}`,
       turn: row,
-      write: (portions: string) => byForm('entry', () => fill('Portions', portions), 'dish'),
-      read: async () => (await ofMenu()).row.cells.portions,
+      write: (portions: string) => saveByForm('entry', () => fill('Portions', portions), 'dish'),
+      read: async () => (await loadMenu()).row.cells.portions,
     },
     dish: {
       value: text,
       turn: row,
       async write(dish: string) {
-        const { schemaRevision, row: now } = await ofMenu();
+        const { schemaRevision, row: now } = await loadMenu();
         const body = { schemaRevision, revision: now.revision, cells: { ...now.cells, dish } };
         return sam.ask('PUT', `${menu}/rows/${now.id}`, body);
       },
-      read: async () => (await ofMenu()).row.cells.dish,
+      read: async () => (await loadMenu()).row.cells.dish,
     },
     ...den,
     blockedAtDesk: {
       value: isEven,
-      write: (wanted: boolean) => desk[wanted ? 'block' : 'unblock'](theo),
+      write: (requested: boolean) => desk[requested ? 'block' : 'unblock'](theo),
       read: () => isBlocked(theo),
     },
     blockedOnPhone: {
       value: isEven,
-      write: (wanted: boolean) => phone.ask(wanted ? 'POST' : 'DELETE', `/api/blocks/${kofi}`),
+      write: (requested: boolean) => phone.ask(requested ? 'POST' : 'DELETE', `/api/blocks/${kofi}`),
       read: () => isBlocked(kofi),
     },
     mutedAtDesk: {
       value: isEven,
       turn: mutes,
-      write: async (wanted: boolean) => {
+      write: async (requested: boolean) => {
         const { mutedChannels, toggleMuteChannel } = desk.useSettings.getState();
-        if (mutedChannels.includes(channel.id) !== wanted) toggleMuteChannel(channel.id);
+        if (mutedChannels.includes(channel.id) !== requested) toggleMuteChannel(channel.id);
         await desk.pushMutedChannels();
       },
       read: () => isMuted(channel.id),
@@ -463,11 +472,11 @@ async function openChoices(possible: Possible) {
     mutedOnPhone: {
       value: isEven,
       turn: mutes,
-      write: async (wanted: boolean) => {
-        // Like the desk, it looks again: the other one may have read the list before.
-        while ((await isMuted(otherChannel.id)) !== wanted) {
+      write: async (requested: boolean) => {
+        // Check again, as the desk does: it may have loaded the list before this change.
+        while ((await isMuted(otherChannel.id)) !== requested) {
           const others = (await get('/api/me/muted')).filter((id: string) => id !== otherChannel.id);
-          await phone.ask('PUT', '/api/me/muted', { ids: wanted ? [...others, otherChannel.id] : others });
+          await phone.ask('PUT', '/api/me/muted', { ids: requested ? [...others, otherChannel.id] : others });
           await wait(200);
         }
       },
@@ -476,116 +485,126 @@ async function openChoices(possible: Possible) {
   };
   return {
     choices,
-    /** Words left in a form, what somebody else may save below them, and what one saves there on coming back. */
+    /**
+     * Forms that are left with a draft: the field of the draft, which someone else may change in the meantime, and the
+     * field that is saved on coming back.
+     */
     returns: [
-      { leave: leaving('event', event), below: 'eventText', other: 'eventName' },
-      { leave: leaving('role', role), below: 'roleName', other: 'mayBan' },
-      { leave: leaving('idea', roadmap), below: 'ideaNote', other: 'ideaStatus' },
-      { leave: leaving('progress', entry), below: 'notes', other: 'rating' },
-      { leave: leaving('entry', row), below: 'dish', other: 'portions' },
+      { leave: createLeave('event', event), below: 'eventText', other: 'eventName' },
+      { leave: createLeave('role', role), below: 'roleName', other: 'canBan' },
+      { leave: createLeave('idea', roadmap), below: 'ideaNote', other: 'ideaStatus' },
+      { leave: createLeave('progress', entry), below: 'notes', other: 'rating' },
+      { leave: createLeave('entry', row), below: 'dish', other: 'portions' },
     ],
   };
 }
 
-test.each(SEEDS)('whatever the line does, nobody undoes what another has changed (way %i)', async seed => {
-  const possible: Possible = new Map();
-  const { choices, returns } = await openChoices(possible);
-  const serverId = porch.split('/').at(-1) ?? '';
-  let count = 0;
-  const turns = new Map(Object.entries(choices).map(([name, { turn }]) => [name, turn ?? inTurn()]));
+test.each(SEEDS)(
+  'changes from several devices never undo each other on a faulty connection (seed %i)',
+  async seed => {
+    const possible: Possible = new Map();
+    const { choices, returns } = await openChoices(possible);
+    const serverId = porch.split('/').at(-1) ?? '';
+    let count = 0;
+    const turns = new Map(Object.entries(choices).map(([name, { turn }]) => [name, turn ?? inTurn()]));
 
-  function change(name: string): Promise<void> | undefined {
-    const choice = choices[name];
-    count += 1;
-    const value = choice?.value(count);
-    return turns.get(name)?.(async () => {
-      const before = possible.get(name) ?? [await choice?.read()];
-      possible.set(name, [...before, value]);
-      try {
-        const answer = await choice?.write(value as never);
-        expect(answer).not.toMatchObject({ status: expect.any(Number), body: { error: expect.any(String) } });
-        possible.set(name, [value]);
-      } catch {
-        // What was on its way arrives before the next device looks.
+    function change(name: string): Promise<void> | undefined {
+      const choice = choices[name];
+      count += 1;
+      const value = choice?.value(count);
+      return turns.get(name)?.(async () => {
+        const before = possible.get(name) ?? [await choice?.read()];
+        possible.set(name, [...before, value]);
+        try {
+          const answer = await choice?.write(value as never);
+          expect(answer).not.toMatchObject({
+            status: expect.any(Number),
+            body: { error: expect.any(String) },
+          });
+          possible.set(name, [value]);
+        } catch {
+          // Wait until the failed request has arrived before the next device loads the record.
+          await wait(20);
+        }
+      });
+    }
+
+    /** Names of everything created at the desk, retried until it worked. */
+    const made: string[] = [];
+    async function make(create: (name: string, written: Writing) => Promise<unknown>): Promise<void> {
+      count += 1;
+      const name = `made ${count}`;
+      made.push(name);
+      const written = newWriting();
+      while (
+        !(await create(name, written).then(
+          () => true,
+          () => false,
+        ))
+      )
         await wait(20);
-      }
+    }
+
+    await walk({
+      seed,
+      rests: 3,
+      stepsToRest: 40,
+      steps: {
+        ...Object.fromEntries(Object.keys(choices).map(name => [name, () => change(name)])),
+        ...Object.fromEntries(
+          returns.map(({ leave, below, other }) => {
+            const step = (random: () => number) => {
+              const isChangedByOthers = random() < 0.5;
+              count += 1;
+              return Promise.all([leave(`left ${count}`), isChangedByOthers && change(below), change(other)]);
+            };
+            return [`comeBackFor ${other}`, step];
+          }),
+        ),
+        makeServer: () =>
+          make((name, written) => desk.useServers.getState().create(written, name, '#3f8f6a')),
+        makeChannel: () =>
+          make((name, written) => desk.createChannel(written, serverId, { name, type: 'Text' })),
+        makeEvent: () => make((name, written) => desk.createEvent(written, serverId, { ...EVENT, name })),
+        makeIdea: () => make((name, written) => desk.createIdea(written, name, '', [])),
+        hang: () => line.hang(),
+        loseAnswers: () => line.loseAnswers(),
+        cut: () => line.cut(),
+        mend: () => line.mend(),
+        mendAgain: () => line.mend(),
+        delay: random => line.delayBy(() => random() * 20),
+      },
+      mend() {
+        line.mend();
+        window.dispatchEvent(new Event('online'));
+      },
+      check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
     });
-  }
 
-  /** What was made at the desk, by pressing until it worked. */
-  const made: string[] = [];
-  async function make(press: (name: string, written: Writing) => Promise<unknown>): Promise<void> {
-    count += 1;
-    const name = `made ${count}`;
-    made.push(name);
-    const written = newWriting();
-    while (
-      !(await press(name, written).then(
-        () => true,
-        () => false,
-      ))
-    )
-      await wait(20);
-  }
+    async function check(): Promise<void> {
+      for (const [name, values] of possible) expect(values, name).toContainEqual(await choices[name]?.read());
 
-  await walk({
-    seed,
-    rests: 3,
-    stepsToRest: 40,
-    steps: {
-      ...Object.fromEntries(Object.keys(choices).map(name => [name, () => change(name)])),
-      ...Object.fromEntries(
-        returns.map(({ leave, below, other }) => {
-          const step = (random: () => number) => {
-            const isChangedMeanwhile = random() < 0.5;
-            count += 1;
-            return Promise.all([leave(`left ${count}`), isChangedMeanwhile && change(below), change(other)]);
-          };
-          return [`comeBackFor ${other}`, step];
-        }),
-      ),
-      makeServer: () => make((name, written) => desk.useServers.getState().create(written, name, '#3f8f6a')),
-      makeChannel: () =>
-        make((name, written) => desk.createChannel(written, serverId, { name, type: 'Text' })),
-      makeEvent: () => make((name, written) => desk.createEvent(written, serverId, { ...EVENT, name })),
-      makeIdea: () => make((name, written) => desk.createIdea(written, name, '', [])),
-      hang: () => line.hang(),
-      loseAnswers: () => line.loseAnswers(),
-      cut: () => line.cut(),
-      mend: () => line.mend(),
-      mendAgain: () => line.mend(),
-      delay: random => line.delayBy(() => random() * 20),
-    },
-    mend() {
-      line.mend();
-      window.dispatchEvent(new Event('online'));
-    },
-    check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
-  });
+      const { byServer } = desk.useServerLists.getState();
+      const [servers, channels, roles, members, events, ideas] = await Promise.all(
+        [
+          '/api/servers',
+          `${porch}/channels`,
+          `${porch}/roles`,
+          `${porch}/members`,
+          `${porch}/events`,
+          '/api/suggestions',
+        ].map(path => get(path)),
+      );
+      expect(desk.useServers.getState().servers).toEqual(servers);
+      expect(byServer[serverId]).toMatchObject({ channels, roles, members });
+      expect(desk.events.now()).toEqual(events);
+      expect(desk.ideas.now()?.items).toEqual(ideas.items);
+      expect(desk.blocks.now()).toEqual(await get('/api/blocks'));
+      expect(desk.useAuth.getState().user).toEqual(await get('/api/me'));
 
-  async function check(): Promise<void> {
-    for (const [name, values] of possible) expect(values, name).toContainEqual(await choices[name]?.read());
-
-    const { byServer } = desk.useServerLists.getState();
-    const [servers, channels, roles, members, events, ideas] = await Promise.all(
-      [
-        '/api/servers',
-        `${porch}/channels`,
-        `${porch}/roles`,
-        `${porch}/members`,
-        `${porch}/events`,
-        '/api/suggestions',
-      ].map(path => get(path)),
-    );
-    expect(desk.useServers.getState().servers).toEqual(servers);
-    expect(byServer[serverId]).toMatchObject({ channels, roles, members });
-    expect(desk.events.now()).toEqual(events);
-    expect(desk.ideas.now()?.items).toEqual(ideas.items);
-    expect(desk.blocks.now()).toEqual(await get('/api/blocks'));
-    expect(desk.useAuth.getState().user).toEqual(await get('/api/me'));
-
-    const names = [...servers, ...channels, ...events].map(({ name }) => name);
-    const titles = ideas.items.map(({ title }: Suggestion) => title);
-    expect([...names, ...titles].filter(name => name.startsWith('made')).sort()).toEqual(made.toSorted());
-  }
-});
+      const names = [...servers, ...channels, ...events].map(({ name }) => name);
+      const titles = ideas.items.map(({ title }: Suggestion) => title);
+      expect([...names, ...titles].filter(name => name.startsWith('made')).sort()).toEqual(made.toSorted());
+    }
+  },
+);

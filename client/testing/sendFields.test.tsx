@@ -9,11 +9,11 @@ const server = eachOnPageOf('maya');
 
 type Opened = {
   readonly view: ComponentType;
-  /** Leads to the field. */
+  /** The button that shows the field. */
   readonly button?: string;
-  /** Where the field sends what it holds. */
+  /** The path to which the field's text is sent. */
   readonly path: string;
-  /** What has arrived there. */
+  /** Returns the texts that have arrived there. */
   made(): Promise<readonly string[]>;
 };
 
@@ -32,7 +32,7 @@ async function organizer() {
   return { id, view: () => <ChannelOrganizer serverId={id} /> };
 }
 
-/** By their labels. */
+/** The fields by their labels. */
 const FIELDS: Readonly<Record<string, () => Promise<Opened>>> = {
   async 'New category name'() {
     const { api } = await import('#core/requests/api.ts');
@@ -83,15 +83,15 @@ const FIELDS: Readonly<Record<string, () => Promise<Opened>>> = {
   },
 };
 
-/** As people do: behind what stands there, and Enter. */
-async function say(label: string, text: string): Promise<void> {
+/** Types after the text that is already in the field, and presses Enter. */
+async function typeAndSend(label: string, text: string): Promise<void> {
   const field = await fieldOf(label);
   await fill(label, field.value + text);
-  const isTaken = !field.dispatchEvent(
+  const isHandled = !field.dispatchEvent(
     new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }),
   );
-  // The browser's own part. A button that is off keeps it from sending.
-  if (!isTaken) field.form?.querySelector<HTMLElement>('[type="submit"]')?.click();
+  // Submits the form as a browser would: not if the button is disabled.
+  if (!isHandled) field.form?.querySelector<HTMLElement>('[type="submit"]')?.click();
 }
 
 async function openField(label: string) {
@@ -100,29 +100,32 @@ async function openField(label: string) {
   if (button) await press(button);
   await fieldOf(label);
   const before = await field.made();
-  const seeMade = (...lines: readonly string[]) =>
+  const waitForMade = (...lines: readonly string[]) =>
     vi.waitFor(
       async () => expect((await field.made()).toSorted()).toEqual([...before, ...lines].toSorted()),
       5_000,
     );
-  return { ...field, seeMade };
+  return { ...field, waitForMade };
 }
 
-test.each(Object.keys(FIELDS))('"%s" sends what is typed over a late answer by itself', async label => {
-  const { path, seeMade } = await openField(label);
-  const { sent, letGo } = holdBack(path);
-  await say(label, 'first');
-  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-  await say(label, 'second');
-  await say(label, '');
-  letGo();
-  await seeMade('first', 'second');
-});
+test.each(Object.keys(FIELDS))(
+  '"%s" sends text typed while it was still waiting for an answer',
+  async label => {
+    const { path, waitForMade } = await openField(label);
+    const { sent, letGo } = holdBack(path);
+    await typeAndSend(label, 'first');
+    await vi.waitFor(() => expect(sent).toHaveBeenCalled());
+    await typeAndSend(label, 'second');
+    await typeAndSend(label, '');
+    letGo();
+    await waitForMade('first', 'second');
+  },
+);
 
 test.each(Object.keys(FIELDS))(
-  '"%s" gives back what it may not have sent, and quotes it below something new',
+  '"%s" shows texts again that may not have been sent, and quotes them below a new one',
   async label => {
-    const { seeMade } = await openField(label);
+    const { waitForMade } = await openField(label);
     const next = globalThis.fetch;
     let lose: () => void = nothing;
     const isLost = new Promise<void>(resolve => {
@@ -134,30 +137,30 @@ test.each(Object.keys(FIELDS))(
       await isLost;
       throw new TypeError('Failed to fetch');
     });
-    await say(label, 'first');
-    await say(label, 'second');
-    await seeMade('first', 'second');
+    await typeAndSend(label, 'first');
+    await typeAndSend(label, 'second');
+    await waitForMade('first', 'second');
     lose();
     await see('Not sent');
     vi.stubGlobal('fetch', next);
     const other = (await fieldOf(label)).value === 'first' ? 'second' : 'first';
     await see(`Not sent: ${other}`);
-    // Both had arrived.
-    await say(label, '');
-    await say(label, other);
+    // Both texts had arrived.
+    await typeAndSend(label, '');
+    await typeAndSend(label, other);
     await vi.waitFor(() => expect(onScreen()).not.toContain('Not sent'));
-    await seeMade('first', 'second');
+    await waitForMade('first', 'second');
   },
 );
 
-test('a colour that is chosen while a sticky note is on its way holds, though that comes back', async () => {
+test('keeps a colour chosen while a sticky note is being sent, even if sending fails', async () => {
   const { path } = await openField('Sticky note text');
   let fail: () => void = nothing;
   const isLost = new Promise<never>((_, reject) => {
     fail = () => reject(new TypeError('Failed to fetch'));
   });
   const line = intercept(path, () => isLost);
-  await say('Sticky note text', 'Soup!');
+  await typeAndSend('Sticky note text', 'Soup!');
   await vi.waitFor(() => expect(line).toHaveBeenCalled());
   await press('pink note');
   await fill('Sticky note text', ' ');
@@ -184,7 +187,7 @@ const ANSWERED: Readonly<Record<string, () => Promise<Answered>>> = {
   },
 };
 
-test.each(Object.keys(ANSWERED))('%s leaves the keyboard where one writes by then', async what => {
+test.each(Object.keys(ANSWERED))('%s does not take the focus from another text field', async what => {
   const { view: View, button, path, label, answer } = await (ANSWERED[what] as () => Promise<Answered>)();
   show(() => (
     <>
@@ -195,7 +198,7 @@ test.each(Object.keys(ANSWERED))('%s leaves the keyboard where one writes by the
   if (button) await press(button);
   await fieldOf(label);
   const { sent, letGo } = holdBack(path);
-  await say(label, 'attic');
+  await typeAndSend(label, 'attic');
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   const elsewhere = await fieldOf('Elsewhere');
   elsewhere.focus();

@@ -9,7 +9,10 @@ afterEach(() => {
   vi.unstubAllEnvs();
 });
 
-/** Each in the last hour of one time, and what an hour from then is called there. */
+/**
+ * Nights in which the clocks change, each during the last hour before the change. `hourLater` is the
+ * local time an hour later.
+ */
 const NIGHTS = [
   {
     night: 'Berlin, back to winter time',
@@ -44,7 +47,7 @@ const DEVICES = [
 ];
 
 test.each(NIGHTS.flatMap(night => DEVICES.map(device => ({ ...night, ...device }))))(
-  'moments are the same for all in $night, on a device whose clock is $device',
+  'times are the same for everyone in $night, on a device whose clock is $device',
   async ({ zone, now, hourLater, halfAfter, nextMorning, error }) => {
     vi.stubEnv('TZ', zone);
     const serverTime = Date.parse(now);
@@ -60,7 +63,7 @@ test.each(NIGHTS.flatMap(night => DEVICES.map(device => ({ ...night, ...device }
     const inAnHour = Math.floor(serverTime / MINUTE_MS + 60) * MINUTE_MS;
     expect(later.toDateTimeLocal(suggested)).toBe(hourLater);
     expect(later.momentIn(hourLater, suggested).getTime()).toBe(inAnHour);
-    // The dialog stands open for a while.
+    // The dialog may stay open for a while.
     const earliest = later.earliestText(new Date(serverNow() + 9 * MINUTE_MS), suggested);
     expect(hourLater >= earliest).toBe(true);
     const morning = later.schedulePresets(new Date(serverNow())).at(-1);

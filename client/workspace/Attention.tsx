@@ -16,19 +16,19 @@ import { useMediaQuery } from '#core/widths.ts';
 import { useIsUnderCall } from '#voice/call/useIsUnderCall.ts';
 import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
 
-/** Whether the user reads what is open. */
+/** Returns true if the user is looking at what is open. */
 function useIsReading(openId: string | null): boolean {
   const isHere = useSyncExternalStore(onUserHere, isUserHere);
   const hasStayed = useDelayedFlag(isHere, STAYED_MS);
-  /** What was open when the user last was away. */
+  /** The conversation that was open when the user was last away. */
   const [leftId, setLeftId] = useState<string | null>(null);
   if (!isHere && leftId !== openId) setLeftId(openId);
   return isHere && (hasStayed || openId !== leftId);
 }
 
 /**
- * Tells the stores what the user has before their eyes: that is read, and needs no notification. A view of its own,
- * drawn together with the messages, because those first look at what was unread.
+ * Updates the stores with the conversation that the user is reading. It counts as read and needs no notifications. This is
+ * a separate component that renders together with the messages, because they check first what was unread.
  */
 export function Attention() {
   const isVisible = !useIsCovered();
@@ -48,7 +48,7 @@ export function Attention() {
 
   useEffect(() => useChat.getState().setActiveChannel(seenChannelId), [seenChannelId]);
   useEffect(() => setForceNotify(!isVisible), [isVisible]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever something else is opened
+  // biome-ignore lint/correctness/useExhaustiveDependencies: run whenever something else is opened
   useEffect(() => useSocial.getState().leaveMarked(), [openId]);
   useEffect(() => {
     setShownConversation(seenConversationId);

@@ -15,22 +15,22 @@ const views = {
   /** The 3D room of a voice channel. */
   serverRoom: ServerRoomHost,
 
-  /** A den, and who asks to enter the user's own. */
+  /** An open den, and requests to enter the user's own. */
   den: DenHost,
 
-  /** Asks whether to leave one 3D room for another. */
+  /** Asks before switching from one 3D room to another. */
   roomSwitch: RoomSwitchDialog,
 
-  /** Which screen to share: the desktop application asks. */
+  /** Lets the user choose the screen to share in the desktop app. */
   screenSourcePicker: ScreenSourcePicker,
 
-  /** Friends who invite, buzz or begin to play. */
+  /** Notifications about friends who invite or buzz the user, or start a game. */
   toasts: AppToasts,
 };
 
 /**
- * What is there as long as somebody is signed in, and yet not needed for the first picture: it begins right after that.
- * What begins here must find out by itself what has happened before.
+ * Everything that a signed-in user needs, but not for the first render. Starts right after that, so each part has to find
+ * out by itself what has happened before.
  */
 export default function FollowUp() {
   useEffect(() => together([startScheduled(), startActivitySharing(), startEvents(), publishBadge()]), []);

@@ -15,7 +15,7 @@ function leaveHome(): void {
   void useSocial.getState().selectConvo(null);
 }
 
-/** Keeps the title bar told of what is on screen. A view of its own, so that nothing else renders for it. */
+/** Keeps the title bar up to date with what is open. A separate component, so that nothing else renders again for it. */
 export function HeaderWriter() {
   const homeView = useNavigation(state => state.homeView);
   const serverName = useCurrentServer()?.name ?? 'Quorvel';

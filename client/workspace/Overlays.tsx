@@ -3,7 +3,9 @@ import { Contained } from '#ui/notices/Contained.tsx';
 
 type Views = Readonly<Record<string, () => ReactNode>>;
 
-/** What may appear over every screen. Each view is always there, and decides itself whether it shows anything. */
+/**
+ * Views that can appear above every screen. All of them are always mounted, and each one decides whether it shows anything.
+ */
 export const Overlays = ({ views }: { views: Views }) =>
   Object.entries(views).map(([name, Overlay]) => (
     <ContainedOverlay key={name}>
@@ -11,17 +13,17 @@ export const Overlays = ({ views }: { views: Views }) =>
     </ContainedOverlay>
   ));
 
-/** What appears by itself and cannot be drawn is left out, until the next comes. */
+/** Hides an overlay that fails to render, and tries again later. */
 export const ContainedOverlay = ({ children }: { children: ReactNode }) => (
-  <Contained instead={tryAgain => <Later run={tryAgain} />}>{children}</Contained>
+  <Contained instead={tryAgain => <RetryLater run={tryAgain} />}>{children}</Contained>
 );
 
-/** By then, what could not be drawn may have gone. */
-const AGAIN_MS = 5_000;
+/** After this time, the data that caused the error may have changed. */
+const RETRY_MS = 5_000;
 
-function Later({ run }: { run(): void }) {
+function RetryLater({ run }: { run(): void }) {
   useEffect(() => {
-    const timer = setTimeout(run, AGAIN_MS);
+    const timer = setTimeout(run, RETRY_MS);
     return () => clearTimeout(timer);
   }, [run]);
   return null;

@@ -39,7 +39,7 @@ import styles from './workspace.module.css';
 provideScreens(screens);
 useNavigation.getState().reset();
 
-/** A server's columns. Home is the first picture, so they follow right after it. */
+/** The columns of a server. The app opens at Home, so these load right after the first render. */
 const Sidebar = lazyPage(() => import('./sidebar/Sidebar.tsx'), 'next');
 const MainColumn = lazyPage(() => import('./main/MainColumn.tsx'), 'next');
 const MembersPanel = lazyPage(() => import('./members/MembersPanel.tsx'), 'next');
@@ -76,7 +76,7 @@ function showServers(): void {
   useNavigation.setState({ homeView: false, drawer: matchMedia(PHONE).matches ? 'channels' : null });
 }
 
-/** The signed-in side of the client. */
+/** The main view for a signed-in user. */
 export function Workspace() {
   useKeybinds(isLayerOpen);
   useEffect(
@@ -141,12 +141,12 @@ function Main() {
 }
 
 function Members() {
-  const isWanted = useSettings(state => state.showMembers);
+  const isEnabled = useSettings(state => state.showMembers);
   const isNarrow = useMediaQuery();
   const isAside = useMediaQuery(MEMBERS_OVER_CHAT);
   const isOpen = useNavigation(state => state.drawer === 'members');
   const serverId = useServers(state => state.currentId);
-  const isShown = isAside ? isOpen : isWanted;
+  const isShown = isAside ? isOpen : isEnabled;
   return (
     (isShown || isNarrow) && (
       <Drawer name="members">

@@ -14,13 +14,13 @@ import { Attention } from './Attention.tsx';
 
 declare const happyDOM: { setViewport(size: { readonly width: number }): void };
 
-/** What is before Maya's eyes: it is read. */
-const seen = () => useChat.getState().activeId ?? shownConversation();
+/** The conversation that counts as being read. */
+const getReadId = () => useChat.getState().activeId ?? shownConversation();
 const leaveWindow = () => act(() => void window.dispatchEvent(new Event('blur')));
 const comeBack = () => act(() => void window.dispatchEvent(new Event('focus')));
-const stay = (ms: number) => act(() => void vi.advanceTimersByTime(ms));
-const openSofa = () => act(() => useNavigation.setState({ homeView: false, drawer: null }));
-const openSam = () =>
+const wait = (ms: number) => act(() => void vi.advanceTimersByTime(ms));
+const openChannel = () => act(() => useNavigation.setState({ homeView: false, drawer: null }));
+const openConversation = () =>
   act(() => {
     useNavigation.setState({ homeView: true, drawer: null });
     useSocial.setState({ activeId: 'sam' });
@@ -40,7 +40,7 @@ beforeEach(() => {
   useSocial.setState({ markConvoSeen: async () => undefined, leaveMarked });
   window.dispatchEvent(new Event('focus'));
   page = renderHook(Attention);
-  openSofa();
+  openChannel();
 });
 afterEach(() => {
   page.unmount();
@@ -49,44 +49,44 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('who comes back by a notification sees what it leads to, and not what was open before', () => {
-  expect(seen()).toBe('sofa');
+test('opening a notification marks its conversation as read, not the one that was open before', () => {
+  expect(getReadId()).toBe('sofa');
   leaveWindow();
-  expect(seen()).toBeNull();
+  expect(getReadId()).toBeNull();
   comeBack();
-  stay(100);
-  expect(seen()).toBeNull();
-  openSam();
-  expect(seen()).toBe('sam');
+  wait(100);
+  expect(getReadId()).toBeNull();
+  openConversation();
+  expect(getReadId()).toBe('sam');
 
   leaveWindow();
   comeBack();
-  stay(299);
-  expect(seen()).toBeNull();
-  stay(1);
-  expect(seen()).toBe('sam');
+  wait(299);
+  expect(getReadId()).toBeNull();
+  wait(1);
+  expect(getReadId()).toBe('sam');
 });
 
-test('on a phone, nothing is seen behind an open drawer', () => {
+test('on a phone, nothing counts as read behind an open drawer', () => {
   const openDrawer = () => act(() => useNavigation.getState().openDrawer('members'));
   openDrawer();
-  expect(seen()).toBe('sofa');
+  expect(getReadId()).toBe('sofa');
   act(() => happyDOM.setViewport({ width: 390 }));
-  expect(seen()).toBeNull();
-  openSam();
+  expect(getReadId()).toBeNull();
+  openConversation();
   openDrawer();
-  expect(seen()).toBeNull();
+  expect(getReadId()).toBeNull();
   act(() => useNavigation.getState().closeDrawers());
-  expect(seen()).toBe('sam');
+  expect(getReadId()).toBe('sam');
 });
 
-test('what was marked unread stays so until something else is opened', () => {
-  openSam();
+test('a conversation marked as unread stays unread until another one is opened', () => {
+  openConversation();
   leaveMarked.mockClear();
   leaveWindow();
   comeBack();
-  stay(300);
+  wait(300);
   expect(leaveMarked).not.toHaveBeenCalled();
-  openSofa();
+  openChannel();
   expect(leaveMarked).toHaveBeenCalledOnce();
 });

@@ -6,26 +6,26 @@ import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { installBackgroundPowerSave } from './backgroundPowerSave.ts';
 
-test('the hidden window may rest only while no talk and no room needs it', () => {
+test('slows down the hidden window only while no talk and no 3D room needs it', () => {
   const setBackgroundThrottling = vi.fn();
   vi.stubGlobal('quorvel', { performance: { setBackgroundThrottling } });
-  const end = installBackgroundPowerSave();
-  const told = () => setBackgroundThrottling.mock.calls.splice(0).flat();
-  expect(told()).toEqual([true]);
+  const stop = installBackgroundPowerSave();
+  const getSent = () => setBackgroundThrottling.mock.calls.splice(0).flat();
+  expect(getSent()).toEqual([true]);
 
   useVoice.setState({ channelId: 'fireplace' });
   useCall.setState({ status: 'active' });
   useVoice.setState({ channelId: null });
-  expect(told()).toEqual([false]);
+  expect(getSent()).toEqual([false]);
   useCall.setState({ status: 'idle' });
   useRoom.getState().enter({ id: 'den', name: 'Den', close: () => undefined });
   useRoom.getState().exit('den');
-  expect(told()).toEqual([true, false, true]);
+  expect(getSent()).toEqual([true, false, true]);
   useSettings.getState().update({ backgroundPowerSave: false });
   useSettings.getState().update({ backgroundPowerSave: true });
-  expect(told()).toEqual([false, true]);
+  expect(getSent()).toEqual([false, true]);
 
-  end();
+  stop();
   useSettings.getState().update({ backgroundPowerSave: false });
-  expect(told()).toEqual([false]);
+  expect(getSent()).toEqual([false]);
 });

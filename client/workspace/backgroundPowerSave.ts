@@ -5,27 +5,27 @@ import { useSettings } from '#core/settings/settings.ts';
 import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
-/** Whether the page can be slowed down while nobody sees it: not while it is needed for a talk or a 3D room. */
-const mayRest = () =>
+/** Returns true if the page can be slowed down while it is hidden. Talks and 3D rooms need it at full speed. */
+const canSlowDown = () =>
   useSettings.getState().backgroundPowerSave &&
   useVoice.getState().channelId === null &&
   useCall.getState().status === 'idle' &&
   useRoom.getState().room === null;
 
-/** Keeps the desktop application told of it. Gives the function that ends it. */
+/** Lets the desktop app slow down the hidden window whenever possible. Returns a function that stops it. */
 export function installBackgroundPowerSave(): () => void {
   const { performance } = desktopBridge();
   if (!performance?.setBackgroundThrottling) return () => undefined;
-  let told: boolean | undefined;
-  const tell = (rests: boolean) => {
-    if (rests === told) return;
-    told = rests;
-    performance.setBackgroundThrottling?.(rests);
+  let lastSent: boolean | undefined;
+  const send = (isSlow: boolean) => {
+    if (isSlow === lastSent) return;
+    lastSent = isSlow;
+    performance.setBackgroundThrottling?.(isSlow);
   };
-  const look = () => tell(mayRest());
-  look();
+  const check = () => send(canSlowDown());
+  check();
   return together([
-    ...[useSettings, useVoice, useCall, useRoom].map(store => store.subscribe(look)),
-    () => tell(false),
+    ...[useSettings, useVoice, useCall, useRoom].map(store => store.subscribe(check)),
+    () => send(false),
   ]);
 }

@@ -9,14 +9,14 @@ import { WatchDialog } from '#watch/WatchDialog.tsx';
 import { AnnouncementBanner } from './notices/AnnouncementBanner.tsx';
 import { ReconnectingBanner } from './notices/ReconnectingBanner.tsx';
 
-/** What may appear in the first moment, or while nothing can be loaded. All others begin in `FollowUp.tsx`. */
+/** Overlays that may be needed immediately, or while nothing can be loaded. All others are in `FollowUp.tsx`. */
 export const firstOverlays = {
   announcement: AnnouncementBanner,
 
   /** The direct call. */
   call: CallOverlay,
 
-  /** A few words about the voice channel, such as why the user is no longer in it. */
+  /** A notice about the voice channel, such as the reason why the user is no longer in it. */
   voiceNotice: VoiceNoticeOverlay,
 
   callRing: CallRingOverlay,
@@ -25,7 +25,7 @@ export const firstOverlays = {
 
   gameDetails: GameDetailsModal,
 
-  /** A film, a show or somebody's collection, from wherever it was opened. */
+  /** A film, a show or someone's collection, opened from anywhere. */
   watchDialog: WatchDialog,
 
   reconnecting: ReconnectingBanner,

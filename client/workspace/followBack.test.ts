@@ -10,7 +10,7 @@ import { followBack } from './followBack.ts';
 
 const pressBack = () => !raise('quorvel:back');
 
-test('the back button closes what lies on top, then leads to the list, and only then out of the app', () => {
+test('the back button closes what is on top, then leads to the list, and only then out of the app', () => {
   const end = followBack();
   const { showChannel, openDrawer, closeDrawers } = useNavigation.getState();
   showChannel('sofa');
@@ -38,7 +38,7 @@ test('the back button closes what lies on top, then leads to the list, and only 
   expect(pressBack()).toBe(false);
 });
 
-test('it leads out of a 3D room, but never out of a den, whose talk would end, nor to what lies behind', () => {
+test('the back button leaves a 3D room, but not a den, whose talk would end, and presses nothing behind it', () => {
   const end = followBack();
   useNavigation.getState().showChannel('sofa');
   document.body.innerHTML = '<div inert><button data-back></button></div>';
@@ -56,13 +56,13 @@ test('it leads out of a 3D room, but never out of a den, whose talk would end, n
   end();
 });
 
-test('on a computer, the browser asks before a talk ends only where a hurried press of Back leads out', () => {
+test('on a computer, the browser only asks before ending a talk if the user may have pressed Back too often', () => {
   const end = followBack();
   const isAsked = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
   expect(isAsked()).toBe(false);
   useVoice.setState({ channelId: 'fire' });
   expect(isAsked()).toBe(true);
-  // The window is closed, or its page loaded anew.
+  // Here, the window is being closed or reloaded.
   history.pushState('spare', '');
   expect(isAsked()).toBe(false);
   end();

@@ -12,9 +12,9 @@ import { toggleFullscreen } from '#voice/fullscreen.ts';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
 import { isTalking } from '#voice/stores/own/isTalking.ts';
 
-/** One step back towards the list of conversations, where everybody arrives. False when already there. */
+/** Goes one step back towards the list of conversations, where everyone starts. Returns false if it is already open. */
 function stepBack(): boolean {
-  // What lies behind a full screen is not what the press is meant for.
+  // In full screen or with a dialog open, the press is not meant for what is behind.
   if (toggleFullscreen(null) || stepBackInLayer()) return true;
   if (isCallCovering(useCall.getState())) {
     useCall.getState().setDocked(true);
@@ -23,31 +23,33 @@ function stepBack(): boolean {
   if (pressBackInside(document)) return true;
   const { serverRoom, closeServer } = useRoom.getState();
   if (serverRoom || useDenVisit.getState().open) {
-    // A den stays open: its talk would end with it.
+    // A den stays open, because closing it would end the talk.
     closeServer();
     return true;
   }
   const { homeView, mobileDetail, section } = useNavigation.getState();
   const { activeId, selectConvo } = useSocial.getState();
-  // Beside the list, computers show a page of Home.
+  // Computers show the list and a page of Home side by side.
   const isElsewhere = matchMedia(NARROW_SCREEN).matches
     ? mobileDetail
     : activeId !== null || section !== 'hub';
   if (homeView && !isElsewhere) return false;
-  // A server's channel gives way to the list, too.
+  // From a server's channel, the next step back is the list.
   useNavigation.setState({ homeView: true, section: 'hub', mobileDetail: false });
   void selectConvo(null);
   return true;
 }
 
-/** Lets the back button leave what is open before it leaves the app. Gives the function that ends it. */
+/** Makes the back button close what is open before it leaves the app. Returns a function that stops it. */
 export function followBack(): () => void {
-  // Where a browser's page goes, a talk ends: then nothing leads out, and the browser asks where that may be a slip.
-  const isHeld = () => hasBackButton() && isTalking();
-  // Pressed again and again, "Back" is faster than the way forward. Only there does the page stand at an entry without a state.
-  const isSlip = () => isHeld() && (isEndedBySlips() || history.state === null);
+  // Leaving the page would end a talk. So Back never leaves the app during a talk, and the browser asks first if
+  // it may have been a mistake.
+  const keepsPageOpen = () => hasBackButton() && isTalking();
+  // Repeated quick presses of Back can be faster than the code that adds a history entry again. Only then is the page at
+  // an entry without a state.
+  const mayBeMistake = () => keepsPageOpen() && (isEndedBySlips() || history.state === null);
   const stop = hear('quorvel:back', event => {
-    if (stepBack() || isHeld()) event.preventDefault();
+    if (stepBack() || keepsPageOpen()) event.preventDefault();
   });
-  return together([stop, askBeforeUnload(isSlip)]);
+  return together([stop, askBeforeUnload(mayBeMistake)]);
 }

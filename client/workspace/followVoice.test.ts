@@ -9,8 +9,8 @@ import type { LocalServer } from '../../localserver/server.ts';
 /** Maya's page, in her server with a voice channel. */
 let server: LocalServer;
 let porch: string;
-let fire: string;
-let asked: ReturnType<typeof fakeMicrophone>;
+let voiceChannelId: string;
+let microphoneRequests: ReturnType<typeof fakeMicrophone>;
 let navigation: typeof import('#core/navigation/navigation.ts')['useNavigation'];
 let voice: typeof import('#voice/stores/voice.ts')['useVoice'];
 let invites: typeof import('#voice/stores/voiceInvites.ts')['useVoiceInvites'];
@@ -18,14 +18,14 @@ let stop: () => void;
 
 beforeEach(async () => {
   server = await openPageOf('maya');
-  asked = fakeMicrophone();
+  microphoneRequests = fakeMicrophone();
   const { api } = await import('#core/requests/api.ts');
   const { useServers } = await import('#core/servers/servers.ts');
   ({ useNavigation: navigation } = await import('#core/navigation/navigation.ts'));
   ({ useVoice: voice } = await import('#voice/stores/voice.ts'));
   ({ useVoiceInvites: invites } = await import('#voice/stores/voiceInvites.ts'));
   ({ id: porch } = await useServers.getState().create(newWriting(), 'Porch', '#ff8552'));
-  ({ id: fire } = await api.createChannel(porch, 'Fire', 'Voice'));
+  ({ id: voiceChannelId } = await api.createChannel(porch, 'Fire', 'Voice'));
   await (await import('#core/hub/chatHub.ts')).startHub();
   const { followServer } = await import('#core/navigation/followServer.ts');
   const { followVoice } = await import('./followVoice.ts');
@@ -38,33 +38,33 @@ afterEach(async () => {
   await closePage(server);
 });
 
-/** What its screen does as it opens. */
-async function sitDown(answer: 'allow' | 'refuse') {
-  navigation.getState().showChannel(fire);
-  const known = asked.length;
-  const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
-  await vi.waitFor(() => expect(asked.length).toBeGreaterThan(known), 10_000);
-  asked.at(-1)?.[answer]();
+/** Joins as the channel's screen does when it opens. */
+async function joinVoice(answer: 'allow' | 'refuse') {
+  navigation.getState().showChannel(voiceChannelId);
+  const known = microphoneRequests.length;
+  const joining = voice.getState().join({ channelId: voiceChannelId, channelName: 'Fire', serverId: porch });
+  await vi.waitFor(() => expect(microphoneRequests.length).toBeGreaterThan(known), 10_000);
+  microphoneRequests.at(-1)?.[answer]();
   await joining;
 }
-const isAtFire = () => navigation.getState().selectedChannelId === fire;
+const isVoiceChannelOpen = () => navigation.getState().selectedChannelId === voiceChannelId;
 
-test('coming back to a server finds a text channel, unless one still sits in the voice channel', async () => {
-  await sitDown('allow');
+test('coming back to a server opens a text channel, unless the user is still in the voice channel', async () => {
+  await joinVoice('allow');
   navigation.setState({ homeView: true });
-  expect(isAtFire()).toBe(true);
+  expect(isVoiceChannelOpen()).toBe(true);
   await voice.getState().leave();
-  expect(isAtFire()).toBe(false);
+  expect(isVoiceChannelOpen()).toBe(false);
 
-  // After a failed join the channel's screen shows why, and is left later.
+  // After a failed join, the channel's screen stays open to show the reason.
   navigation.setState({ homeView: false });
-  await expect(sitDown('refuse')).rejects.toThrow('microphone');
-  expect(isAtFire()).toBe(true);
+  await expect(joinVoice('refuse')).rejects.toThrow('microphone');
+  expect(isVoiceChannelOpen()).toBe(true);
   navigation.setState({ homeView: true });
-  expect(isAtFire()).toBe(false);
+  expect(isVoiceChannelOpen()).toBe(false);
 });
 
-test('an invitation to a channel that is gone says so, and one that was left for something else is forgotten', async () => {
+test('an invite to a deleted channel shows a notice, and one is forgotten if the user opens something else', async () => {
   navigation.setState({ homeView: true });
   invites.getState().go(porch, 'gone');
   await vi.waitFor(
@@ -84,10 +84,10 @@ test('an invitation to a channel that is gone says so, and one that was left for
   expect([navigation.getState().homeView, voice.getState().notice]).toEqual([true, null]);
 });
 
-test('a channel that is renamed during a talk has its new name for those who sit in it', async () => {
-  await sitDown('allow');
+test('renaming a channel updates its name for the people in it', async () => {
+  await joinVoice('allow');
   const { api } = await import('#core/requests/api.ts');
-  await api.updateChannel(porch, fire, { name: 'Card cave', roomTheme: 'Cinema' });
+  await api.updateChannel(porch, voiceChannelId, { name: 'Card cave', roomTheme: 'Cinema' });
   await (await import('#core/servers/serverLists.ts')).reloadLists(porch, 'channels');
   expect(voice.getState()).toMatchObject({ channelName: 'Card cave', roomTheme: 'Cinema' });
 });

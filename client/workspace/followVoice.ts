@@ -8,32 +8,34 @@ import { getLeaveReason } from '#voice/stores/leaveReasons.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { type PendingJoin, useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 
-/** Opens the voice channel that is wished for. False when its server's list does not hold it. */
-function openWished({ serverId, channelId }: PendingJoin): boolean {
+/** Opens the requested voice channel. Returns false if the server's list doesn't contain it. */
+function openRequested({ serverId, channelId }: PendingJoin): boolean {
   if (!listsOf(serverId).channels?.some(({ id }) => id === channelId)) return false;
   useRoom.getState().openTablet();
   const { homeView, selectedChannelId, showChannel } = useNavigation.getState();
-  // The channel's screen is there already, and joins when it sees the wish.
-  const isAtItsDoor =
+  // The channel's screen is already open, and joins by itself when it sees the request.
+  const isScreenOpen =
     !homeView && selectedChannelId === channelId && useVoice.getState().channelId !== channelId;
-  if (isAtItsDoor) return true;
+  if (isScreenOpen) return true;
   useVoiceInvites.getState().clearPending();
   showChannel(channelId);
   return true;
 }
 
-/** Leads to the voice channel of an invitation, say, which may be newer than the list that is known here, or gone. */
-async function follow(wish: PendingJoin): Promise<void> {
+/**
+ * Opens a requested voice channel, for example from an invite. The channel may be newer than the loaded list, or deleted.
+ */
+async function openPendingJoin(request: PendingJoin): Promise<void> {
   const { clearPending } = useVoiceInvites.getState();
-  const { serverId, channelId, activeOnly } = wish;
+  const { serverId, channelId, activeOnly } = request;
   if (activeOnly && useVoice.getState().channelId !== channelId) return clearPending();
   const { servers, loaded, select } = useServers.getState();
   const isMember = !loaded || servers.some(({ id }) => id === serverId);
   if (isMember) {
     select(serverId);
-    if (openWished(wish)) return;
+    if (openRequested(request)) return;
     await reloadLists(serverId, 'channels');
-    if (useVoiceInvites.getState().pendingJoin !== wish || openWished(wish)) return;
+    if (useVoiceInvites.getState().pendingJoin !== request || openRequested(request)) return;
   }
   clearPending();
   useVoice
@@ -41,13 +43,13 @@ async function follow(wish: PendingJoin): Promise<void> {
     .showNotice('Could not open that voice channel. It may have been deleted, or you may not have access.');
 }
 
-/** A user who goes elsewhere meanwhile is not led away later. */
-function forgetWish(): void {
+/** Cancels the request if the user goes somewhere else, so that they aren't taken away later. */
+function forgetRequest(): void {
   if (useVoiceInvites.getState().pendingJoin) useVoiceInvites.getState().clearPending();
 }
 
-/** Opening the screen of a voice channel joins it. So a user who is not in it comes back to a text channel. */
-function leaveDoor(): void {
+/** Opening a voice channel's screen joins the channel. So users who aren't in it return to a text channel instead. */
+function returnToTextChannel(): void {
   const { channels } = listsOf(useServers.getState().currentId);
   const { selectedChannelId, settle } = useNavigation.getState();
   if (channels && useVoice.getState().channelId !== selectedChannelId)
@@ -55,8 +57,8 @@ function leaveDoor(): void {
 }
 
 /**
- * Keeps to the channel as it is now: another name or theme holds at once for those who sit in it, and a channel or server
- * that is gone leaves nobody behind with an open microphone.
+ * Updates the name and theme of the channel that the user is in. If the channel or server has been deleted, leaves it, so
+ * that no microphone stays on.
  */
 function followChannel(): void {
   const voice = useVoice.getState();
@@ -69,28 +71,29 @@ function followChannel(): void {
   if (channel) voice.describeChannel(channel);
 }
 
-/** Keeps the workspace and the voice channel in step. Gives the function that ends it. */
+/** Keeps the open screen and the voice channel in step. Returns a function that stops it. */
 export const followVoice = (): (() => void) =>
   together([
     useVoiceInvites.subscribe(({ pendingJoin }, before) => {
-      if (pendingJoin && pendingJoin !== before.pendingJoin) void follow(pendingJoin);
+      if (pendingJoin && pendingJoin !== before.pendingJoin) void openPendingJoin(pendingJoin);
     }),
     useNavigation.subscribe((now, before) => {
-      if (now.homeView && !before.homeView) leaveDoor();
+      if (now.homeView && !before.homeView) returnToTextChannel();
       // A server that has just been opened selects its first channel by itself.
       const hasChosen = before.selectedChannelId !== null && now.selectedChannelId !== null;
       const isOtherChannel = hasChosen && now.selectedChannelId !== before.selectedChannelId;
-      if (isOtherChannel || now.homeView !== before.homeView || now.section !== before.section) forgetWish();
+      if (isOtherChannel || now.homeView !== before.homeView || now.section !== before.section)
+        forgetRequest();
     }),
     useSocial.subscribe((now, before) => {
-      if (now.activeId !== before.activeId) forgetWish();
+      if (now.activeId !== before.activeId) forgetRequest();
     }),
     useServers.subscribe(followChannel),
     useServerLists.subscribe(followChannel),
     useVoice.subscribe(({ channelId }, before) => {
       if (channelId === before.channelId) return;
-      // After a failed join the channel's screen stays, and shows why.
-      if (before.channelId !== null && !before.connecting) leaveDoor();
+      // After a failed join, the channel's screen stays open to show the reason.
+      if (before.channelId !== null && !before.connecting) returnToTextChannel();
       followChannel();
     }),
   ]);

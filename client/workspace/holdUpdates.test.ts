@@ -4,34 +4,34 @@ import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { holdUpdates } from './holdUpdates.ts';
 
 test.each([
-  { what: 'take along what would be lost with the page', begin: () => askBeforeUnload(() => true) },
+  { what: 'unsaved data would be lost', start: () => askBeforeUnload(() => true) },
   {
-    what: 'take the window away from under the hands of somebody who writes',
-    begin() {
+    what: 'the user is typing',
+    start() {
       const field = document.body.appendChild(document.createElement('textarea'));
       field.focus();
       return () => field.remove();
     },
   },
-])('an update does not $what', ({ begin }) => {
+])('delays updates while $what', ({ start }) => {
   const hold = vi.fn();
-  let tell = () => undefined as unknown;
+  let notify = () => undefined as unknown;
   globalThis.quorvel = {
     updates: {
       hold,
-      onStatus: (hear: () => void) => {
-        tell = hear;
+      onStatus: (callback: () => void) => {
+        notify = callback;
         return () => undefined;
       },
     },
   } as never;
   const stop = holdUpdates();
-  tell();
+  notify();
   expect(hold).not.toHaveBeenCalled();
-  const end = begin();
-  tell();
+  const finish = start();
+  notify();
   expect(hold).toHaveBeenLastCalledWith(true);
-  end();
+  finish();
   stop();
   expect(hold).toHaveBeenLastCalledWith(false);
   globalThis.quorvel = undefined;

@@ -6,29 +6,29 @@ import { useCall } from '#voice/stores/call.ts';
 import { isTalking } from '#voice/stores/own/isTalking.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
-/** Their next keys would reach whatever lies behind the window. */
-const isWriting = () => document.hasFocus() && takesText(document.activeElement);
+/** After a restart, the next keys would go to another program behind the window. */
+const isTyping = () => document.hasFocus() && takesText(document.activeElement);
 
 /**
- * Keeps the desktop program from restarting by itself for an update while the user talks or writes, or has something that
- * would be lost with the page. Gives the function that ends it.
+ * Stops the desktop app from restarting by itself for an update while the user is talking or typing, or while unsaved data
+ * would be lost. Returns a function that stops it.
  */
 export function holdUpdates(): () => void {
   const { updates } = desktopBridge();
-  let told = false;
-  const tell = (isHeld: boolean) => {
-    if (isHeld === told) return;
-    told = isHeld;
+  let lastSent = false;
+  const send = (isHeld: boolean) => {
+    if (isHeld === lastSent) return;
+    lastSent = isHeld;
     updates?.hold?.(isHeld);
   };
-  const look = () => tell(isTalking() || isWriting() || wouldLose());
-  document.addEventListener('focusin', look);
+  const check = () => send(isTalking() || isTyping() || wouldLose());
+  document.addEventListener('focusin', check);
   return together([
-    useVoice.subscribe(look),
-    useCall.subscribe(look),
-    // A moment before it restarts, the program tells that the update is there.
-    updates?.onStatus(look),
-    () => document.removeEventListener('focusin', look),
-    () => tell(false),
+    useVoice.subscribe(check),
+    useCall.subscribe(check),
+    // The app announces an update shortly before it restarts.
+    updates?.onStatus(check),
+    () => document.removeEventListener('focusin', check),
+    () => send(false),
   ]);
 }

@@ -3,8 +3,8 @@ import type { Screens } from '#core/navigation/screens.ts';
 import { HomeView } from '#home/HomeView.tsx';
 
 /**
- * The view of every screen and dialog. What few people open in the first minute is loaded late, as its file's default
- * export:
+ * The view of every screen and dialog. Views that few people open in the first minute are loaded later, as the default
+ * export of their file:
  *
  *   settings: lazyComponent(() => import('#settings/SettingsDialog.tsx'), 'soon'),
  */

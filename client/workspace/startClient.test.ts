@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { together } from '#core/listeners.ts';
 import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
 
-test('after signing out and in again on the same page, everything is live as before, and nothing comes twice', async () => {
+test('after signing out and in again on the same page, everything updates live again and nothing arrives twice', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { stopHub } = await import('#core/hub/chatHub.ts');
@@ -23,7 +23,7 @@ test('after signing out and in again on the same page, everything is live as bef
     (await import('#core/messages/conversations.ts')).conversations,
     (await import('#core/suggestions/suggestions.ts')).ideas,
   ];
-  /** What the page holds of its user's. */
+  /** The data that the page has loaded for its user. */
   const known = () => all.map(kept => kept.now());
   const sam = await addNeighbour(server, 'sam');
   const { id: house } = await api.createServer('House', '#ff8552');
@@ -31,7 +31,7 @@ test('after signing out and in again on the same page, everything is live as bef
   const channel = (await api.serverChannels(house)).find(({ type }) => type === 'Text')?.id ?? '';
   const conversation = (await api.openDm(sam.id)).id;
 
-  // The first one tells that Sam has joined.
+  // The first unread message says that Sam has joined.
   let unread = 1;
   for (const text of ['first', 'second']) {
     const end = together([startClient(), startEvents()]);

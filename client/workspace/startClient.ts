@@ -25,8 +25,8 @@ import { raise } from '#core/windowEvents.ts';
 import { startVoice } from '#voice/stores/startVoice.ts';
 import { holdUpdates } from './holdUpdates.ts';
 
-/** For the parts of the page that have no store of their own. */
-const passOn = () =>
+/** Passes hub events on to parts of the page that have no store of their own. */
+const forwardEvents = () =>
   hearHub({
     CharacterChanged(userId) {
       if (userId === useAuth.getState().user?.id) raise('quorvel:character-refresh');
@@ -35,8 +35,8 @@ const passOn = () =>
   });
 
 /**
- * Everything that the hub feeds. Each begins to hear it and gives the function that ends that. Who is here is told as
- * soon as the hub is up, so what shows it comes before the chat, which starts the hub.
+ * Everything that receives hub events. Each function subscribes and returns a function that unsubscribes. The server sends
+ * who is online as soon as the hub connects, so the stores for that come before the chat, which starts the hub.
  */
 const STARTS: readonly (() => () => void)[] = [
   joinOtherWindows,
@@ -44,7 +44,7 @@ const STARTS: readonly (() => () => void)[] = [
   () => useVoicePresence.getState().start(),
   startVoice,
   holdUpdates,
-  passOn,
+  forwardEvents,
   followUser,
   () => useChat.getState().start(),
   startMutedSync,
@@ -64,8 +64,8 @@ const STARTS: readonly (() => () => void)[] = [
 ];
 
 /**
- * Starts the signed-in client, in this order. Gives the function that ends it, after which it can start anew: with a new
- * connection, since who is here and in which voice channel is told to new ones alone.
+ * Starts the client for a signed-in user, in this order. Returns a function that stops it. After that, the client can start
+ * again with a new connection: the server only sends who is online and in voice channels to new connections.
  */
 export function startClient(): () => void {
   return together([...STARTS.map(start => start()), () => void stopHub()]);

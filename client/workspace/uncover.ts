@@ -3,12 +3,12 @@ import { COVERING_DIALOGS, closeDialog } from '#core/navigation/screens.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
 
-/** What fills the window. Smaller dialogs stay: something may be half written there. */
-const SCREENS = [...COVERING_DIALOGS, 'events', 'whatsNew', 'photoViewer'] as const;
+/** Everything that fills the window. Smaller dialogs stay open, because they may contain unfinished text. */
+const COVERING_SCREENS = [...COVERING_DIALOGS, 'events', 'whatsNew', 'photoViewer'] as const;
 
-/** Closes what covers the main column, so that where the user goes can be seen. */
+/** Closes everything that covers the main column, so that the user sees what they are opening. */
 export function uncover(): void {
-  for (const name of SCREENS) closeDialog(name);
+  for (const name of COVERING_SCREENS) closeDialog(name);
   useGameDetails.getState().close();
   useWatchTarget.getState().close();
   const call = useCall.getState();

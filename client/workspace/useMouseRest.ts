@@ -1,9 +1,9 @@
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
 
-/** A mouse that only passes by loads nothing. */
+/** Prevents loading anything when the mouse only passes by. */
 const DELAY_MS = 250;
 
-/** Whether the mouse rests on something. */
+/** Detects whether the mouse rests on an element. */
 export function useMouseRest() {
   const [isOpen, setIsOpen] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

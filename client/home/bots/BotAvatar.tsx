@@ -3,7 +3,7 @@ import type { BotInfo } from '#contract/places/bots.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import styles from './bots.module.css';
 
-/** A bot's picture, or a sign of what it does. */
+/** A bot's picture, or an icon for what it does. */
 export function BotAvatar({ bot: { avatarUrl, accentColor, userName } }: { bot: BotInfo }) {
   const Sign = userName.includes('dj') ? Music : Bot;
   return (

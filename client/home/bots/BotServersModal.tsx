@@ -25,15 +25,15 @@ type BotServersModalProps = {
   onClose(): void;
 };
 
-/** Adds a bot to the user's servers and takes it away again. */
+/** Adds a bot to the user's servers or removes it. */
 export function BotServersModal({ bot, servers, onClose }: BotServersModalProps) {
   const { isBusyWith, error, run } = useAction(refusalText);
-  const isIn = ({ id }: BotServer) => bot.inServerIds.includes(id);
+  const isAdded = ({ id }: BotServer) => bot.inServerIds.includes(id);
 
   const toggleServer = (server: BotServer) => {
     const { id: changed, name } = server;
-    const deed = `${isIn(server) ? 'Removing' : 'Adding'} ${bot.displayName} ${isIn(server) ? 'from' : 'to'} ${name}`;
-    return isIn(server)
+    const deed = `${isAdded(server) ? 'Removing' : 'Adding'} ${bot.displayName} ${isAdded(server) ? 'from' : 'to'} ${name}`;
+    return isAdded(server)
       ? run({ deed, otherwise: 'Could not remove the bot.', changed }, () => removeBot(bot.id, changed))
       : run({ deed, otherwise: 'Could not add the bot to that server.', changed }, () =>
           addBot(bot.id, changed),
@@ -68,7 +68,7 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
             <div className={styles.line}>
               <ServerIcon server={server} size={36} />
               <b className="grow truncate">{server.name}</b>
-              {isIn(server) && (
+              {isAdded(server) && (
                 <span className={styles.added}>
                   <Check className="icon-tiny" /> Added
                 </span>
@@ -76,16 +76,16 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
               {server.canManage && (
                 <Button
                   size="small"
-                  kind={isIn(server) ? 'quiet' : 'warm'}
-                  aria-label={isIn(server) ? `Remove from ${server.name}` : `Add to ${server.name}`}
+                  kind={isAdded(server) ? 'quiet' : 'warm'}
+                  aria-label={isAdded(server) ? `Remove from ${server.name}` : `Add to ${server.name}`}
                   busy={isBusyWith(server.id) && '…'}
                   onClick={() => pressOnce(`bot ${bot.id} ${server.id}`, () => toggleServer(server))}
                 >
-                  {isIn(server) ? 'Remove' : 'Add'}
+                  {isAdded(server) ? 'Remove' : 'Add'}
                 </Button>
               )}
             </div>
-            {hasStoreAlerts(bot) && isIn(server) && <StoreAlerts server={server} />}
+            {hasStoreAlerts(bot) && isAdded(server) && <StoreAlerts server={server} />}
           </li>
         ))}
       </ul>

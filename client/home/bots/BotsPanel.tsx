@@ -13,12 +13,12 @@ import { BotServersModal } from './BotServersModal.tsx';
 import styles from './bots.module.css';
 import { hasStoreAlerts } from './hasStoreAlerts.ts';
 
-/** The installation's bots, and where the user has them. */
+/** The bots of this installation, and the user's servers that have them. */
 export default function BotsPanel() {
   const { data: overview, error } = kept.store();
   const [openId, setOpenId] = useState<string | null>(null);
   useEffect(() => void kept.reload(), []);
-  // By id, so that the dialog shows what has changed meanwhile.
+  // Find the bot by its id, so that the dialog stays up to date.
   const open = overview?.bots.find(({ id }) => id === openId);
   return (
     <div className={`scroll ${styles.panel}`}>

@@ -5,7 +5,7 @@ import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.t
 
 eachOnPageOf('maya');
 
-test('a bot that was added although no answer came stands there as added, and nobody reads that it could not be', async () => {
+test('shows a bot as added if the answer got lost, and no error that it could not be added', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { default: BotsPanel } = await import('./BotsPanel.tsx');
   const { id } = await api.createServer('House', '#ff8552');

@@ -1,4 +1,7 @@
 import type { BotInfo } from '#contract/places/bots.ts';
 
-/** One bot tells of games that are free to keep, and everybody chooses which stores they hear of. */
+/**
+ * Returns true for the bot that announces games that are free to keep. Everyone chooses the stores
+ * that they want alerts for.
+ */
 export const hasStoreAlerts = ({ userName }: BotInfo): boolean => userName === 'free-games';

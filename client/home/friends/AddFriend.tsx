@@ -9,7 +9,7 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from './friends.module.css';
 import { addFriendField } from './friendsPage.ts';
 
-/** Asks somebody to be friends, by username. */
+/** Sends a friend request by username. */
 export function AddFriend() {
   const { outcome, setOutcome, run } = useAction();
   const name = useSendField(
@@ -28,8 +28,8 @@ export function AddFriend() {
     },
   );
   const friendCount = useFriends().length;
-  // A request that was accepted speaks for itself.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: at each change of their number
+  // Once a request is accepted, the new friend is in the list and the notice can go.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: run whenever the number of friends changes
   useEffect(() => setOutcome(last => (last?.isError ? last : null)), [friendCount]);
 
   return (

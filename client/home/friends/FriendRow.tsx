@@ -23,7 +23,7 @@ type FriendRowProps = {
   status: PresenceStatus;
 };
 
-/** A friend, and what one can do with them. */
+/** A friend with buttons to message, call, visit or remove them. */
 export function FriendRow({ friend, status }: FriendRowProps) {
   const { id, displayName, nameplateUrl } = friend;
   const isOffline = status === 'offline';
@@ -41,7 +41,7 @@ export function FriendRow({ friend, status }: FriendRowProps) {
       </ProfileHover>
       <span className="grow">
         <b className="truncate">{displayName}</b>
-        <small className="truncate">{statusLine(friend, status, inRoom)}</small>
+        <small className="truncate">{getStatusText(friend, status, inRoom)}</small>
       </span>
       {inRoom && canVisitDens() ? (
         <Button
@@ -76,17 +76,17 @@ export function FriendRow({ friend, status }: FriendRowProps) {
   );
 }
 
-const STATUS_WORDS: Readonly<Record<PresenceStatus, string>> = {
+const STATUS_TEXTS: Readonly<Record<PresenceStatus, string>> = {
   online: 'Online',
   idle: 'Idle',
-  // The dot says that they are busy.
+  // The coloured dot already shows that they are busy.
   dnd: 'Online',
   offline: 'Offline',
 };
 
-function statusLine({ customStatus }: PublicUser, status: PresenceStatus, inRoom: boolean): string {
+function getStatusText({ customStatus }: PublicUser, status: PresenceStatus, inRoom: boolean): string {
   if (inRoom) return ['In My Room', customStatus].filter(Boolean).join(' · ');
-  return customStatus || STATUS_WORDS[status];
+  return customStatus || STATUS_TEXTS[status];
 }
 
 function More({ friend: { id, displayName } }: { friend: PublicUser }) {

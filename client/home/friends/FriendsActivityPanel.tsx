@@ -20,7 +20,7 @@ import { Loaded } from '#ui/notices/Loaded.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import styles from './activityPanel.module.css';
 
-/** What friends play now, and have played and watched in the last days. */
+/** The games that friends are playing now, and what they have played and watched recently. */
 export default function FriendsActivityPanel() {
   const userId = useAuth(state => state.user?.id ?? '');
   const friends = useFriends();
@@ -120,7 +120,7 @@ const Quiet = ({ isForWatched }: { isForWatched: boolean }) =>
     />
   );
 
-/** Opens the game or the title, where that can be shown. */
+/** Opens the game or title, if its details are available. */
 function Entry({ entry }: { entry: ActivityFeedEntry }) {
   const { member, game, playing, timeLabel, watch } = entry;
   const status = usePresenceStatus(member);

@@ -20,7 +20,7 @@ import { runFriendAction, useFriendActions } from './friendActions.ts';
 import styles from './friends.module.css';
 import { type FriendFilter, useFriendFilter } from './friendsPage.ts';
 
-/** All friends, the people who want to become one, and a way to ask somebody. */
+/** All friends, friend requests, and a field to add someone. */
 export default function FriendsPage() {
   const { data, error: failure } = kept.store();
   const isKnown = data !== undefined;
@@ -31,8 +31,8 @@ export default function FriendsPage() {
   const { filter } = useFriendFilter();
   const error = useFriendActions(state => state.error);
   useEffect(() => {
-    useFriendActions.setState({ isShown: true });
-    return () => useFriendActions.setState({ isShown: false, error: null });
+    useFriendActions.setState({ isPageOpen: true });
+    return () => useFriendActions.setState({ isPageOpen: false, error: null });
   }, []);
 
   const online = friends.filter(({ id }) => presence.online.has(id));
@@ -74,7 +74,7 @@ export default function FriendsPage() {
             loading={<Skeleton rows={2} />}
             empty={incoming.length === 0 && <p className={styles.note}>No pending requests.</p>}
           >
-            {asked => <Outgoing requests={asked} />}
+            {sentRequests => <Outgoing requests={sentRequests} />}
           </Loaded>
         )}
         {filter === 'all' && isKnown && friends.length === 0 && (
@@ -103,9 +103,9 @@ const Group = ({ title, children }: { title: string; children: ReactNode }) => (
   </section>
 );
 
-const short = (count: number) => (count > 99 ? '99+' : count);
+const formatShortCount = (count: number) => (count > 99 ? '99+' : count);
 
-/** Each is undefined while it is not known: that is not "0". */
+/** Each number is undefined until it is loaded, which isn't the same as 0. */
 type FilterProps = {
   friends: number | undefined;
   online: number | undefined;
@@ -118,7 +118,7 @@ function Filter({ friends, online, pending }: FilterProps) {
     [
       value,
       <>
-        {text} <small>{count === undefined ? '–' : short(count)}</small>
+        {text} <small>{count === undefined ? '–' : formatShortCount(count)}</small>
       </>,
       count === undefined ? text : `${text}, ${name}`,
     ] as const;
@@ -137,7 +137,7 @@ function Filter({ friends, online, pending }: FilterProps) {
           ? [
               'pending',
               <>
-                Pending <span className="count">{short(incoming)}</span>
+                Pending <span className="count">{formatShortCount(incoming)}</span>
               </>,
               `Pending, ${requests}`,
             ]
@@ -154,8 +154,8 @@ type AnswerProps = {
   action(userId: string): Promise<void>;
 };
 
-/** A button that answers a friend request. */
-function Answer({ kind, userId, text, action }: AnswerProps) {
+/** A button that accepts, declines or cancels a friend request. */
+function AnswerButton({ kind, userId, text, action }: AnswerProps) {
   const running = useFriendActions();
   const isRunning = running.userId === userId && running.action === action;
   return (
@@ -181,14 +181,14 @@ function IncomingRequest({ user }: { user: PublicUser }) {
         <small>Incoming request</small>
       </span>
       <span className={styles.answers}>
-        <Answer kind="quiet" userId={user.id} text="Decline" action={declineFriend} />
-        <Answer kind="primary" userId={user.id} text="Accept" action={acceptFriend} />
+        <AnswerButton kind="quiet" userId={user.id} text="Decline" action={declineFriend} />
+        <AnswerButton kind="primary" userId={user.id} text="Accept" action={acceptFriend} />
       </span>
     </section>
   );
 }
 
-/** Whom the user has asked. */
+/** The friend requests that the user has sent. */
 const Outgoing = ({ requests }: { readonly requests: readonly FriendRequest[] }) => (
   <Group title={`Outgoing · ${requests.length}`}>
     <ul>
@@ -199,7 +199,7 @@ const Outgoing = ({ requests }: { readonly requests: readonly FriendRequest[] })
             <b className="truncate">{user.displayName}</b>
             <small>Outgoing request</small>
           </span>
-          <Answer userId={user.id} text="Cancel" action={declineFriend} />
+          <AnswerButton userId={user.id} text="Cancel" action={declineFriend} />
         </li>
       ))}
     </ul>

@@ -9,24 +9,24 @@ const luca = { id: 'luca' } as PublicUser;
 beforeEach(() => {
   friends.replace([luca]);
   friendRequests.replace([{ user: luca, direction: 'incoming' }]);
-  useFriendActions.setState({ isShown: true });
+  useFriendActions.setState({ isPageOpen: true });
 });
 
-test('one change at a time, and the page tells when its outcome is not known', async () => {
-  const ran: string[] = [];
+test('runs one change at a time, and shows when the result is unknown', async () => {
+  const actions: string[] = [];
   let finish: () => void = () => undefined;
   const first = runFriendAction('luca', 'request', async () => {
-    ran.push('accept');
+    actions.push('accept');
     await new Promise<void>(resolve => {
       finish = resolve;
     });
     friendRequests.replace([]);
   });
-  await runFriendAction('luca', 'friend', async () => void ran.push('remove'));
+  await runFriendAction('luca', 'friend', async () => void actions.push('remove'));
   expect(useFriendActions.getState().userId).toBe('luca');
   finish();
   await first;
-  expect(ran).toEqual(['accept']);
+  expect(actions).toEqual(['accept']);
   expect(useFriendActions.getState()).toMatchObject({ userId: null, error: null });
 
   await runFriendAction('luca', 'friend', async () => undefined);
@@ -36,8 +36,8 @@ test('one change at a time, and the page tells when its outcome is not known', a
   });
   expect(useFriendActions.getState()).toMatchObject({ userId: null, error: 'That request was withdrawn.' });
 
-  useFriendActions.setState({ isShown: false });
-  // Nothing has failed but to show it.
+  useFriendActions.setState({ isPageOpen: false });
+  // The change itself worked, only the refresh failed, so there is nothing to report.
   await runFriendAction('luca', 'friend', async () => undefined);
   expect(useNews.getState().news).toBeNull();
   await runFriendAction('luca', 'friend', () => Promise.reject(new Error('Flooded.')));

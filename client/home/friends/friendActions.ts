@@ -6,26 +6,26 @@ import { failureText } from '#core/requests/failure.ts';
 type FriendAction = (userId: string) => Promise<void>;
 
 type FriendActions = {
-  /** Whose request or friendship is being changed. One at a time. */
+  /** The person whose request or friendship is being changed. Only one at a time. */
   readonly userId: string | null;
   readonly action: FriendAction | null;
   readonly error: string | null;
-  /** The page is there, and shows it. */
-  readonly isShown: boolean;
+  /** True while the friends page is open and can show errors. */
+  readonly isPageOpen: boolean;
 };
 
 export const useFriendActions = create<FriendActions>()(() => ({
   userId: null,
   action: null,
   error: null,
-  isShown: false,
+  isPageOpen: false,
 }));
 
-const DEEDS = { request: 'Updating a friend request', friend: 'Removing a friend' };
+const ACTION_NAMES = { request: 'Updating a friend request', friend: 'Removing a friend' };
 
 /**
- * Accepts, declines or removes; a second one while it runs is ignored. Never fails: the page shows why it did not work, and a
- * toast once the page was left.
+ * Accepts or declines a request, or removes a friend. Ignored while another change is running. Never rejects: errors are
+ * shown on the page, or in a toast if the page has been closed.
  */
 export async function runFriendAction(
   userId: string,
@@ -37,16 +37,15 @@ export async function runFriendAction(
   let error: string | null = null;
   try {
     await action(userId);
-    const isStillThere =
+    const isUnchanged =
       kind === 'request'
         ? friendRequests.now()?.some(({ user }) => user.id === userId)
         : friends.now()?.some(({ id }) => id === userId);
-    if (isStillThere)
-      error = 'Updated, but the latest status could not be refreshed. Please try again later.';
+    if (isUnchanged) error = 'Updated, but the latest status could not be refreshed. Please try again later.';
   } catch (failure) {
     error = failureText(failure, 'Could not update your friends. Please try again.');
-    if (!useFriendActions.getState().isShown) tellLateFailure(DEEDS[kind], failure, error);
+    if (!useFriendActions.getState().isPageOpen) tellLateFailure(ACTION_NAMES[kind], failure, error);
   }
-  const { isShown } = useFriendActions.getState();
-  useFriendActions.setState({ userId: null, action: null, error: isShown ? error : null });
+  const { isPageOpen } = useFriendActions.getState();
+  useFriendActions.setState({ userId: null, action: null, error: isPageOpen ? error : null });
 }

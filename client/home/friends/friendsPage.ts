@@ -8,57 +8,60 @@ import { openSection } from '../sections.ts';
 
 export type FriendFilter = 'all' | 'online' | 'pending';
 
-type Shown = {
+type FilterState = {
   readonly filter: FriendFilter;
-  /** By the user, not by a request that waited. */
+  /** True if the user chose the filter. False if waiting requests did. */
   readonly isChosen: boolean;
 };
 
-/** Which friends the friends page shows. */
-export const useFriendFilter = create<Shown>()(() => ({ filter: 'all', isChosen: false }));
+/** The friends that the friends page shows. */
+export const useFriendFilter = create<FilterState>()(() => ({ filter: 'all', isChosen: false }));
 
 export const showRequests = () => useFriendFilter.setState({ filter: 'pending', isChosen: false });
 
-// Following a friend request leads to the list of requests.
+// A click on a notification about a friend request opens the list of requests.
 useNavigation.subscribe((now, before) => {
   if (now.requestNavigation > before.requestNavigation) showRequests();
 });
 
-/** Each visit to the home view begins with all friends, or with the requests that wait. Gives the function that ends it. */
+/**
+ * Resets the filter for a new visit to the home view: to the waiting requests if there are any, otherwise to all friends.
+ * Returns a function that stops it.
+ */
 export function beginFilterAnew(): () => void {
   if (incomingRequests() > 0) showRequests();
   const showAll = () => useFriendFilter.setState({ filter: 'all' });
-  let waiting = incomingRequests();
+  let incomingCount = incomingRequests();
   const stop = friendRequests.store.subscribe(() => {
-    const areAnswered = waiting > 0 && incomingRequests() === 0;
-    waiting = incomingRequests();
+    const areAnswered = incomingCount > 0 && incomingRequests() === 0;
+    incomingCount = incomingRequests();
     if (areAnswered && !useFriendFilter.getState().isChosen) showAll();
   });
   return together([stop, showAll]);
 }
 
-/** While the friends page is there. */
+/** The field for a username. Null while the friends page is closed. */
 let nameField: HTMLInputElement | null = null;
-let isNameAsked = false;
+let shouldFocusName = false;
 
-function askForName(): void {
-  // The page may still be loading.
-  isNameAsked = nameField === null;
+function focusNameField(): void {
+  // If the page is still loading, focus the field once it is there.
+  shouldFocusName = nameField === null;
   nameField?.focus();
 }
 
-/** Belongs to the field for a username. */
+/** The ref of the field for a username. */
 export function addFriendField(field: HTMLInputElement | null): void {
   nameField = field;
-  if (isNameAsked) askForName();
+  if (shouldFocusName) focusNameField();
 }
 
-/** Opens the friends page with the cursor in the field for a username. */
+/** Opens the friends page with the focus in the field for a username. */
 export function addFriend(): void {
-  // At once: phones bring up the keyboard only for a focus that is part of the tap.
+  // Render immediately: phones only open the keyboard if the field gets the focus during the tap.
   flushSync(() => {
     useFriendFilter.setState({ filter: 'all' });
     openSection('friends');
   });
-  askForName();
+  focusNameField();
 }

@@ -11,10 +11,10 @@ import { Sky } from './Sky.tsx';
 
 type HomeHeroProps = {
   user: User;
-  /** Days in a row with a visit. */
+  /** Number of days in a row on which the user opened the app. */
   streak: number;
   context: HeroContext;
-  /** What cannot be done now is left out. */
+  /** Actions that aren't possible now are missing. */
   onOpenCharacter?(): void;
   onOpenRoom?(): void;
   onJoinRoom?(): void;
@@ -23,21 +23,21 @@ type HomeHeroProps = {
 
 const date = new Intl.DateTimeFormat(undefined, { weekday: 'long', month: 'long', day: 'numeric' });
 
-/** The sky of the hour, a greeting, and the user's own figure with news to tell. */
-export function HomeHero({ user, streak, context, onOpenRoom, ...ways }: HomeHeroProps) {
+/** A sky that matches the time of day, a greeting, and the user's own character, which announces what is new. */
+export function HomeHero({ user, streak, context, onOpenRoom, ...actions }: HomeHeroProps) {
   const hero = useRef<HTMLElement>(null);
   const now = useClock();
   const hour = now.getHours();
 
-  // The layers of the sky follow the pointer a little: -1 to 1 both ways.
-  const lean = (x: number, y: number) => {
+  // Moves the layers of the sky a little with the pointer. Both values go from -1 to 1.
+  const moveLayers = (x: number, y: number) => {
     hero.current?.style.setProperty('--mx', x.toFixed(3));
     hero.current?.style.setProperty('--my', y.toFixed(3));
   };
-  const follow = ({ clientX, clientY }: PointerEvent) => {
+  const followPointer = ({ clientX, clientY }: PointerEvent) => {
     const box = hero.current?.getBoundingClientRect();
     if (!box) return;
-    lean(((clientX - box.left) / box.width) * 2 - 1, ((clientY - box.top) / box.height) * 2 - 1);
+    moveLayers(((clientX - box.left) / box.width) * 2 - 1, ((clientY - box.top) / box.height) * 2 - 1);
   };
   return (
     <section
@@ -45,8 +45,8 @@ export function HomeHero({ user, streak, context, onOpenRoom, ...ways }: HomeHer
       className={styles.hero}
       aria-label="Welcome"
       data-sky={timeOfDay(hour)}
-      onPointerMove={follow}
-      onPointerLeave={() => lean(0, 0)}
+      onPointerMove={followPointer}
+      onPointerLeave={() => moveLayers(0, 0)}
     >
       <Sky hour={hour} />
       <div className={styles.text}>
@@ -68,7 +68,7 @@ export function HomeHero({ user, streak, context, onOpenRoom, ...ways }: HomeHer
           </Button>
         )}
       </div>
-      <Mascot user={user} context={context} hour={hour} onOpenRoom={onOpenRoom} {...ways} />
+      <Mascot user={user} context={context} hour={hour} onOpenRoom={onOpenRoom} {...actions} />
     </section>
   );
 }

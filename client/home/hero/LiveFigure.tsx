@@ -14,11 +14,11 @@ const MAX_FPS = 30;
 
 type LiveFigureProps = {
   figure: CharacterPreview | null;
-  /** Told the figure as soon as it is here, and null when it goes. */
+  /** Called with the character when it is ready, and with null when it is removed. */
   onChange(figure: CharacterPreview | null): void;
 };
 
-/** The user's own character, alive and looking at the pointer. Nothing wherever it cannot be. */
+/** The user's own character in 3D, which looks at the pointer. Empty if 3D is unavailable or switched off. */
 export default function LiveFigure({ figure, onChange }: LiveFigureProps) {
   const host = useRef<HTMLSpanElement>(null);
   const isWanted = useSettings(state => state.show3dCharacters);
@@ -26,7 +26,7 @@ export default function LiveFigure({ figure, onChange }: LiveFigureProps) {
   const isSeen = useIsVisible(host);
   const [attempt, setAttempt] = useState(0);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt begins anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: run again for each attempt
   useEffect(() => {
     if (!isWanted || !host.current) return;
     let preview: CharacterPreview | null = null;
@@ -36,7 +36,7 @@ export default function LiveFigure({ figure, onChange }: LiveFigureProps) {
       preview?.setAppearance(look);
     };
     const begin = latestOnly();
-    // Where there is none, the avatar stands instead.
+    // If the preview can't open, the avatar stays.
     const close = openPreview(host.current, {
       maxFps: MAX_FPS,
       hasGround: true,
@@ -54,7 +54,7 @@ export default function LiveFigure({ figure, onChange }: LiveFigureProps) {
       hear('quorvel:character-refresh', () => {
         const isLatest = begin();
         const loading = api.character().then(look => isLatest() && show(look));
-        void ignoreFailure(loading, 'the figure keeps its old look until Home is next opened');
+        void ignoreFailure(loading, 'the character keeps its previous appearance until Home is opened again');
       }),
       begin,
       close,

@@ -37,11 +37,11 @@ type MascotProps = {
   onOpenDm?(): void;
 };
 
-/** The user's own figure on its island. It tells what goes on, and likes to be played with. */
-export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: MascotProps) {
+/** The user's own character on an island. It announces what is new and reacts to clicks. */
+export function Mascot({ user, context, hour, onOpenCharacter, ...handlers }: MascotProps) {
   const stage = useRef<HTMLDivElement>(null);
-  const [isPointed, setIsPointed] = useState(false);
-  const { said, announced, say } = useSaid();
+  const [isHovered, setIsPointed] = useState(false);
+  const { speech, announced, say } = useSpeech();
   const [figure, setFigure] = useState<CharacterPreview | null>(null);
   // The models are large. On a slow connection, they would delay the conversations.
   const areConversationsThere = conversations.store(({ data }) => data !== undefined);
@@ -67,7 +67,7 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
   const glance = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(glance.current), []);
   const idle = useEffectEvent(() => {
-    if (document.hidden || isPointed || isReducedMotion()) return;
+    if (document.hidden || isHovered || isReducedMotion()) return;
     const name = pickOne(IDLE_EMOTES) ?? 'look';
     if (name !== 'look') return emote(name);
     figure?.lookAt(Math.random() < 0.5 ? -0.9 : 0.9, 0.3);
@@ -107,7 +107,7 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
   };
   return (
     <>
-      <Bubble {...{ user, context, hour, said, isPointed }} {...ways} onPoint={setIsPointed} />
+      <Bubble {...{ user, context, hour, speech, isHovered }} {...handlers} onHover={setIsPointed} />
       <div ref={stage} className={styles.stage}>
         <span className={styles.island} />
         <button
@@ -141,9 +141,9 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
   );
 }
 
-/** What the figure says for a moment in place of its lines, and what of that is read out. */
-function useSaid() {
-  const [said, setSaid] = useState<string | null>(null);
+/** What the mascot says for a moment instead of its usual lines, and the part of it that screen readers announce. */
+function useSpeech() {
+  const [speech, setSaid] = useState<string | null>(null);
   const [announced, setAnnounced] = useState('');
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
@@ -153,7 +153,7 @@ function useSaid() {
     clearTimeout(timer.current);
     timer.current = setTimeout(setSaid, ms, null);
   };
-  return { said, announced, say };
+  return { speech, announced, say };
 }
 
 function bounce(stage: RefObject<HTMLElement | null>): void {
@@ -169,12 +169,12 @@ function bounce(stage: RefObject<HTMLElement | null>): void {
 }
 
 type BubbleProps = Omit<MascotProps, 'onOpenCharacter'> & {
-  said: string | null;
-  isPointed: boolean;
-  onPoint(isPointed: boolean): void;
+  speech: string | null;
+  isHovered: boolean;
+  onHover(isHovered: boolean): void;
 };
 
-function Bubble({ user, context, hour, said, isPointed, onPoint, ...ways }: BubbleProps) {
+function Bubble({ user, context, hour, speech, isHovered, onHover, ...handlers }: BubbleProps) {
   const [tip] = useState(() => Math.floor(Math.random() * 10));
   const [index, setIndex] = useState(0);
   const lines = useMemo(
@@ -182,29 +182,29 @@ function Bubble({ user, context, hour, said, isPointed, onPoint, ...ways }: Bubb
     [context, hour, user.displayName, tip],
   );
   useEffect(() => {
-    if (isPointed) return;
+    if (isHovered) return;
     const timer = setInterval(() => {
       if (!document.hidden) setIndex(shown => shown + 1);
     }, LINE_MS);
     return () => clearInterval(timer);
-  }, [isPointed]);
+  }, [isHovered]);
 
   const line = lines[index % lines.length];
-  const text = said ?? line?.text;
+  const text = speech ?? line?.text;
   const actions = {
-    join: ['Join', ways.onJoinRoom],
-    room: ['Go', ways.onOpenRoom],
-    dm: ['Open', ways.onOpenDm],
+    join: ['Join', handlers.onJoinRoom],
+    room: ['Go', handlers.onOpenRoom],
+    dm: ['Open', handlers.onOpenDm],
   } as const;
-  const [label, act] = (said === null && line?.action && actions[line.action]) || [];
+  const [label, act] = (speech === null && line?.action && actions[line.action]) || [];
   return (
-    // Everything in it can be reached elsewhere on the page.
+    // Hidden from screen readers: everything in the bubble is also available elsewhere on the page.
     <div
       className={styles.bubble}
       data-testid="hub-bubble"
       aria-hidden="true"
-      onPointerEnter={() => onPoint(true)}
-      onPointerLeave={() => onPoint(false)}
+      onPointerEnter={() => onHover(true)}
+      onPointerLeave={() => onHover(false)}
     >
       <span key={text}>{text}</span>
       {act && (

@@ -1,12 +1,12 @@
 import { timeOfDay } from '../greetings.ts';
 import styles from './sky.module.css';
 
-const many = (count: number) => Array.from({ length: count }, (_, index) => index);
+const range = (count: number) => Array.from({ length: count }, (_, index) => index);
 
-/** How far the sun, or by night the moon, has come: -80 degrees when it rises, 80 when it sets. */
-const angleAt = (hour: number) => Math.max(-80, Math.min(80, (hour - 12) * 15));
+/** Returns the angle of the sun, or of the moon at night: -80 degrees when it rises, 80 when it sets. */
+const getAngle = (hour: number) => Math.max(-80, Math.min(80, (hour - 12) * 15));
 
-/** The sky of an hour, in layers that move apart. */
+/** The sky for an hour of the day, in layers that move separately. */
 export function Sky({ hour }: { hour: number }) {
   const phase = timeOfDay(hour);
   const isNight = phase === 'night';
@@ -16,19 +16,19 @@ export function Sky({ hour }: { hour: number }) {
       <div className={styles.far}>
         <span
           className={styles.orb}
-          style={{ '--angle': `${angleAt(isNight ? (hour + 12) % 24 : hour)}deg` }}
+          style={{ '--angle': `${getAngle(isNight ? (hour + 12) % 24 : hour)}deg` }}
         />
       </div>
       <div className={styles.middle}>
         {hasStars &&
-          many(14).map(star => (
+          range(14).map(star => (
             <i
               key={star}
               className={styles.star}
               style={{ left: `${(star * 7.1 + 3) % 100}%`, top: `${((star * 37) % 60) + 6}%` }}
             />
           ))}
-        {many(3).map(cloud => (
+        {range(3).map(cloud => (
           <span key={cloud} className={styles.cloud} />
         ))}
       </div>
@@ -38,7 +38,7 @@ export function Sky({ hour }: { hour: number }) {
           <path d="M0 98C210 54 380 112 600 88S930 58 1080 96V120H0Z" />
         </svg>
         {isNight &&
-          many(6).map(fly => (
+          range(6).map(fly => (
             <i
               key={fly}
               className={styles.firefly}

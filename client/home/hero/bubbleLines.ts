@@ -2,43 +2,43 @@ import { counted } from '#core/format.ts';
 import { greetingFor } from '../greetings.ts';
 import { MASCOT_TIPS } from '../mascot.ts';
 
-/** What goes on, as far as the hero of the home page has something to say about it. */
+/** What the mascot can talk about. */
 export type HeroContext = {
-  /** Undefined until it is known. */
+  /** Undefined until it is loaded. */
   readonly onlineFriends: number | undefined;
   /** The busiest voice channel that the user is not in. */
   readonly room?: {
     readonly server: string;
     readonly channel: string;
-    /** What its 3D room is called. */
+    /** The name of its 3D room. */
     readonly theme: string | undefined;
     readonly count: number;
   };
-  /** The first conversation with something unread. */
+  /** The first conversation with unread messages. */
   readonly dm?: { readonly from: string; readonly count: number };
-  /** Who is in the user's own room: the first one's name, and how many. */
+  /** People in the user's own room: the name of the first one, and how many there are. */
   readonly visitors?: { readonly name: string; readonly count: number };
-  /** Who has just redecorated. */
+  /** A friend who has just redecorated their room. */
   readonly highlight?: { readonly name: string };
 };
 
 type BubbleLine = {
   readonly id: 'dm' | 'room' | 'visitors' | 'highlight' | 'greet' | 'friends' | 'tip';
   readonly text: string;
-  /** What a button in the bubble does about it. */
+  /** What the button in the bubble does. */
   readonly action?: 'dm' | 'join' | 'room';
 };
 
-type Facts = HeroContext & { readonly hour: number; readonly name: string };
+type BubbleFacts = HeroContext & { readonly hour: number; readonly name: string };
 
-function friendsLine(online: number | undefined): BubbleLine | undefined {
+function getFriendsLine(online: number | undefined): BubbleLine | undefined {
   if (online === undefined) return undefined;
   if (online === 0) return { id: 'friends', text: 'No friends online yet. Invite someone? 💌' };
   return { id: 'friends', text: `${counted(online, 'friend is', 'friends are')} online 🟢` };
 }
 
-/** What the hero says, one after the other: the news first. `tip` picks the piece of advice. */
-export function homeBubbleLines(facts: Facts, tip: number): readonly BubbleLine[] {
+/** Returns what the mascot says, in order: news first. `tip` selects the tip. */
+export function homeBubbleLines(facts: BubbleFacts, tip: number): readonly BubbleLine[] {
   const { dm, room, visitors, highlight, onlineFriends, hour, name } = facts;
   const lines: (BubbleLine | undefined)[] = [
     dm && {
@@ -58,7 +58,7 @@ export function homeBubbleLines(facts: Facts, tip: number): readonly BubbleLine[
     },
     highlight && { id: 'highlight', text: `${highlight.name} just redecorated their room 🛋️` },
     { id: 'greet', text: `${greetingFor(hour)}, ${name}!` },
-    friendsLine(onlineFriends),
+    getFriendsLine(onlineFriends),
     { id: 'tip', text: MASCOT_TIPS[tip % MASCOT_TIPS.length] ?? '' },
   ];
   return lines.filter(line => line !== undefined);

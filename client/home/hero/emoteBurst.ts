@@ -7,25 +7,25 @@ const SYMBOLS: Partial<Record<EmoteId, readonly string[]>> = {
   spin: PARTY,
   dance: ['🎵', '🎶', '✨'],
 };
-const FONDNESS = ['💖', '✨', '⭐'];
+const HEARTS = ['💖', '✨', '⭐'];
 
 const PARTICLES = 12;
 const SHOWN_MS = 1_400;
 
-/** Lets small signs fly up from the figure. */
+/** Makes a few emoji fly up from the mascot. */
 export function emoteBurst(stage: HTMLElement | null, emote: EmoteId): void {
   if (!stage || isReducedMotion()) return;
-  const symbols = SYMBOLS[emote] ?? FONDNESS;
+  const symbols = SYMBOLS[emote] ?? HEARTS;
   for (let particle = 0; particle < PARTICLES; particle += 1) {
-    const sign = document.createElement('span');
-    sign.textContent = symbols[particle % symbols.length] ?? '';
-    sign.ariaHidden = 'true';
-    sign.style.cssText = 'position:absolute;left:50%;top:40%;pointer-events:none;font-size:20px';
+    const particleElement = document.createElement('span');
+    particleElement.textContent = symbols[particle % symbols.length] ?? '';
+    particleElement.ariaHidden = 'true';
+    particleElement.style.cssText = 'position:absolute;left:50%;top:40%;pointer-events:none;font-size:20px';
     const x = (Math.random() - 0.5) * 220;
     const y = -60 - Math.random() * 120;
     const turn = (Math.random() - 0.5) * 120;
-    stage.append(sign);
-    sign.animate(
+    stage.append(particleElement);
+    particleElement.animate(
       [
         { transform: 'scale(.4)', opacity: 0 },
         { opacity: 1, offset: 0.2 },
@@ -33,6 +33,6 @@ export function emoteBurst(stage: HTMLElement | null, emote: EmoteId): void {
       ],
       { duration: SHOWN_MS - PARTICLES * 18, delay: particle * 18, easing: 'ease-out', fill: 'both' },
     );
-    setTimeout(() => sign.remove(), SHOWN_MS);
+    setTimeout(() => particleElement.remove(), SHOWN_MS);
   }
 }

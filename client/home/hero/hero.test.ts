@@ -4,7 +4,7 @@ import { quickClicks } from './quickClicks.ts';
 
 const quiet = { onlineFriends: 0, hour: 4, name: 'Sam' };
 
-test('the hero tells the news first, and always has something to say', () => {
+test('the mascot starts with the news, and always has something to say', () => {
   const room = { server: 'The Back Porch', channel: 'Fireplace', theme: 'Campfire', count: 4 };
   const busy = {
     onlineFriends: 1,
@@ -41,7 +41,7 @@ test('the hero tells the news first, and always has something to say', () => {
   ]);
 });
 
-test('five quick clicks are the secret move, and the next one counts afresh', () => {
+test('the fifth quick click triggers the secret move, and counting starts again', () => {
   const click = quickClicks();
   const clicksAt = (times: readonly number[]) => times.map(click).indexOf(true);
   expect(clicksAt([0, 700, 1400, 2100, 2800])).toBe(-1);

@@ -1,7 +1,10 @@
 const WINDOW_MS = 2_500;
 const CLICKS = 5;
 
-/** Tells for each click, by its time, whether it is the last of five quick ones. Then it counts afresh. */
+/**
+ * Returns a function that takes the time of each click, and returns true for the fifth quick one. Then
+ * it starts counting again.
+ */
 export function quickClicks(): (now: number) => boolean {
   let times: readonly number[] = [];
   return now => {

@@ -10,15 +10,15 @@ import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import styles from './counters.module.css';
 
 type CountersProps = {
-  /** What is not known yet is undefined. */
+  /** Values are undefined until they are loaded. */
   onlineFriends: number | undefined;
   rooms: readonly LiveRoom[] | undefined;
   stats: DenStats | undefined;
-  /** What the user says of themselves. */
+  /** The user's own mood and activity. */
   ownNow: FriendNow | undefined;
 };
 
-/** How many friends are online, how many people talk, and the like. */
+/** Shows how many friends are online, how many people are in voice channels, and similar numbers. */
 export function Counters({ onlineFriends, rooms, stats, ownNow }: CountersProps) {
   const servers = useServers(state => (state.loaded ? state.servers.length : undefined));
   const people = rooms?.reduce((sum, { userIds }) => sum + userIds.length, 0);
@@ -52,7 +52,7 @@ export function Counters({ onlineFriends, rooms, stats, ownNow }: CountersProps)
 
 const COUNT_MS = 700;
 
-/** A number that counts to its new value; a dash while there is none. */
+/** A number that counts up or down to its new value, or a dash if there is none. */
 function AnimatedCounter({ value }: { value: number | undefined }) {
   const [shown, setShown] = useState(0);
   const latest = useRef(0);

@@ -17,7 +17,7 @@ import { HubCard } from './HubCard.tsx';
 import type { useHighlights } from './hubData.ts';
 import styles from './rows.module.css';
 
-// It brings the tables of games along.
+// Loaded separately, because it includes the lists of games.
 const SteamLink = lazyComponent(async () => ({
   default: (await import('#parts/games/SteamLink.tsx')).SteamLink,
 }));
@@ -29,14 +29,14 @@ type FriendHighlightsProps = {
   width: 4 | 6;
 };
 
-/** What friends did in the last days. */
+/** What friends did in the last few days. */
 export function FriendHighlights({ news, width }: FriendHighlightsProps) {
   const hasTrouble = useHomeTrouble();
   const items = news.data?.items;
   return (
     <HubCard title="Friend highlights" count={items?.length} width={width}>
       <Loaded
-        // Where nothing can be loaded, the page says so once.
+        // If nothing can be loaded, the page already shows one error for everything.
         from={{ data: items, error: hasTrouble ? '' : news.error, reload: news.reload }}
         loading={<Awaited rows={2} />}
         empty={
@@ -102,7 +102,7 @@ function HighlightRow({ item }: { item: HighlightItem }) {
   );
 }
 
-/** The poster, which leads to the title where the catalogue knows it. */
+/** The poster. A click opens the title if the catalogue has it. */
 function Art({ watch }: { watch: NonNullable<HighlightItem['watch']> }) {
   const art = <WatchActivityArt activity={watch} />;
   if (watch.tmdbId === null) return art;

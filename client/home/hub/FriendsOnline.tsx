@@ -31,7 +31,7 @@ type FriendsOnlineProps = {
   now: ReadonlyMap<string, FriendNow>;
 };
 
-/** The friends who are here, and what they do. */
+/** The friends who are online, and what they are doing. */
 export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
   const all = kept.store(({ data }) => data);
   const isKnown = useIsPresenceKnown() && all !== undefined;
@@ -64,7 +64,7 @@ export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
 
 type OnlineFriendItemProps = {
   friend: PublicUser;
-  /** Where they sit. */
+  /** The voice channel that the friend is in. */
   room: LiveRoom | undefined;
   now: FriendNow | undefined;
 };

@@ -24,49 +24,51 @@ import { bumpHomeStreak } from '../homeStreak.ts';
 import { Counters } from './Counters.tsx';
 import { FriendsOnline } from './FriendsOnline.tsx';
 import styles from './hub.module.css';
-import { useDenStats, useFacesOf, useFriendsNow, useHighlights, usePeople } from './hubData.ts';
+import { useDenStats, useFriendsNow, useHighlights, usePeople, useRoomMembers } from './hubData.ts';
 import { LiveNow } from './LiveNow.tsx';
 import { useNewsForMascot } from './useNewsForMascot.ts';
 import { enterVoice } from './visits.ts';
 
-/** What shows only once the cards above it are filled comes right after the first picture. */
+/**
+ * These parts are only visible after the cards above them have loaded, so their code loads right after the first render.
+ */
 const LowerCards = lazyComponent(() => import('./LowerCards.tsx'), 'next');
 const Shortcuts = lazyComponent(() => import('./Shortcuts.tsx'), 'next');
 
 const NO_ROOMS: readonly LiveRoom[] = [];
 
-/** The cards below the rooms and friends wait for these for so long, since they would be pushed down. */
+/** Maximum time that the lower cards wait for the rooms and friends above, which would push them down. */
 const FILLED_WITHIN_MS = 2_500;
 
-/** What goes on among friends and servers, and the next step from there. */
+/** What is happening among friends and in servers, with buttons to join in. */
 export function HomeHub() {
   const user = useAuth(state => state.user);
-  return user && <HubOf user={user} />;
+  return user && <Hub user={user} />;
 }
 
-function HubOf({ user }: { user: User }) {
-  // A page that stands open over midnight counts the new day, too.
+function Hub({ user }: { user: User }) {
+  // If the page stays open past midnight, the new day counts, too.
   const today = useToday();
   const streak = useMemo(() => bumpHomeStreak(user.id, new Date(today)), [user.id, today]);
   const known = useLiveRooms();
   const rooms = known ?? NO_ROOMS;
-  useFacesOf(rooms);
+  useRoomMembers(rooms);
   const friends = useFriends();
   const online = usePresence(state => state.online);
   const onlineFriends = useMemo(() => friends.filter(({ id }) => online.has(id)), [friends, online]);
-  const areFriendsKnown = kept.store(({ data }) => data !== undefined);
-  const isPresenceKnown = useIsPresenceKnown() && areFriendsKnown;
+  const areFriendsLoaded = kept.store(({ data }) => data !== undefined);
+  const isPresenceKnown = useIsPresenceKnown() && areFriendsLoaded;
   const onlineCount = isPresenceKnown ? onlineFriends.length : undefined;
   const isFilling = !known || !isPresenceKnown;
-  const isFillingForLong = useDelayedFlag(isFilling, FILLED_WITHIN_MS);
-  const hasRoomBelow = !isFilling || isFillingForLong;
+  const isFillingSlowly = useDelayedFlag(isFilling, FILLED_WITHIN_MS);
+  const showsLowerCards = !isFilling || isFillingSlowly;
   const now = useFriendsNow();
   const news = useHighlights();
   const highlights = news.data;
   const stats = useDenStats(user.id);
   const counts = useSocial(state => state.unread);
   const unread = conversations.store(({ data }) => data?.find(({ id }) => (counts[id] ?? 0) > 0));
-  // Not the room that the user is in.
+  // Excludes the room that the user is in.
   const busiest = rooms.find(({ userIds }) => !userIds.includes(user.id));
   const context = useHeroContext({ onlineFriends: onlineCount, busiest, highlights, unread });
   useNewsForMascot();
@@ -92,24 +94,24 @@ function HubOf({ user }: { user: User }) {
       <div className={styles.cards}>
         <LiveNow rooms={known} />
         <FriendsOnline friends={onlineFriends} rooms={rooms} now={now} />
-        {hasRoomBelow && <LowerCards news={news} stats={stats} streak={streak} />}
+        {showsLowerCards && <LowerCards news={news} stats={stats} streak={streak} />}
       </div>
-      {hasRoomBelow && <Shortcuts />}
+      {showsLowerCards && <Shortcuts />}
     </div>
   );
 }
 
 const DAY_MS = 86_400_000;
 
-type HeroNews = {
+type HeroData = {
   readonly onlineFriends: number | undefined;
   readonly busiest: LiveRoom | undefined;
   readonly highlights: Highlights | undefined;
   readonly unread: DirectConversation | undefined;
 };
 
-/** What the figure in the hero can talk about. */
-function useHeroContext({ onlineFriends, busiest, highlights, unread }: HeroNews): HeroContext {
+/** Returns what the mascot can talk about. */
+function useHeroContext({ onlineFriends, busiest, highlights, unread }: HeroData): HeroContext {
   const personOf = usePeople();
   const count = useSocial(state => state.unread[unread?.id ?? ''] ?? 0);
   return useMemo(() => {

@@ -6,17 +6,17 @@ import styles from './hub.module.css';
 
 type HubCardProps = {
   title: string;
-  /** Undefined while it is not known. */
+  /** Undefined until it is loaded. */
   count?: number | undefined;
-  /** It tells of this very moment. */
+  /** True if the card shows what is happening right now. */
   isLive?: boolean;
-  /** Twelfths of the page's width. */
+  /** In twelfths of the page's width. */
   width: 4 | 5 | 6 | 7;
   testId?: string;
   children: ReactNode;
 };
 
-/** One of the home page's cards. It rises into place when it is first seen. */
+/** A card of the home page. It slides into place when it first becomes visible. */
 export function HubCard({ title, count, isLive, width, testId, children }: HubCardProps) {
   const card = useRef<HTMLElement>(null);
   const [isSeen, setIsSeen] = useState(false);

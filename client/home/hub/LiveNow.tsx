@@ -20,7 +20,7 @@ import { enterVoice } from './visits.ts';
 const SHOWN_FACES = 5;
 const PATTERN = Array.from({ length: 12 }, (_, place) => place);
 
-/** The voice channels in which somebody sits. */
+/** The voice channels that have people in them. */
 export function LiveNow({ rooms }: { rooms: readonly LiveRoom[] | undefined }) {
   const firstServer = useServers(state => state.servers[0]);
   return (

@@ -12,13 +12,13 @@ type LowerCardsProps = {
 };
 
 export default function LowerCards({ news, stats, streak }: LowerCardsProps) {
-  // Their rows tell how long ago something was said or done.
+  // Updates the relative times in the cards, such as "5m".
   useClock(30_000);
   return (
     <>
       <FriendHighlights news={news} width={4} />
       <RecentMessages width={4} />
-      {/* Phones cannot enter a den, but its figures and its link are there too. */}
+      {/* Phones can't enter a den, but the card's numbers and its link are useful there, too. */}
       <YourRoom stats={stats} streak={streak} visitors={news.data?.visitors.length} />
     </>
   );

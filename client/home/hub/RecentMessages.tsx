@@ -16,7 +16,7 @@ import styles from './rows.module.css';
 
 const SHOWN = 6;
 
-/** The direct conversations in which something was said last. */
+/** The direct conversations with the newest messages. */
 export function RecentMessages({ width }: { width: 4 | 6 }) {
   const { data } = conversations.store();
   const isKnown = data !== undefined;

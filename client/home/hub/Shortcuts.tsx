@@ -32,8 +32,8 @@ type Tile = {
   readonly hint: string;
   readonly icon: LucideIcon;
   readonly color: string;
-  /** Where only some devices have it. */
-  readonly isThere?: () => boolean;
+  /** Returns true if this device supports the shortcut. Missing if every device does. */
+  readonly isAvailable?: () => boolean;
   readonly open: () => void;
 };
 
@@ -44,7 +44,7 @@ const TILES: readonly Tile[] = [
     hint: 'Decorate your cosy den and invite friends',
     icon: LampFloor,
     color: '#f3b45c',
-    isThere: canVisitDens,
+    isAvailable: canVisitDens,
     open: visitOwnDen,
   },
   {
@@ -151,11 +151,11 @@ const TILES: readonly Tile[] = [
   },
 ];
 
-/** Quick ways to what one often wants next. */
+/** Buttons for common next steps. */
 export default function Shortcuts() {
   const inVoice = useVoice(state => state.channelId !== null);
   const hasServer = useServers(state => state.servers.length > 0);
-  const tiles = TILES.filter(({ isThere }) => isThere?.() ?? true);
+  const tiles = TILES.filter(({ isAvailable }) => isAvailable?.() ?? true);
   return (
     <section>
       <h2 className={`heading ${styles.title}`}>Shortcuts</h2>

@@ -15,11 +15,11 @@ const COPIED_MS = 2_500;
 type YourRoomProps = {
   stats: DenStats | undefined;
   streak: number;
-  /** Undefined until it is known. */
+  /** Undefined until it is loaded. */
   visitors: number | undefined;
 };
 
-/** How the user's own room does, and the ways into it. */
+/** Likes, visits and visitors of the user's own room, and buttons to enter or share it. */
 export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
   const hasFriends = useFriends().length > 0;
   return (
@@ -51,10 +51,10 @@ export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
         visit. It works for 7 days.
       </p>
       {hasFriends && canVisitDens() && (
-        <button type="button" className={styles.tour} data-testid="random-room" onClick={tour}>
+        <button type="button" className={styles.tour} data-testid="random-room" onClick={visitRandomFriend}>
           <span aria-hidden="true">🎲</span>
           <span className="grow">
-            <b>Room tour</b>
+            <b>Room visitRandomFriend</b>
             <small>Drop in on a random friend's room</small>
           </span>
           <span aria-hidden="true">→</span>
@@ -64,8 +64,8 @@ export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
   );
 }
 
-/** To a friend who is at home, or to any when none is. */
-function tour(): void {
+/** Visits a random friend, if possible one who is in their room. */
+function visitRandomFriend(): void {
   const friends = friendsNow();
   const { denUsers } = usePresence.getState();
   const atHome = friends.filter(({ id }) => denUsers.has(id));

@@ -17,8 +17,8 @@ const { denStats } = makeApi(denStatsEndpoints);
 
 const HIGHLIGHTS_MS = 60_000;
 
-/** Has the members of the servers of these rooms loaded, who give the rooms their faces. */
-export function useFacesOf(rooms: readonly LiveRoom[]): void {
+/** Loads the members of the servers that these rooms belong to, for the pictures of the people in them. */
+export function useRoomMembers(rooms: readonly LiveRoom[]): void {
   const serverIds = [...new Set(rooms.map(({ server }) => server.id))].sort().join(' ');
   useEffect(
     () => together(serverIds.split(' ').flatMap(id => (id ? [followList(id, 'members')] : []))),
@@ -26,45 +26,45 @@ export function useFacesOf(rooms: readonly LiveRoom[]): void {
   );
 }
 
-/** Looks somebody up among all whom the client knows. */
+/** Returns a function that finds a person among everyone the client knows. */
 export function usePeople(): (userId: string, serverId?: string) => PublicUser | undefined {
   const user = useAuth(state => state.user);
-  const everybody = useFriends();
+  const allFriends = useFriends();
   const lists = useServerLists(state => state.byServer);
   return useMemo(() => {
-    const known = new Map<string, PublicUser>(everybody.map(friend => [friend.id, friend]));
+    const known = new Map<string, PublicUser>(allFriends.map(friend => [friend.id, friend]));
     if (user) known.set(user.id, user);
     return (userId, serverId) =>
       known.get(userId) ?? membersById(lists[serverId ?? '']?.members ?? []).get(userId);
-  }, [user, everybody, lists]);
+  }, [user, allFriends, lists]);
 }
 
-/** Calls back when friends come or go, not when the client first learns who they are. Gives the function that ends it. */
-const hearFriendCount = (change: () => void) =>
+/** Calls back when a friend is added or removed, not when the list first loads. Returns a function that unsubscribes. */
+const subscribeFriendCount = (change: () => void) =>
   friends.store.subscribe(({ data }, before) => {
     if (before.data && data && data.length !== before.data.length) change();
   });
 
-/** What friends did lately and who is in the user's room. */
+/** What friends did recently, and who is in the user's room. */
 export const useHighlights = () =>
   useLoaded('highlights', {
     load: () => api.highlights(),
     explain: () => 'Could not load friend highlights.',
-    // New friends have news of their own.
-    follow: reload => together([whileVisible(HIGHLIGHTS_MS, reload), hearFriendCount(reload)]),
+    // New friends may have highlights, too.
+    follow: reload => together([whileVisible(HIGHLIGHTS_MS, reload), subscribeFriendCount(reload)]),
   });
 
 const NOTHING: ReadonlyMap<string, FriendNow> = new Map();
 
-/** The moods of friends and of the user, and what they say they are up to, by user id. */
+/** The moods and activities of the user and their friends, by user id. */
 export function useFriendsNow(): ReadonlyMap<string, FriendNow> {
   const { data = NOTHING } = useLoaded('now', {
     load: async () => new Map((await api.friendsNow()).map(entry => [entry.userId, entry])),
-    follow: reload => together([hearHub({ DirectoryChanged: reload }), hearFriendCount(reload)]),
+    follow: reload => together([hearHub({ DirectoryChanged: reload }), subscribeFriendCount(reload)]),
   });
   return data;
 }
 
-/** How the user's own room is liked; undefined until it is known. */
+/** The likes and visits of the user's own room. Undefined until they are loaded. */
 export const useDenStats = (userId: string): DenStats | undefined =>
   useLoaded(userId, { load: () => denStats(userId) }).data;

@@ -5,7 +5,7 @@ import { eachOnPageOf, see, show } from '#core/testing/screen.ts';
 
 eachOnPageOf('maya');
 
-test('Home that has stood open over night does not call the last message new', async () => {
+test('updates how long ago the last message was sent while Home stays open', async () => {
   const { conversations } = await import('#core/messages/conversations.ts');
   const { default: LowerCards } = await import('./LowerCards.tsx');
   const user = { id: 'sam', userName: 'sam', displayName: 'Sam' } as DirectConversation['user'];
@@ -15,7 +15,7 @@ test('Home that has stood open over night does not call the last message new', a
   const news = { data: undefined, error: '', reload: async () => undefined };
   show(() => <LowerCards news={news as never} stats={undefined} streak={1} />);
   await see('Soup?now');
-  // The clock starts after the first picture, which may already be on screen.
+  // The clock only starts after the first render, which may already be on screen.
   await vi.waitFor(() => expect(vi.getTimerCount()).toBeGreaterThan(0));
   vi.setSystemTime(Date.now() + 8 * 3_600_000);
   vi.advanceTimersByTime(30_000);

@@ -7,13 +7,13 @@ import { usePresence } from '#core/people/presence.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { mascotReact } from '../mascot.ts';
 
-/** Tells of a new message, and of a friend who has come. */
+/** Makes the mascot announce new messages, and friends who come online. */
 export function useNewsForMascot(): void {
   useEffect(
     () =>
       together([
         hearHub({
-          // Not by the unread counts: the first ones to come are no news.
+          // Don't use the unread counts: the first ones to load aren't new.
           DirectMessageReceived({ authorId, conversationId }) {
             const people = [...friendsNow(), ...conversationsNow().map(({ user }) => user)];
             const from = people.find(({ id }) => id === authorId);

@@ -23,7 +23,7 @@ type ConversationRowProps = {
   isOpen: boolean;
 };
 
-/** One direct conversation. The face opens the person's profile, everything else the conversation. */
+/** A direct conversation. The avatar opens the person's profile, everything else opens the conversation. */
 export function ConversationRow({ conversation, isOpen }: ConversationRowProps) {
   const { id, user, lastMessage, lastAt } = conversation;
   const unread = useSocial(state => state.unread[id] ?? 0);
@@ -69,7 +69,7 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
   );
 }
 
-/** What somebody who is here does now. */
+/** Icons for what someone who is online is doing. */
 function ConversationActivity({ userId }: { userId: string }) {
   const isHere = useChat(state => state.connected);
   const isOnline = usePresence(({ online }) => online.has(userId));

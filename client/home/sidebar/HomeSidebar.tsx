@@ -24,23 +24,23 @@ import { ConversationRow } from './ConversationRow.tsx';
 import { SectionDock } from './SectionDock.tsx';
 import styles from './sidebar.module.css';
 
-/** Those with somebody whose name holds the text. */
-function matchingConversations(conversations: readonly DirectConversation[], search: string) {
-  const finds = personFinder(search);
-  return conversations.filter(({ user }) => finds(user));
+/** Returns the conversations with people whose name contains the text. */
+function findConversations(conversations: readonly DirectConversation[], search: string) {
+  const matches = personFinder(search);
+  return conversations.filter(({ user }) => matches(user));
 }
 
 type HomeSidebarProps = {
   userPanel: ReactNode;
-  /** Where the list of conversations is. */
+  /** The scroll position of the conversation list. */
   place: ListPlace;
 };
 
-/** The direct conversations, and the ways to everything else at home. */
+/** The direct conversations and the sections of the home view. */
 export function HomeSidebar({ userPanel, place }: HomeSidebarProps) {
   const isPhone = useMediaQuery();
   const [search, setSearch] = useState('');
-  // Beside the open conversation, the way to it would be a second banner.
+  // If the conversation is open, it already shows a banner for this call.
   const callId = useCall(({ elsewhere }) => elsewhere?.conversationId);
   const isOpenHere = useSocial(({ activeId }) => activeId !== null && activeId === callId);
   return (
@@ -61,7 +61,7 @@ export function HomeSidebar({ userPanel, place }: HomeSidebarProps) {
         <ContainedColumn record={search}>
           <Conversations search={search} place={place} />
         </ContainedColumn>
-        {/* Below the list, which it would move under the mouse. */}
+        {/* Below the list, because above it the banner would move the rows under the mouse. */}
         {!isOpenHere && <CallElsewhere onOpen={openConversation} />}
       </div>
       {isPhone && <SectionDock />}
@@ -70,7 +70,7 @@ export function HomeSidebar({ userPanel, place }: HomeSidebarProps) {
   );
 }
 
-/** On phones the servers are a drawer. */
+/** On phones, opens the drawer with the servers. */
 function ServersButton() {
   const openServers = () => useNavigation.getState().openDrawer('channels');
   return <WayButton label="Servers" icon={<Menu />} isAway={false} onClick={openServers} />;
@@ -106,15 +106,15 @@ function Conversations({ search, place }: { search: string; place: ListPlace }) 
   const hasFailed = conversations.store(isMissing);
   const isPhone = useMediaQuery();
   const openId = useSocial(state => state.activeId);
-  // The rows tell how long ago something was said.
+  // Updates the relative times in the rows.
   useClock(30_000);
-  const found = matchingConversations(all, search);
+  const found = findConversations(all, search);
   if (all.length === 0) {
     return (
       <div className={`scroll ${styles.list}`}>
         {isKnown && <p className={styles.note}>No conversations yet.</p>}
         {!isKnown && !hasFailed && <Skeleton rows={4} />}
-        {/* Wide windows say it beside the list. */}
+        {/* Wide windows show this error beside the list. */}
         {hasFailed && isPhone && <HomeTrouble />}
       </div>
     );

@@ -2,11 +2,11 @@ import type { Poll } from '#contract/chat/messages.ts';
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { LoungeHubEvents } from '#contract/loungeHub.ts';
 import type { TableSnapshot } from '#contract/places/tableGames.ts';
-import type { Household } from './household.ts';
+import type { Household } from './demoData.ts';
 
 const NOW = new Date().toISOString();
 
-/** One of each, as the server sends them. */
+/** Creates one of each event, as the server sends them. */
 export function everyEvent(known: Household): {
   readonly [Name in keyof ChatHubEvents]: ChatHubEvents[Name];
 } {
@@ -30,8 +30,8 @@ export function everyEvent(known: Household): {
     allowAdd: true,
     creatorId: userId,
   };
-  const said = { ...message, id: message.id + 1_000, authorId: userId, content: 'Soup!', poll };
-  const saidDirectly = { ...said, conversationId, callDurationSeconds: 4 };
+  const newMessage = { ...message, id: message.id + 1_000, authorId: userId, content: 'Soup!', poll };
+  const directMessage = { ...newMessage, conversationId, callDurationSeconds: 4 };
   const track = {
     title: 'Slow Tide',
     webpageUrl: 'https://example.org',
@@ -65,18 +65,18 @@ export function everyEvent(known: Household): {
     DirectoryChanged: [],
     EventsChanged: [{ serverId }],
     EventAlert: [{ serverId, kind: 'startingSoon', name: event.name, locationName: 'Kitchen' }],
-    MessageReceived: [{ ...said, channelId }],
-    MessageEdited: [{ ...said, channelId }],
-    ReactionsUpdated: [{ channelId, messageId: said.id, reactions }],
-    PollUpdated: [{ channelId, messageId: said.id, poll }],
-    MessagePinChanged: [{ channelId, messageId: said.id, isPinned: true }],
+    MessageReceived: [{ ...newMessage, channelId }],
+    MessageEdited: [{ ...newMessage, channelId }],
+    ReactionsUpdated: [{ channelId, messageId: newMessage.id, reactions }],
+    PollUpdated: [{ channelId, messageId: newMessage.id, poll }],
+    MessagePinChanged: [{ channelId, messageId: newMessage.id, isPinned: true }],
     UserTyping: [{ channelId, userId }],
     MessageReactionNotification: [{ serverId, channelId, reactorName: 'Sam', emoji: '🍲', preview: 'Soup' }],
     MessageRejected: [{ channelId, reason: 'Too much soup.' }],
-    ReminderDue: [{ message: said }],
+    ReminderDue: [{ message: newMessage }],
     BotRoleMention: [{ serverId, channelId, roleName: 'Games', source: 'steam', content: 'A game' }],
     ServerActivity: [{ serverId, channelId }],
-    MessageDeleted: [{ channelId, messageId: said.id }],
+    MessageDeleted: [{ channelId, messageId: newMessage.id }],
     ChannelTableChanged: [{ channelId }],
     ChannelTableEntryAdded: [
       {
@@ -88,14 +88,14 @@ export function everyEvent(known: Household): {
         entryTitle: 'Soup',
       },
     ],
-    DirectMessageReceived: [saidDirectly],
-    DirectMessageEdited: [saidDirectly],
-    DirectReactionsUpdated: [{ conversationId, messageId: said.id, reactions }],
-    DirectPollUpdated: [{ conversationId, messageId: said.id, poll }],
-    DirectPinChanged: [{ conversationId, messageId: said.id, isPinned: true }],
+    DirectMessageReceived: [directMessage],
+    DirectMessageEdited: [directMessage],
+    DirectReactionsUpdated: [{ conversationId, messageId: newMessage.id, reactions }],
+    DirectPollUpdated: [{ conversationId, messageId: newMessage.id, poll }],
+    DirectPinChanged: [{ conversationId, messageId: newMessage.id, isPinned: true }],
     DirectTyping: [{ conversationId }],
     DirectMessageReactionNotification: [{ conversationId, reactorName: 'Sam', emoji: '🍲', preview: 'Soup' }],
-    DirectMessageDeleted: [{ conversationId, messageId: said.id }],
+    DirectMessageDeleted: [{ conversationId, messageId: newMessage.id }],
     DirectBuzzReceived: [{ from: friend, conversationId }],
     ConversationUpdated: [{ conversationId, backgroundUrl: '/soup.png' }],
     ScheduledSent: [],
@@ -135,7 +135,7 @@ export function everyEvent(known: Household): {
   };
 }
 
-/** The same for an open 3D room, but for those that close it. */
+/** Creates one of each event of an open 3D room, except for those that close the room. */
 export function everyRoomEvent({
   friend,
   den,
@@ -157,7 +157,7 @@ export function everyRoomEvent({
     usingTablet: false,
     decorating: false,
   };
-  const said = { id: 1_000, userId, content: 'Soup!', sentAt: NOW };
+  const newMessage = { id: 1_000, userId, content: 'Soup!', sentAt: NOW };
   const move = { index: 0, seat: 0, move: { from: 52, to: 36 }, nextSeat: 1 };
   const table: TableSnapshot = {
     tableId: 0,
@@ -185,9 +185,9 @@ export function everyRoomEvent({
     PetAction: [{ connectionId, kind: 'feed' }],
     PetTrick: [{ connectionId, kind: 'roll' }],
     PetFollow: [{ connectionId, userId }],
-    RoomChat: [said],
-    RoomChatHistory: [[said]],
-    RoomChatDeleted: [said.id],
+    RoomChat: [newMessage],
+    RoomChatHistory: [[newMessage]],
+    RoomChatDeleted: [newMessage.id],
     RoomVideo: [{ state, serverTime: NOW }],
     RoomQueue: [[{ id: 1, videoId: 'aaaaaaaaaaa', addedBy: userId, voterIds: [userId] }]],
     RoomTables: [[table]],

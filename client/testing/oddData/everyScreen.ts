@@ -1,11 +1,11 @@
 import type { HomeSection } from '#core/navigation/navigation.ts';
 import type { DialogName, DialogProps } from '#core/navigation/screens.ts';
 import { fill, press } from '#core/testing/screen.ts';
-import type { Household } from './household.ts';
+import type { Household } from './demoData.ts';
 
 const AT = { x: 1, y: 1 };
 
-/** What each dialog is opened with. */
+/** The props that each dialog is opened with. */
 const dialogs = ({
   serverId,
   text,
@@ -14,7 +14,7 @@ const dialogs = ({
   event,
   message,
 }: Household): { readonly [Name in DialogName]: readonly DialogProps[Name][] } => ({
-  // Its pages are walked through.
+  // The test opens its other pages through the navigation.
   settings: [{ page: 'profile' }],
   serverSettings: [{ serverId, page: 'overview' }],
   events: [{}, { eventId: event.id }],
@@ -43,7 +43,10 @@ const dialogs = ({
 
 type Screen = readonly [name: string, open: () => unknown];
 
-/** Every screen of the client with what opens it, and what closes all that lies over the workspace. */
+/**
+ * Returns every screen of the client with the function that opens it, and a function that closes
+ * everything above the workspace.
+ */
 export async function everyScreen(known: Household) {
   const { useNavigation } = await import('#core/navigation/navigation.ts');
   const { openSection } = await import('#home/sections.ts');
@@ -78,7 +81,7 @@ export async function everyScreen(known: Household) {
   }
   async function enterRoom() {
     const { id: channelId, name: channelName, roomTheme } = voice;
-    // A refusal is an answer, too.
+    // The server may refuse.
     await Promise.allSettled([useVoice.getState().join({ channelId, channelName, serverId, roomTheme })]);
     const userId = useAuth.getState().user?.id ?? '';
     if (roomTheme !== 'None' && roomTheme !== 'Den')
@@ -113,7 +116,7 @@ export async function everyScreen(known: Household) {
       'unlocked console',
       async () => {
         const { user } = useAuth.getState();
-        // By now the server may have said something odd of the user's role, and only the owner has a console.
+        // The changed answers may have taken the user's role away, and only the owner has a console.
         if (user) useAuth.setState({ user: { ...user, role: 'Owner' } });
         openDialog('admin');
         await unlockConsole();

@@ -8,16 +8,16 @@ import { seededRandom } from '#rules/tablegames/seededRandom.ts';
 import { fakeMicrophone, NoLink, Stream, Track } from '#voice/testing/microphones.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { lookAround } from './demoData.ts';
 import { everyEvent, everyRoomEvent } from './everyEvent.ts';
 import { everyScreen } from './everyScreen.ts';
-import { lookAround } from './household.ts';
-import { spoilAll } from './spoil.ts';
+import { spoilAll } from './spoilAnswers.ts';
 
-/** `WALKS=100` spoils more than every change needs, and `FIRST_WALK=40` begins with another seed. */
+/** `WALKS=100` runs 100 seeds instead of one, and `FIRST_WALK=40` starts with seed 40. */
 const { WALKS = 1, FIRST_WALK = 1 } = process.env;
 const SEEDS = Array.from({ length: Number(WALKS) }, (_, index) => Number(FIRST_WALK) + index);
 
-// What is drawn in 3D has tests of its own.
+// 3D scenes have their own tests.
 vi.mock('#rooms/scene/createLoungeScene.ts', () => ({
   createLoungeScene: () => new Proxy({}, { get: () => () => undefined }),
 }));
@@ -34,79 +34,80 @@ afterEach(async () => {
   await closePage(server);
 });
 
-/** What leads on within a screen. */
-const WAYS =
+/** Controls that show more of a screen. */
+const CONTROLS =
   '[role="tab"], [role="radio"], nav button:not(.danger), [aria-expanded="false"], [aria-haspopup]';
-/** The screens on which everything happens that can. */
-const LIVELY = new Set(['hub', 'call', 'text channel', 'room', 'den']);
+/** The screens on which every event is sent. */
+const EVENT_SCREENS = new Set(['hub', 'call', 'text channel', 'room', 'den']);
 
-/** Where in the client's code it went wrong. */
-const placeOf = ({ stack = '' }: Error) => /(client|rules)\/(?!testing\/oddData)[^)\s]+/.exec(stack)?.[0];
+/** Returns the position in the client's code where an error was thrown. */
+const getCodePosition = ({ stack = '' }: Error) =>
+  /(client|rules)\/(?!testing\/oddData)[^)\s]+/.exec(stack)?.[0];
 
-/** A message that makes no sense says so in its own row. */
+/** Returns true for the error boundary of a message: a broken message shows an error in its own row, which is fine. */
 const isMessage = (boundary: unknown) =>
   JSON.stringify((boundary as { props?: { record?: object } }).props?.record ?? null).includes('"authorId"');
 
 test.each(SEEDS)(
-  'every screen stands, whatever is odd in what the server says (seed %i)',
+  "every screen keeps working, whatever is missing or unknown in the server's answers (seed %i)",
   async seed => {
     const { useAuth } = await import('#core/session/auth.ts');
     const { getAccessToken } = await import('#core/requests/session/tokens.ts');
     await useAuth.getState().login('maya', DEMO_PASSWORD);
     const known = await lookAround(server, getAccessToken() ?? '', useAuth.getState().user?.id ?? '');
     const { setMotionPreference } = await import('#core/settings/motion.ts');
-    // What fades away would be pressed once more.
+    // Controls that fade out would be clicked again.
     setMotionPreference('reduce');
     const { Workspace } = await import('../../workspace/Workspace.tsx');
     fakeMicrophone();
     vi.stubGlobal('RTCPeerConnection', NoLink);
     navigator.mediaDevices.getUserMedia = async () => new Stream([new Track()]) as never;
-    const { tell, quiet } = spoilAll(seededRandom(seed));
+    const { sendEvent, waitUntilIdle } = spoilAll(seededRandom(seed));
 
     let now = 'start';
     const faults = new Set<string>();
-    const note = (error: unknown) => faults.add(`${now}: ${error} ${placeOf(error as Error)}`);
+    const logFault = (error: unknown) => faults.add(`${now}: ${error} ${getCodePosition(error as Error)}`);
     root = createRoot(document.body.appendChild(document.createElement('div')), {
-      onUncaughtError: note,
-      onCaughtError: (error, { errorBoundary }) => isMessage(errorBoundary) || note(error),
+      onUncaughtError: logFault,
+      onCaughtError: (error, { errorBoundary }) => isMessage(errorBoundary) || logFault(error),
     });
     root.render(createElement(Workspace));
-    await quiet();
+    await waitUntilIdle();
 
     const events = Object.entries({ ...everyEvent(known), ...everyRoomEvent(known) });
-    /** Each is taken once. */
-    const taken = new WeakSet<Element>();
-    const wayOn = () => {
-      const way = [...document.querySelectorAll<HTMLElement>(WAYS)].find(one => !taken.has(one));
-      if (way) taken.add(way);
-      return way;
+    /** Each control is clicked only once. */
+    const clicked = new WeakSet<Element>();
+    const findNextControl = () => {
+      const control = [...document.querySelectorAll<HTMLElement>(CONTROLS)].find(one => !clicked.has(one));
+      if (control) clicked.add(control);
+      return control;
     };
     const { screens, closeAll } = await everyScreen(known);
     for (const [screen, open] of screens) {
       now = screen;
       closeAll();
-      await quiet();
+      await waitUntilIdle();
       await open();
-      await quiet();
-      for (let way = wayOn(); way; way = wayOn()) {
-        now = `${screen}, ${way.ariaLabel ?? way.textContent}`;
-        way.click();
-        await quiet();
+      await waitUntilIdle();
+      for (let control = findNextControl(); control; control = findNextControl()) {
+        now = `${screen}, ${control.ariaLabel ?? control.textContent}`;
+        control.click();
+        await waitUntilIdle();
       }
-      if (!LIVELY.has(screen)) continue;
+      if (!EVENT_SCREENS.has(screen)) continue;
       for (const [name, sent] of events) {
         now = `${screen}, ${name}`;
         try {
-          tell(name, sent);
+          sendEvent(name, sent);
         } catch (error) {
-          note(error);
+          logFault(error);
         }
         await wait(1);
       }
-      await quiet();
+      await waitUntilIdle();
     }
     expect([...faults]).toEqual([]);
   },
-  // It goes everywhere, and other tests may keep the machine busy.
+  // The test opens everything, and other tests may keep the machine busy.
   400_000,
 );

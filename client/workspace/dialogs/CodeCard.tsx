@@ -7,7 +7,7 @@ import styles from './dialogs.module.css';
 type CodeCardProps = {
   title: string;
   note: string;
-  /** Null when there is none; the note then says why. */
+  /** Null if the code could not be created. The note then contains the reason. */
   code: string | null;
   onRetry(): Promise<void>;
   onClose(): void;

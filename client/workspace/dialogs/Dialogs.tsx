@@ -3,7 +3,7 @@ import { closeDialog, type DialogName, useOpenDialogs } from '#core/navigation/s
 import { ContainedDialog } from '#ui/layers/ContainedDialog.tsx';
 import { screens } from '../screens.ts';
 
-/** Everything that lies over the workspace's columns, in the order in which it was opened. */
+/** All open dialogs, in the order in which they were opened. */
 export function Dialogs() {
   const open = useOpenDialogs();
   return (Object.keys(open) as DialogName[]).map(name => <OpenDialog key={name} name={name} />);
@@ -11,9 +11,9 @@ export function Dialogs() {
 
 function OpenDialog({ name }: { name: DialogName }) {
   const props = useOpenDialogs(state => state[name]);
-  // `openDialog` has seen to it that the two belong together.
+  // `openDialog` makes sure that the props match the view.
   const View = screens[name] as FunctionComponent<{ onClose(): void }>;
-  // A late answer closes the dialog that has waited for it, not one that was opened since.
+  // A delayed answer only closes the dialog that requested it, not one that was opened since.
   const close = () => useOpenDialogs.getState()[name] === props && closeDialog(name);
   return (
     props && (

@@ -27,7 +27,7 @@ import styles from './inviteToVoice.module.css';
 
 type InviteToVoiceProps = DialogProps['inviteToVoice'] & { onClose(): void };
 
-/** Calls members of the server, or friends, into a voice channel. */
+/** Invites members of the server, or friends, to a voice channel. */
 export default function InviteToVoice({ channelId, channelName, onClose }: InviteToVoiceProps) {
   const [from, setFrom] = useState<'members' | 'friends'>('members');
   const [typed, setTyped] = useState('');
@@ -44,7 +44,7 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
         setInvited(others => new Set([...others, id]));
       },
     );
-  const nobody =
+  const emptyText =
     from === 'members' ? 'No one else is in this server yet.' : 'Add friends to invite them to voice.';
   return (
     <Dialog
@@ -81,7 +81,7 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
           loading={<Skeleton rows={4} />}
           empty={
             <p className={styles.nobody}>
-              {candidates.data?.length === 0 ? nobody : `No one matches “${typed.trim()}”.`}
+              {candidates.data?.length === 0 ? emptyText : `No one matches “${typed.trim()}”.`}
             </p>
           }
         >
@@ -115,7 +115,7 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
   );
 }
 
-/** Everybody who could come. */
+/** Everyone who can be invited. */
 function useCandidates(serverId: string | null, from: 'members' | 'friends') {
   const userId = useAuth(({ user }) => user?.id);
   const members = useLoadedList(serverId, 'members');
@@ -127,7 +127,7 @@ function useCandidates(serverId: string | null, from: 'members' | 'friends') {
   return { ...members, data: members.data?.filter(isCandidate) };
 }
 
-/** For a friend who is not in the server yet. */
+/** Creates an invite code for a friend who isn't in the server yet. */
 function InviteCode({ serverId }: { serverId: string }) {
   const [code, setCode] = useState('');
   const { busy, error, run } = useAction();

@@ -40,7 +40,7 @@ type MemberMenuProps = {
   onClose(): void;
 };
 
-/** All that can be done with somebody on a server. */
+/** Everything that the user can do with a person in a server. */
 export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
   const isSelf = useAuth(({ user }) => user?.id === person.id);
   const isOnServer = !useNavigation(state => state.homeView);
@@ -56,7 +56,7 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
       <MenuItem icon={<CircleUserRound />} onClick={() => openDialog('profileCard', { person })}>
         Profile
       </MenuItem>
-      {!isSelf && <Together person={person} onClose={onClose} />}
+      {!isSelf && <PersonActions person={person} onClose={onClose} />}
       {canManage && (
         <MenuItem icon={<Crown />} onClick={openOnServer('members')}>
           Roles
@@ -77,14 +77,14 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
   );
 }
 
-/** What the user does with another person. */
-function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose'>) {
+/** Actions that need another person, such as sending a message. */
+function PersonActions({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose'>) {
   const { id, userName } = person;
   const isFriend = useFriend(id) !== undefined;
   const isBlocked = useIsBlocked(id);
   const canCall = useDirectCalls(({ start }) => start !== null);
   const channelId = useVoice(state => state.channelId);
-  const isThere = useVoicePresence(
+  const isInChannel = useVoicePresence(
     presence => channelId !== null && isInVoice(presence, { channelId, userId: id }),
   );
 
@@ -99,7 +99,7 @@ function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose
         </MenuItem>
       )}
       {!isFriend && !isBlocked && <FriendItem person={person} />}
-      {channelId && !isThere && !isBlocked && (
+      {channelId && !isInChannel && !isBlocked && (
         <ActionItem
           icon={<Headphones />}
           otherwise="Could not send the invite."
@@ -110,7 +110,7 @@ function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose
           Invite to voice
         </ActionItem>
       )}
-      <Sight userId={id} />
+      <VisibilityItems userId={id} />
       <hr />
       <BlockItem person={person} onDone={onClose} />
       <MenuItem
@@ -123,7 +123,7 @@ function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose
   );
 }
 
-/** Says in place how it went, so the menu stays. */
+/** Shows the result in the menu, so the menu stays open. */
 function FriendItem({ person }: { person: PublicUser }) {
   const { label, busy, error, press } = useFriendRequest(person);
   return (
@@ -162,16 +162,18 @@ function BlockItem({ person: { id, displayName }, onDone }: { person: PublicUser
 type ActionItemProps = {
   icon: ReactNode;
   danger?: boolean;
-  /** Says that it has failed, where the failure has no words. */
+  /** Shown if the error has no text of its own. */
   otherwise: string;
-  /** What the menu may be closed upon, as if it were done. */
+  /** The name of the action, for a failure that is only known after the menu has closed. */
   deed: string;
   action(): Promise<void>;
   onDone(): void;
   children: ReactNode;
 };
 
-/** Nobody may believe to be rid of somebody who is not blocked: a failure shows in place, and the menu stays for it. */
+/**
+ * Shows a failure in the menu and keeps it open, so that nobody believes that they have blocked someone who isn't blocked.
+ */
 function ActionItem({ icon, danger, otherwise, deed, action, onDone, children }: ActionItemProps) {
   const { busy, error, run } = useAction();
   const press = async () => {
@@ -195,8 +197,8 @@ function ActionItem({ icon, danger, otherwise, deed, action, onDone, children }:
   );
 }
 
-/** Whether the person is heard and seen on this device. */
-function Sight({ userId }: { userId: string }) {
+/** Whether the user hears and sees this person on this device. */
+function VisibilityItems({ userId }: { userId: string }) {
   const isMuted = useSettings(({ mutedUsers }) => mutedUsers.includes(userId));
   const isHidden = useSettings(({ hiddenVideoUsers }) => hiddenVideoUsers.includes(userId));
   const { toggleUserMute, toggleUserVideo } = useSettings.getState();

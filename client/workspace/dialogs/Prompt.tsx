@@ -17,26 +17,26 @@ const PROMPTS = {
     note: "You'll be its owner. You can add text and voice channels right away.",
     placeholder: 'Server name',
     submit: 'Create',
-    deedOf: (name: string) => `Creating ${name}`,
+    getActionName: (name: string) => `Creating ${name}`,
   },
   'join-server': {
     title: 'Join a server',
     note: 'Paste an invite code a server owner shared with you.',
     placeholder: 'Invite code',
     submit: 'Join',
-    deedOf: () => 'Joining a server',
+    getActionName: () => 'Joining a server',
   },
   'create-channel': {
     title: 'Create a channel',
     note: null,
     placeholder: 'Channel name',
     submit: 'Create',
-    deedOf: (name: string) => `Creating #${name}`,
+    getActionName: (name: string) => `Creating #${name}`,
   },
 } as const;
 
-/** Opens the new server, unless the user has gone on meanwhile. A failure passes to the caller. */
-async function enterNew(request: Promise<Server>): Promise<void> {
+/** Opens the new server, unless the user has gone somewhere else in the meantime. Rejects if the request fails. */
+async function openWhenCreated(request: Promise<Server>): Promise<void> {
   const isStillHere = noteWhereabouts('prompt');
   const { id } = await request;
   if (isStillHere()) useNavigation.getState().showServer(id);
@@ -51,27 +51,28 @@ type PromptProps = {
   onClose(): void;
 };
 
-/** Asks for one text: the name of a new server or channel, or an invite code. */
+/** Asks for a single text: the name of a new server or channel, or an invite code. */
 export default function Prompt({ kind, onClose }: PromptProps) {
-  const { title, note, placeholder, submit, deedOf } = PROMPTS[kind];
+  const { title, note, placeholder, submit, getActionName } = PROMPTS[kind];
   const { busy, error, run } = useAction();
-  // The channel belongs where it was asked for, even if a notification has led elsewhere since.
+  // The channel belongs to the server that was open at the start, even if a notification has led to another one since.
   const [serverId] = useState(() => useServers.getState().currentId);
   const form = useEdit(`${kind} ${serverId}`, NOTHING);
   const { text, type } = form.fields;
 
-  async function carryOut(wanted: string): Promise<void> {
+  async function submitText(entered: string): Promise<void> {
     const { create, join } = useServers.getState();
-    if (kind === 'create-server') return enterNew(create(form.written, wanted, SERVER_COLOR));
-    if (kind === 'join-server') return enterNew(join(form.written, wanted));
+    if (kind === 'create-server') return openWhenCreated(create(form.written, entered, SERVER_COLOR));
+    if (kind === 'join-server') return openWhenCreated(join(form.written, entered));
     if (serverId === null) throw new Error('This server no longer exists.');
-    return createChannel(form.written, serverId, { name: wanted, type });
+    return createChannel(form.written, serverId, { name: entered, type });
   }
 
-  const wanted = text.trim();
+  const entered = text.trim();
   const send = async () => {
-    // Who has cancelled it may have another one open by now.
-    if (wanted && (await run({ deed: deedOf(wanted) }, () => form.save(() => carryOut(wanted))))) onClose();
+    // If the user has cancelled this dialog, another one may be open by now.
+    if (entered && (await run({ deed: getActionName(entered) }, () => form.save(() => submitText(entered)))))
+      onClose();
   };
   return (
     <Dialog

@@ -27,7 +27,7 @@ const DELETED = 'That message has been deleted. Describe what it said in your no
 
 type ReportDialogProps = DialogProps['report'] & { onClose(): void };
 
-/** Tells the installation's owner about a person or a message. Another target gets a form of its own. */
+/** Reports a person or a message to the owner of the installation. Each target has its own form. */
 const ReportDialog = (props: ReportDialogProps) => (
   <ReportForm key={JSON.stringify(props.target)} {...props} />
 );
@@ -38,7 +38,7 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
   const { reason, note } = fields;
   const [isSent, setIsSent] = useState(false);
   const { busy, error, run } = useAction();
-  /** The author, once the message was deleted: the words typed about it are about them too. */
+  /** Changes to the author if the message has been deleted. The text that was typed also applies to them. */
   const [subject, setSubject] = useState(target);
 
   const send = () =>

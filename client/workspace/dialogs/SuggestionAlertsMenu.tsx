@@ -7,7 +7,7 @@ import styles from './dialogs.module.css';
 
 type SuggestionAlertsMenuProps = DialogProps['suggestionAlerts'] & { onClose(): void };
 
-/** How loud the board of ideas is for the user. */
+/** Sets how many notifications the user gets about ideas. */
 export default function SuggestionAlertsMenu({ x, y, onClose }: SuggestionAlertsMenuProps) {
   const current = useSettings(state => state.suggestionAlerts);
   return (

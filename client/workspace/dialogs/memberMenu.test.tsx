@@ -5,7 +5,7 @@ import { eachOnPageOf, leave, press, show } from '#core/testing/screen.ts';
 
 const server = eachOnPageOf('maya');
 
-test('a block that fails after the menu was closed is told', async () => {
+test('reports a failed block even after the menu has closed', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { useNews } = await import('#core/notifications/news.ts');
   const { default: MemberMenu } = await import('./MemberMenu.tsx');

@@ -5,7 +5,7 @@ import { eachOnPageOf, fill, press, see, show } from '#core/testing/screen.ts';
 
 eachOnPageOf('maya');
 
-test('a server that is there only after its dialog was cancelled does not close the next one', async () => {
+test('a server that is created after its dialog was cancelled does not close the next dialog', async () => {
   const { default: Prompt } = await import('./Prompt.tsx');
   const { useServers } = await import('#core/servers/servers.ts');
   const { sent, letGo } = holdBack('/api/servers');

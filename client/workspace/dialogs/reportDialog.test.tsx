@@ -11,7 +11,7 @@ afterEach(async () => {
   await closePage(server);
 });
 
-test('a message that is deleted meanwhile can still be reported, and what was typed about it stays', async () => {
+test('keeps the report if the message is deleted in the meantime, and reports its author instead', async () => {
   server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const sam = await addNeighbour(server, 'sam');

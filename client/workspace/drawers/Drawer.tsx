@@ -13,23 +13,24 @@ type DrawerProps = {
   children: ReactNode;
 };
 
-/** Columns that narrow screens pull in from the side. On wide ones they simply stand there. */
+/** Columns that slide in from the side on narrow screens. On wide screens, they are always visible. */
 export function Drawer({ name, children }: DrawerProps) {
   const panel = useRef<HTMLDivElement>(null);
-  const isAside = useMediaQuery(name === 'members' ? MEMBERS_OVER_CHAT : NARROW_SCREEN);
-  const isCalled = useNavigation(state => state.drawer === name);
-  const isOpen = isCalled && isAside;
-  // Who turns a phone on its side has the columns there, and may be writing by the time they turn it back.
+  const isSliding = useMediaQuery(name === 'members' ? MEMBERS_OVER_CHAT : NARROW_SCREEN);
+  const isRequested = useNavigation(state => state.drawer === name);
+  const isOpen = isRequested && isSliding;
+  // Close the drawer when a phone is turned on its side, where the columns are visible anyway. Otherwise it would open
+  // again when the phone is turned back, and interrupt someone who is typing.
   useEffect(() => {
-    if (isCalled && !isAside) close();
-  }, [isCalled, isAside]);
+    if (isRequested && !isSliding) close();
+  }, [isRequested, isSliding]);
   return (
     <>
       <div
         ref={panel}
         data-drawer={name}
         className={classes(styles.drawer, styles[name], isOpen && styles.open)}
-        inert={isAside && !isOpen}
+        inert={isSliding && !isOpen}
         tabIndex={isOpen ? -1 : undefined}
       >
         {children}
@@ -39,9 +40,10 @@ export function Drawer({ name, children }: DrawerProps) {
   );
 }
 
-/** While a drawer is open, the rest of the screen lies under this and the keys belong to the drawer. */
+/** Covers the rest of the screen while a drawer is open. The drawer receives the keys. */
 function Cover({ panel }: { panel: RefObject<HTMLDivElement | null> }) {
-  // No field: that would bring up a phone's keyboard. No button either: the next key may be meant for the message one has left.
+  // Focus neither a field, which would open a phone's keyboard, nor a button, because the next key may be meant
+  // for the message being typed.
   useLayer(panel, { onClose: close, focusFirst: null });
   return <div className={`scrim ${styles.cover}`} onClick={close} aria-hidden="true" />;
 }

@@ -2,7 +2,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { drawerAfter } from '#core/navigation/swipe.ts';
 import { NARROW_SCREEN } from '#core/widths.ts';
 
-/** Whether the finger came down on the columns: not on a dialog over them, nor on what it scrolls sideways. */
+/** Returns true if the finger touched the columns: not a dialog above them, and not something that scrolls sideways. */
 function isOnColumns(target: EventTarget | null): boolean {
   let element = target instanceof Element ? target : null;
   while (element && !element.matches('.workspace')) {
@@ -13,7 +13,7 @@ function isOnColumns(target: EventTarget | null): boolean {
   return element !== null;
 }
 
-/** Opens and closes the phone's drawers by swipes. Gives the function that ends it. */
+/** Opens and closes a phone's drawers by swiping. Returns a function that stops it. */
 export function followSwipes(): () => void {
   let start: { readonly x: number; readonly y: number } | null = null;
 

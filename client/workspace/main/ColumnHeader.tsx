@@ -11,21 +11,24 @@ import { WayButton } from '#parts/WayButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { VoiceHeaderButtons, VoiceTopic } from './VoiceHeader.tsx';
 
-const describe = ({ kind, count }: ChannelTableMeta) =>
+const getTableText = ({ kind, count }: ChannelTableMeta) =>
   `${kind === 'Watchlist' ? kind : 'Table'} channel · ${counted(count, 'entry', 'entries')}`;
 
-/** With all its buttons, a narrower header would cut the channel's name to a few letters. */
-const TIGHT = 340;
+/**
+ * Width in pixels below which some buttons are hidden. With all of them, only a few letters of the
+ * channel's name would fit.
+ */
+const TIGHT_PX = 340;
 
-/** The same for a voice channel, one of whose buttons has words: in widths of a letter. */
-const TIGHT_WITH_WORDS = 38;
+/** The same for a voice channel, where one button has a text. Multiplied by the text size. */
+const TIGHT_VOICE_FACTOR = 38;
 
-/** Names the selected channel and leads to the columns beside it. */
+/** Shows the name of the selected channel, and buttons for the columns beside it. */
 export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   const isNarrow = useMediaQuery();
   const textSize = useSettings(state => state.fontSize);
   const isVoice = channel?.type === 'Voice';
-  const [header, isTight] = useWidthBelow(isVoice ? TIGHT_WITH_WORDS * textSize : TIGHT);
+  const [header, isTight] = useWidthBelow(isVoice ? TIGHT_VOICE_FACTOR * textSize : TIGHT_PX);
   const isKnown = useIsServerKnown();
   const isDrawerOpen = useNavigation(state => state.drawer === 'members');
   const isColumnShown = useSettings(state => state.showMembers);
@@ -40,7 +43,7 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   };
   const table = useTableMeta(tables => tables[channel?.id ?? '']);
   const Glyph = isVoice ? Volume2 : table ? Table2 : Hash;
-  const topic = [table && describe(table), channel?.topic].filter(Boolean).join(' · ');
+  const topic = [table && getTableText(table), channel?.topic].filter(Boolean).join(' · ');
   return (
     <header ref={header} className="column-header">
       {isNarrow && <WayButton label="Open channels" icon={<Menu />} onClick={() => openDrawer('channels')} />}
@@ -78,7 +81,7 @@ const TOOLS = [
   ['saved', 'Saved messages and reminders', Bookmark],
 ] as const;
 
-/** Lead to what was said before. Where there is room for one only, the panel leads on from there. */
+/** Open earlier messages in a panel. If there is only space for one button, the panel's tabs lead to the others. */
 function ChatToolButtons({ isNarrow }: { isNarrow: boolean }) {
   const openTab = useOpenDialogs(({ chatTools }) => chatTools?.tab);
   return TOOLS.filter(([tab]) => !isNarrow || tab === 'search').map(([tab, label, Glyph]) => (
@@ -88,7 +91,7 @@ function ChatToolButtons({ isNarrow }: { isNarrow: boolean }) {
       aria-controls={openTab ? 'chat-tools' : undefined}
       aria-pressed={openTab === tab}
       onClick={() => {
-        // It has the same place, and outlives a press here while one writes in it.
+        // The thread uses the same space, and doesn't close by itself while the user is typing in it.
         closeDialog('thread');
         if (openTab === tab) closeDialog('chatTools');
         else openDialog('chatTools', { tab });

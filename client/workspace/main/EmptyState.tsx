@@ -10,7 +10,7 @@ type EmptyStateProps = {
   serverName?: string;
 };
 
-/** What the main column says while no channel is selected. */
+/** Shown in the main column while no channel is selected. */
 export default function EmptyState({
   hasServers,
   hasChannels,

@@ -38,7 +38,7 @@ const PICTURES = {
   ),
 };
 
-/** A small picture of what could stand here, in the theme's colours. */
+/** A small picture of what is missing, in the theme's colours. */
 export const EmptyStateArt = ({ kind }: { kind: Kind }) => (
   <svg width="160" height="120" viewBox="0 0 160 120" aria-hidden="true">
     {PICTURES[kind]}

@@ -17,16 +17,16 @@ const EmptyState = lazyComponent(() => import('./EmptyState.tsx'), 'soon');
 export default function MainColumn() {
   const channel = useSelectedChannel();
   const isKnown = useIsServerKnown();
-  // One that was asked for may be so new that its list is still on its way.
-  const isAwaited = useNavigation(({ selectedChannelId }) => selectedChannelId !== null) && !channel;
+  // A requested channel may be so new that the list with it is still loading.
+  const isLoading = useNavigation(({ selectedChannelId }) => selectedChannelId !== null) && !channel;
   const Voice = screenOf('voice');
   return (
     <main className="sheet main">
       <ColumnHeader channel={channel} />
       <VoiceElsewhere />
-      {/* Its header is the way out on phones. */}
+      {/* The header stays outside, because it has the back button on phones. */}
       <ContainedColumn record={channel?.id}>
-        {!channel && !isAwaited && isKnown && <NoChannel />}
+        {!channel && !isLoading && isKnown && <NoChannel />}
         {channel?.type === 'Text' && <TextChannel key={channel.id} channel={channel} />}
         {channel?.type === 'Voice' && <Voice channel={channel} />}
       </ContainedColumn>

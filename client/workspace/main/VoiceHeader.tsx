@@ -12,7 +12,7 @@ import { useVoice } from '#voice/stores/voice.ts';
 
 const VoiceSignal = lazyComponent(() => import('#voice/channel/VoiceSignal.tsx'));
 
-/** What the line beside a voice channel's name says: who is there, what goes on, what it is for. */
+/** The text beside a voice channel's name: how many people are in it, its current event and its topic. */
 export function VoiceTopic({ channel: { id, topic } }: { channel: Channel }) {
   const count = useVoicePresence(state => state.users[id]?.length ?? 0);
   const event = useEvents().find(({ status, channelId }) => status === 'Active' && channelId === id);
@@ -21,7 +21,7 @@ export function VoiceTopic({ channel: { id, topic } }: { channel: Channel }) {
 
 type VoiceHeaderButtonsProps = {
   channel: Channel;
-  /** The channel's name needs the room for words. */
+  /** True if the channel's name needs the space of the button's text. */
   isTight: boolean;
 };
 

@@ -17,7 +17,7 @@ import styles from './activityTab.module.css';
 
 type ActivityTabProps = ReturnType<typeof useActivityHistory>;
 
-/** What people play now, and have played and watched lately. */
+/** What people are playing now, and what they have played and watched recently. */
 export default function ActivityTab({ entries, isKnown, error, reload }: ActivityTabProps) {
   const [filter, setFilter] = useState<'all' | 'played' | 'watched'>('all');
   const playing = entries.filter(entry => entry.playing);
@@ -82,7 +82,7 @@ const Cards = ({ entries }: { entries: readonly ActivityFeedEntry[] }) => (
   </ul>
 );
 
-/** Leads to the title that was watched, else to who played; the game's picture leads to the game. */
+/** Opens the watched title, or the player's profile. The game's picture opens the game. */
 function Card({ entry: { member, game, playing, timeLabel, watch } }: { entry: ActivityFeedEntry }) {
   const status = usePresenceStatus(member);
   const canOpen = !watch || watch.tmdbId !== null;

@@ -10,32 +10,32 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('the figures are made once somebody sees them, again after a failure, and go with the panel', async () => {
+test('creates the characters when they become visible, retries after a failure, and removes them with the panel', async () => {
   let isIntersecting = false;
-  let tell: (entries: readonly { isIntersecting: boolean }[]) => void = () => undefined;
+  let notify: (entries: readonly { isIntersecting: boolean }[]) => void = () => undefined;
   const scroll = (into: boolean) => {
     isIntersecting = into;
-    tell([{ isIntersecting }]);
+    notify([{ isIntersecting }]);
   };
   vi.stubGlobal(
     'IntersectionObserver',
     class {
-      constructor(callback: typeof tell) {
-        tell = callback;
+      constructor(callback: typeof notify) {
+        notify = callback;
       }
-      observe = () => tell([{ isIntersecting }]);
+      observe = () => notify([{ isIntersecting }]);
       disconnect = () => undefined;
     },
   );
-  const heard: string[] = [];
+  const events: string[] = [];
   const create: CreateSidebarStage = async () => {
-    heard.push('create');
-    if (heard.length === 1) throw new Error('No graphics card.');
+    events.push('create');
+    if (events.length === 1) throw new Error('No graphics card.');
     return {
-      setPeople: async people => void heard.push(people.map(({ id }) => id).join()),
-      setPaused: paused => heard.push(paused ? 'rest' : 'move'),
-      wave: id => heard.push(`${id} waves`),
-      dispose: () => heard.push('dispose'),
+      setPeople: async people => void events.push(people.map(({ id }) => id).join()),
+      setPaused: paused => events.push(paused ? 'rest' : 'move'),
+      wave: id => events.push(`${id} waves`),
+      dispose: () => events.push('dispose'),
     };
   };
   const maya = { id: 'm', displayName: 'Maya', characterAppearance: null } as ServerMember;
@@ -44,7 +44,7 @@ test('the figures are made once somebody sees them, again after a failure, and g
     <FigureStage load={async () => create} faces={null} people={[maya]} active onPerson={onPerson} />
   ));
   await see('Getting comfy...');
-  expect(heard).toEqual([]);
+  expect(events).toEqual([]);
 
   scroll(true);
   await see('Character scene unavailable');
@@ -52,17 +52,17 @@ test('the figures are made once somebody sees them, again after a failure, and g
   await press("View Maya's profile");
   expect(onPerson).toHaveBeenCalledWith(maya);
   scroll(false);
-  await vi.waitFor(() => expect(heard).toEqual(['create', 'create', 'm', 'move', 'm waves', 'rest']));
+  await vi.waitFor(() => expect(events).toEqual(['create', 'create', 'm', 'move', 'm waves', 'rest']));
   leave();
-  await vi.waitFor(() => expect(heard.at(-1)).toBe('dispose'));
+  await vi.waitFor(() => expect(events.at(-1)).toBe('dispose'));
 });
 
-test('where there is no 3D, faces stand there', async () => {
+test('shows avatars if 3D is unavailable', async () => {
   vi.stubGlobal(
     'IntersectionObserver',
     class {
-      constructor(private readonly tell: (entries: readonly object[]) => void) {}
-      observe = () => this.tell([{ isIntersecting: true }]);
+      constructor(private readonly notify: (entries: readonly object[]) => void) {}
+      observe = () => this.notify([{ isIntersecting: true }]);
       disconnect = () => undefined;
     },
   );

@@ -11,16 +11,16 @@ import { PersonOnStage } from './PersonOnStage.tsx';
 const WAVE_EVERY_MS = 28_000;
 
 type FigureStageProps = {
-  /** Null where there is no 3D: `faces` are shown then. */
+  /** Returns null if 3D is unavailable. Then `faces` is shown. */
   load: () => Promise<CreateSidebarStage | null>;
   faces: ReactNode;
   people: readonly ServerMember[];
-  /** Nothing lies over it. */
+  /** True if nothing covers the stage. */
   active: boolean;
   onPerson(member: ServerMember): void;
 };
 
-/** These people as 3D figures. No frame is drawn, and nothing loaded, that nobody would see. */
+/** Shows these people as 3D characters. Loads and draws nothing while the stage is hidden. */
 export default function FigureStage(props: FigureStageProps) {
   const [attempt, setAttempt] = useState(0);
   return <Attempt key={attempt} {...props} onRetry={() => setAttempt(attempt + 1)} />;
@@ -29,10 +29,10 @@ export default function FigureStage(props: FigureStageProps) {
 function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStageProps & { onRetry(): void }) {
   const box = useRef<HTMLDivElement>(null);
   const isSeen = useIsVisible(box) && active;
-  const [isWanted, setWanted] = useState(isSeen);
-  if (isSeen && !isWanted) setWanted(true);
+  const [wasVisible, setWanted] = useState(isSeen);
+  if (isSeen && !wasVisible) setWanted(true);
   const [stage, setStage] = useState<SidebarStage>();
-  const [isFlat, setFlat] = useState(false);
+  const [isUnavailable, setFlat] = useState(false);
   const [error, setError] = useState('');
 
   const fail = useEffectEvent((failure: unknown) => {
@@ -45,7 +45,7 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
     return createStage?.(container, setError);
   });
   useEffect(() => {
-    if (!isWanted || !box.current) return;
+    if (!wasVisible || !box.current) return;
     let isOpen = true;
     let made: SidebarStage | undefined;
     create(box.current).then(
@@ -63,13 +63,14 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
       isOpen = false;
       made?.dispose();
     };
-  }, [isWanted]);
+  }, [wasVisible]);
 
   const figures = people.map(({ id, characterAppearance }) => ({
     id,
     appearance: normalizeAppearance(characterAppearance),
   }));
-  // Before anybody can press their names. Lists are made anew all the time; the scene cares for what they say.
+  // Update the people before anyone can press their names. The list is a new array on every
+  // render, so compare its contents.
   const content = JSON.stringify(figures);
   const setPeople = useEffectEvent(() => {
     stage?.setPeople(figures).catch(fail);
@@ -86,10 +87,10 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
     return () => clearInterval(timer);
   }, [stage, isSeen, firstId]);
 
-  if (isFlat) return faces;
+  if (isUnavailable) return faces;
   return (
     <div className={styles.figures} onPointerEnter={() => stage?.wave()}>
-      {/* Browsers put a white sheet in the place of a picture that is lost. */}
+      {/* Browsers show a white area if the graphics context is lost. */}
       <div ref={box} className={styles.scene} aria-hidden="true" hidden={error !== ''} />
       {error ? (
         <p role="alert">
@@ -101,7 +102,7 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
       ) : stage ? (
         <ul aria-label="Online members">
           {people.map((person, place) => (
-            // As wide as the figure's place, so that the name stands below it.
+            // As wide as the character's space, so that the name is below it.
             <li
               key={person.id}
               style={{ '--width': seenWidth(people.length, Boolean(figures[place]?.appearance.pet)) }}

@@ -21,7 +21,7 @@ import { PersonOnStage } from './PersonOnStage.tsx';
 
 const FigureStage = lazyComponent(() => import('./FigureStage.tsx'));
 
-/** "1" while the user of this device has no wish for the stage. */
+/** "1" while the stage is hidden on this device. */
 const COLLAPSED_KEY = 'quorvel.loungeStageCollapsed';
 const ON_STAGE = 3;
 const NOBODY: readonly ServerMember[] = [];
@@ -35,11 +35,11 @@ const loadSidebarStage = async () => (has3d() ? createStage : null);
 const showProfile = (person: ServerMember) => openDialog('profileCard', { person });
 
 type HangingOutProps = {
-  /** Undefined until it is known who is here. */
+  /** Undefined until it is known who is online. */
   online: readonly ServerMember[] | undefined;
 };
 
-/** A little scene with the first of those who are here. */
+/** A small scene with the first few people who are online. */
 export function HangingOut({ online }: HangingOutProps) {
   const [isCollapsed, setCollapsed] = useState(() => readStored(COLLAPSED_KEY) === '1');
   const collapse = (next: boolean) => {
@@ -94,12 +94,12 @@ export function HangingOut({ online }: HangingOutProps) {
   );
 }
 
-/** The first few who are here, as figures or as faces. */
+/** The first few people who are online, as characters or avatars. */
 function Stage({ people }: { people: readonly ServerMember[] | undefined }) {
-  const wantsFigures = useSettings(state => state.show3dCharacters);
+  const wantsCharacters = useSettings(state => state.show3dCharacters);
   const isUnderDialog = useOpenDialogs(open => Object.keys(open).length > 0);
-  // The models are large: on a slow line everybody would wait for them to see what was written.
-  const isChatThere = useChat(({ activeId: id, messages }) => !id || messages[id] !== undefined);
+  // The 3D models are large. On a slow connection, they would delay the messages.
+  const areMessagesLoaded = useChat(({ activeId: id, messages }) => !id || messages[id] !== undefined);
   if (people?.length === 0) {
     return (
       <div className={styles.stage}>
@@ -111,16 +111,16 @@ function Stage({ people }: { people: readonly ServerMember[] | undefined }) {
       </div>
     );
   }
-  const faces = people && <FacesAtDusk people={people} />;
+  const faces = people && <AvatarsAtDusk people={people} />;
   return (
     <div className={styles.stage}>
       <i className={styles.moon} />
-      {wantsFigures ? (
+      {wantsCharacters ? (
         <FigureStage
           load={loadSidebarStage}
           faces={faces}
           people={people ?? NOBODY}
-          active={isChatThere && !isUnderDialog}
+          active={areMessagesLoaded && !isUnderDialog}
           onPerson={showProfile}
         />
       ) : (
@@ -130,8 +130,8 @@ function Stage({ people }: { people: readonly ServerMember[] | undefined }) {
   );
 }
 
-/** For those who want no figures, or can have none. */
-const FacesAtDusk = ({ people }: { people: readonly ServerMember[] }) => (
+/** Shown instead of the characters if the user has turned them off or 3D is unavailable. */
+const AvatarsAtDusk = ({ people }: { people: readonly ServerMember[] }) => (
   <>
     <i className={styles.rug} />
     <ul>

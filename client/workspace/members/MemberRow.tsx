@@ -51,14 +51,14 @@ export const MemberRow = memo(function MemberRow({ member, status }: MemberRowPr
           <NameBadge text={member.badgeText} icon={member.badgeIcon} color={member.badgeColor} />
           <InMyRoomTag userId={id} />
         </span>
-        <Doing userId={id} status={member.customStatus} />
+        <CurrentActivity userId={id} status={member.customStatus} />
       </span>
     </ProfileHover>
   );
 });
 
-/** What somebody plays or listens to, else what they say of themselves. */
-function Doing({ userId, status }: { userId: string; status: string | null }) {
+/** What someone is playing or listening to, or else their custom status. */
+function CurrentActivity({ userId, status }: { userId: string; status: string | null }) {
   const game = usePresence(state => state.activities[userId]);
   const track = usePresence(state => state.spotifyActivities[userId]);
   if (!game && !track) return status && <small className={`truncate ${styles.says}`}>{status}</small>;

@@ -28,7 +28,7 @@ import { groupOnlineByRole } from './roleGroups.ts';
 
 const ActivityTab = lazyPage(() => import('./ActivityTab.tsx'), 'soon');
 
-/** Everybody in the current server, by role and by whether they are here. */
+/** The members of the current server, grouped by role and by who is online. */
 export default function MembersPanel() {
   const server = useCurrentServer();
   const members = useCurrentList('members');
@@ -70,7 +70,7 @@ export default function MembersPanel() {
             </IconButton>
           )}
         </header>
-        {/* The stage stays up from server to server; what is chosen below it begins anew. */}
+        {/* The stage stays mounted when the server changes; the lists below start again. */}
         <HangingOut online={isKnown ? people.filter(({ id }) => online.has(id)) : undefined} />
         <Lists
           key={server?.id}
@@ -123,7 +123,7 @@ function Lists({ serverId, members, presence, isKnown }: ListsProps) {
         ]}
       />
       <div
-        // Each list begins at its top.
+        // Each list starts at the top.
         key={tab}
         role="tabpanel"
         aria-label={tab === 'people' ? 'People' : 'Activity'}
@@ -137,7 +137,7 @@ function Lists({ serverId, members, presence, isKnown }: ListsProps) {
   );
 }
 
-/** Those who are here by their highest role, then the others, then the bots. */
+/** Online people by their highest role, then offline people, then bots. */
 function People({ members, presence }: PeopleProps) {
   const { online } = presence;
   const groups = useMemo(() => groupOnlineByRole(members, online), [members, online]);

@@ -7,11 +7,11 @@ type PersonOnStageProps = {
   person: ServerMember;
   onClick(): void;
   onFocus?(): void;
-  /** Stands above the name. */
+  /** Shown above the name. */
   children?: ReactNode;
 };
 
-/** The name of somebody on the stage. It leads to their profile. */
+/** The name of someone on the stage. A click opens their profile. */
 export function PersonOnStage({ person: { displayName }, children, ...on }: PersonOnStageProps) {
   const label = `View ${displayName}'s profile`;
   return (

@@ -6,12 +6,12 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('who comes back within a minute finds the same stage, unless it has failed', async () => {
+test('returns the same stage within a minute, unless it has failed', async () => {
   vi.useFakeTimers();
-  const heard: string[] = [];
+  const events: string[] = [];
   let count = 0;
   let fail: (message: string) => void = () => undefined;
-  const visit = keepStage(async (container, onError) => {
+  const createStage = keepStage(async (container, onError) => {
     count += 1;
     const name = `stage ${count}`;
     container.append(name);
@@ -20,30 +20,30 @@ test('who comes back within a minute finds the same stage, unless it has failed'
       setPeople: async () => undefined,
       setPaused: () => undefined,
       wave: () => undefined,
-      dispose: () => heard.push(`${name} ends`),
+      dispose: () => events.push(`${name} ends`),
     };
   });
-  const come = async () => {
+  const openPanel = async () => {
     const panel = document.createElement('div');
-    const stage = await visit(panel, message => heard.push(message));
+    const stage = await createStage(panel, message => events.push(message));
     return { panel, leave: () => stage.dispose() };
   };
 
-  const first = await come();
+  const first = await openPanel();
   first.leave();
   expect(first.panel.textContent).toBe('');
   vi.advanceTimersByTime(59_000);
-  const second = await come();
+  const second = await openPanel();
   expect(second.panel.textContent).toBe('stage 1');
-  // Whoever has it back keeps it, and hears of what goes wrong.
+  // Whoever uses the stage next keeps it beyond the minute, and receives its errors.
   vi.advanceTimersByTime(59_000);
   fail('Lost');
   second.leave();
-  expect(heard).toEqual(['Lost', 'stage 1 ends']);
+  expect(events).toEqual(['Lost', 'stage 1 ends']);
 
-  const third = await come();
+  const third = await openPanel();
   expect(third.panel.textContent).toBe('stage 2');
   third.leave();
   vi.advanceTimersByTime(60_000);
-  expect(heard.at(-1)).toBe('stage 2 ends');
+  expect(events.at(-1)).toBe('stage 2 ends');
 });

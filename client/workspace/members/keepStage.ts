@@ -1,11 +1,11 @@
 import type { CreateSidebarStage, SidebarStage } from '#characters/stage/sidebarStage.ts';
 import { useAuth } from '#core/session/auth.ts';
 
-/** So long after one has left it, a stage can be had back. */
-const KEPT_MS = 60_000;
+/** Time for which an unused stage is kept. */
+const REUSE_MS = 60_000;
 
-type Opened = {
-  /** Moves from page to page with all that is drawn in it. */
+type OpenStage = {
+  /** The element with the drawing. It moves into each new container. */
   readonly host: HTMLElement;
   readonly stage: SidebarStage;
   readonly userId: string | undefined;
@@ -14,37 +14,37 @@ type Opened = {
 };
 
 /**
- * Gives back the stage that was left last, with the people on it: to build another is a third of the work of coming back
- * from Home to a server.
+ * Reuses the stage that was closed last, with the people on it. Creating a new one takes a third of the time that it takes
+ * to go from Home back to a server.
  */
 export function keepStage(create: CreateSidebarStage): CreateSidebarStage {
-  let left: Opened | null = null;
+  let unused: OpenStage | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
   function discard(): void {
     clearTimeout(timer);
-    left?.stage.dispose();
-    left = null;
+    unused?.stage.dispose();
+    unused = null;
   }
 
-  async function open(container: HTMLElement, onError: Opened['onError']): Promise<Opened> {
+  async function open(container: HTMLElement, onError: OpenStage['onError']): Promise<OpenStage> {
     const host = document.createElement('div');
     host.style.height = '100%';
-    // A scene measures itself at once.
+    // The scene measures its container immediately.
     container.append(host);
-    const heard = { hasFailed: false, onError };
+    const state = { hasFailed: false, onError };
     const stage = await create(host, message => {
-      heard.hasFailed = message !== '';
-      heard.onError(message);
+      state.hasFailed = message !== '';
+      state.onError(message);
     });
-    return Object.assign(heard, { host, stage, userId: useAuth.getState().user?.id });
+    return Object.assign(state, { host, stage, userId: useAuth.getState().user?.id });
   }
 
   return async (container, onError) => {
-    if (left?.hasFailed || left?.userId !== useAuth.getState().user?.id) discard();
-    const known = left;
-    left = null;
+    if (unused?.hasFailed || unused?.userId !== useAuth.getState().user?.id) discard();
+    const reused = unused;
+    unused = null;
     clearTimeout(timer);
-    const opened = known ?? (await open(container, onError));
+    const opened = reused ?? (await open(container, onError));
     opened.onError = onError;
     container.append(opened.host);
     return {
@@ -53,9 +53,9 @@ export function keepStage(create: CreateSidebarStage): CreateSidebarStage {
         opened.host.remove();
         opened.stage.setPaused(true);
         discard();
-        left = opened;
+        unused = opened;
         if (opened.hasFailed) discard();
-        else timer = setTimeout(discard, KEPT_MS);
+        else timer = setTimeout(discard, REUSE_MS);
       },
     };
   };

@@ -2,7 +2,7 @@ import type { ServerMember } from '#contract/places/servers.ts';
 import { byName } from '#core/people/person.ts';
 
 type RoleGroup = {
-  /** The role's id, or `online` for those without a role that is listed apart. */
+  /** The role's id, or `online` for people without a role that is shown separately. */
   readonly key: string;
   readonly label: string;
   readonly color: string | null;
@@ -12,7 +12,7 @@ type RoleGroup = {
 
 const NO_ROLE = { id: 'online', name: 'Online', color: null, position: -1 };
 
-/** The people who are online under the highest of their roles that is listed apart, the highest role first. */
+/** Groups the people who are online by their highest role that is shown separately, starting with the highest role. */
 export function groupOnlineByRole(
   members: readonly ServerMember[],
   online: ReadonlySet<string>,

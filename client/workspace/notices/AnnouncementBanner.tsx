@@ -8,29 +8,29 @@ import { hear } from '#core/windowEvents.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { AppBanner } from './AppBanner.tsx';
 
-/** The last announcement that this user has closed on this device. */
-const dismissedKey = () => personalKey('quorvel:announcement-dismissed');
+/** The storage key for the last announcement that this user has closed on this device. */
+const getDismissedKey = () => personalKey('quorvel:announcement-dismissed');
 
-/** What the installation's owner tells everybody, until it is closed. */
+/** Shows an announcement by the installation's owner until the user closes it. */
 export function AnnouncementBanner() {
-  const [dismissed, setDismissed] = useState(() => readStored(dismissedKey()));
+  const [dismissed, setDismissed] = useState(() => readStored(getDismissedKey()));
   const { data: announcement } = useLoaded('announcement', {
-    // A withdrawn one may be answered by nothing at all.
+    // Without an announcement, the server may send an empty answer.
     load: async () => (await api.announcement()) ?? null,
     follow: reload => hear('quorvel:announcement', reload),
   });
 
-  // It was closed in another window.
+  // Hide the announcement if it is closed in another window.
   useEffect(() => {
-    const look = () => setDismissed(readStored(dismissedKey()));
-    window.addEventListener('storage', look);
-    return () => window.removeEventListener('storage', look);
+    const updateDismissed = () => setDismissed(readStored(getDismissedKey()));
+    window.addEventListener('storage', updateDismissed);
+    return () => window.removeEventListener('storage', updateDismissed);
   }, []);
 
   if (!announcement || String(announcement.id) === dismissed) return null;
   const { id, level, text } = announcement;
   const close = () => {
-    writeStored(dismissedKey(), String(id));
+    writeStored(getDismissedKey(), String(id));
     setDismissed(String(id));
   };
   const isWarning = level === 'warning';

@@ -9,21 +9,24 @@ import { useFreshChannels, useIsListed, useLostChats } from './lostChats.ts';
 
 const FriendToasts = lazyComponent(() => import('./FriendToasts.tsx'), 'next');
 
-/** What friends want of one right now, and what else one must know, over whatever screen is open. Each toast goes when its store clears it. */
+/**
+ * Notifications about friends, reminders and other notices, above whatever screen is open. Each toast disappears
+ * when its store clears it.
+ */
 export function AppToasts() {
   const invite = useVoiceInvites(state => state.incoming);
   const buzz = useBuzz(state => state.incoming);
   const ping = useGamePing(state => state.ping);
-  const told = useNews(state => state.news);
+  const message = useNews(state => state.news);
   const [lostId] = useLostChats();
-  const isBack = useIsListed(told?.chatId ?? '');
+  const isBack = useIsListed(message?.chatId ?? '');
   useEffect(() => {
-    // A right was given again, or a ban lifted.
+    // The user can open the channel again, for example because a ban was lifted.
     if (isBack) tellNews(null);
   }, [isBack]);
-  const news = told ?? (lostId === undefined ? null : { ...goneNews('channel'), chatId: lostId });
+  const news = message ?? (lostId === undefined ? null : { ...goneNews('channel'), chatId: lostId });
   useFreshChannels(Boolean(news?.chatId));
-  // One at a time: many may have come due while nobody was here.
+  // Show one reminder at a time: many may have become due while the user was away.
   const reminder = useDueReminders(({ messages }) => messages[0]);
   return (
     (invite || buzz || ping || news || reminder) && (

@@ -27,10 +27,10 @@ const KINDS = {
 type ActivityToastProps = {
   person: PublicUser;
   kind: keyof typeof KINDS;
-  /** After the person's name. */
+  /** Shown after the person's name. */
   does: string;
   text: string;
-  /** How long its store shows it. */
+  /** How long the store shows the toast, in milliseconds. */
   duration: number;
   onDismiss(): void;
   actions: ReactNode;
@@ -86,12 +86,12 @@ export function BuzzToast({ buzz }: { buzz: BuzzEvent }) {
   );
 }
 
-/** Joins the voice channel itself, wherever the user looks. A failure passes to the caller. */
+/** Joins the voice channel without opening its screen. Rejects if joining fails. */
 async function joinVoice(channelId: string): Promise<void> {
   const serverId = serverOfChannel(channelId) ?? null;
   const before = useVoice.getState().channelId;
   if (serverId) await loadList(serverId, 'channels');
-  // A user who has joined another channel meanwhile stays there.
+  // If the user has joined another channel in the meantime, they stay there.
   if (useVoice.getState().channelId !== before) return;
   const channel = listsOf(serverId).channels?.find(({ id }) => id === channelId);
   await useVoice.getState().join({
@@ -105,7 +105,7 @@ async function joinVoice(channelId: string): Promise<void> {
 export function GamePingToast({ ping }: { ping: GameStart }) {
   const { friend, game } = ping;
   const { error, run } = useAction();
-  /** Somebody else may have begun to play since. */
+  /** Closes this toast. If another friend has started a game since, their toast stays. */
   const dismiss = () => useGamePing.getState().ping === ping && useGamePing.getState().dismiss();
   const ownChannelId = useVoice(state => state.channelId);
   const channelId = useVoicePresence(
@@ -133,7 +133,7 @@ export function GamePingToast({ ping }: { ping: GameStart }) {
       actions={
         <>
           {channelId && (
-            // It pushes the others away when the friend has sat down there.
+            // This button appears when the friend joins a voice channel, and moves the others.
             <Button ref={noteSurprise} size="small" kind="warm" onClick={() => join(channelId)}>
               <Volume2 className="icon-small" /> Join voice
             </Button>

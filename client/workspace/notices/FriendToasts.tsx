@@ -21,7 +21,7 @@ type FriendToastsProps = {
   reminder: ChannelMessage | undefined;
 };
 
-/** News of somebody else, or about something else, begins a toast of its own. */
+/** Each toast has a key, so that news about another person or topic starts a new toast. */
 export default function FriendToasts({ invite, buzz, ping, news, reminder }: FriendToastsProps) {
   return (
     <ToastStack label="Friend activity notifications">
@@ -34,7 +34,7 @@ export default function FriendToasts({ invite, buzz, ping, news, reminder }: Fri
   );
 }
 
-/** Stays until it is answered. */
+/** Stays until the user answers. */
 function VoiceInviteToast({ invite: { from, channelName } }: { invite: VoiceInvite }) {
   const { accept, dismiss } = useVoiceInvites.getState();
   return (

@@ -11,29 +11,30 @@ import { Toast } from '#ui/notices/Toast.tsx';
 import { isLost, leftIn, tellNoMore } from './lostChats.ts';
 import styles from './notices.module.css';
 
-const LASTS_MS = 12_000;
+const DURATION_MS = 12_000;
 
-/** Goes by itself, once there are no words or files left to save. */
+/** Closes by itself once there is no text or file left to save. */
 export function NewsToast({ news: { title, text, chatId, target } }: { news: News }) {
   const { text: written, files } = leftIn(useDrafts(), chatId ?? '');
   const fileIds = files.map(({ id }) => id).join();
-  /** The text that was copied, and the files that were saved. */
+  /** The text that was copied and the files that were saved. */
   const [copied, setCopied] = useState('');
   const [saved, setSaved] = useState('');
-  const hasAny = Boolean(written || fileIds || target);
-  const stays = written !== copied || fileIds !== saved || target !== undefined;
+  const hasActions = Boolean(written || fileIds || target);
+  const isPermanent = written !== copied || fileIds !== saved || target !== undefined;
   const end = useEffectEvent(() => {
-    // They stay in their fields: the channel may come back.
+    // The texts and files stay in their fields, because the channel may become available again.
     if (chatId) tellNoMore(chatId);
     tellNews(null);
   });
   useEffect(() => {
-    if (stays) return;
-    const timer = setTimeout(() => end(), LASTS_MS);
+    if (isPermanent) return;
+    const timer = setTimeout(() => end(), DURATION_MS);
     return () => clearTimeout(timer);
-  }, [stays]);
+  }, [isPermanent]);
   const dismiss = () => {
-    // Who wanted them has saved them. In a channel that is back, or may be, they still stand in their fields.
+    // The user has had the chance to save everything, so discard it. If the channel is available or may be,
+    // everything stays in its fields.
     if (chatId && isLost(chatId)) discardDrafts(chatId);
     else if (chatId) tellNoMore(chatId);
     tellNews(null);
@@ -51,9 +52,9 @@ export function NewsToast({ news: { title, text, chatId, target } }: { news: New
       }
       title={title}
       text={text}
-      durationMs={stays ? undefined : LASTS_MS}
+      durationMs={isPermanent ? undefined : DURATION_MS}
       actions={
-        hasAny && (
+        hasActions && (
           <>
             {target && (
               <Button size="small" kind="warm" onClick={open}>

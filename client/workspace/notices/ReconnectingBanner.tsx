@@ -14,10 +14,10 @@ import type { TalkState } from '#voice/talk/talkState.ts';
 import { AppBanner } from './AppBanner.tsx';
 import { useIsLost } from './useIsLost.ts';
 
-/** Somebody is heard still: people's sound needs no server. */
-const isHearing = ({ peers }: TalkState) => Object.values(peers).some(({ link }) => isLinked(link));
+/** Returns true if at least one person can still be heard. Sound doesn't need the server. */
+const canHearSomeone = ({ peers }: TalkState) => Object.values(peers).some(({ link }) => isLinked(link));
 
-/** Tells that the live connection is gone, once it had been there. */
+/** Shown when the live connection is lost after it had worked. */
 export function ReconnectingBanner() {
   return useIsLost() && <LostBanner />;
 }
@@ -26,21 +26,24 @@ function LostBanner() {
   const [step, setStep] = useState<'waits' | 'tries' | 'fails' | 'asks'>('waits');
   const isInCall = useCall(({ status }) => status !== 'idle');
   const isInVoice = useVoice(({ channelId }) => channelId !== null);
-  const isHeardInCall = useCall(isHearing);
-  const isHeardInVoice = useVoice(isHearing);
+  const canHearCall = useCall(canHearSomeone);
+  const canHearVoice = useVoice(canHearSomeone);
 
-  /** Without a network, the browser would put a page of its own in the place of all that can still be read. */
+  /**
+   * Reloads the app only if the server can be reached. Without a network, the browser would show its own error page instead
+   * of everything that can still be read.
+   */
   async function restart(): Promise<void> {
     setStep('tries');
-    const isThere = !(await reachHub()) && (await isServerThere());
+    const isReachable = !(await reachHub()) && (await isServerThere());
     if (useChat.getState().connected || isTalking()) return setStep('waits');
-    if (!isThere) return setStep('fails');
+    if (!isReachable) return setStep('fails');
     if (wouldLose()) return setStep('asks');
     reloadApp();
   }
 
   let text = 'Reconnecting to Quorvel…';
-  if (isHeardInCall || isHeardInVoice) text += ' your call continues';
+  if (canHearCall || canHearVoice) text += ' your call continues';
   else if (step === 'fails') text = "Can't reach Quorvel. Still trying to reconnect. You can keep reading.";
   return (
     <>

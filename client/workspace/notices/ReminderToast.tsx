@@ -8,14 +8,14 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Toast } from '#ui/notices/Toast.tsx';
 import styles from './notices.module.css';
 
-/** Stays until it is answered: the user may come back to it much later. */
+/** Stays until the user answers, because they may come back much later. */
 export function ReminderToast({ message }: { message: ChannelMessage }) {
   const { id, channelId } = message;
   const { title, body } = notificationOfReminder(message);
   const dismiss = () => dismissReminder(id);
   const open = () => {
     dismiss();
-    // Its server may have become known only after the reminder came.
+    // Create the target again: the channel's server may have loaded only after the reminder arrived.
     const { target } = notificationOfReminder(message);
     raise('quorvel:open-target', target ?? { type: 'channel', channelId });
     showInChannel(message);

@@ -7,7 +7,7 @@ import { AppBanner } from './AppBanner.tsx';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
-test('a press that was meant for what stood there closes no banner that has only just come', async () => {
+test('a click meant for what was there before does not close a banner that has just appeared', async () => {
   document.body.innerHTML = '<div id="banners"></div><div id="root"></div>';
   const root = createRoot(document.querySelector('#root') as Element);
   const close = <button type="button">Close</button>;

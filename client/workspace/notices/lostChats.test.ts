@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { together } from '#core/listeners.ts';
 import { closePage, openPageOf } from '#core/testing/page.ts';
 
-test('what waits in a channel that is gone can still be found, also what was planned there by an earlier page', async () => {
+test('finds unsent texts of a deleted channel, even those scheduled before the page was loaded', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { id: serverId } = await api.createServer('Household', '#ff8552');

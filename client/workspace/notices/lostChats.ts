@@ -15,8 +15,8 @@ import { useServers } from '#core/servers/servers.ts';
 type Servers = Pick<ReturnType<typeof useServers.getState>, 'loaded' | 'servers'>;
 type Lists = Pick<ReturnType<typeof useServerLists.getState>, 'byServer'>;
 
-/** The channels that the user can open, by id. Unless all lists are known, another one may be in the next. */
-function listedChannels({ loaded, servers }: Servers, { byServer }: Lists) {
+/** Returns the ids of the channels that the user can open. Until all lists are loaded, there may be more. */
+function getListedChannels({ loaded, servers }: Servers, { byServer }: Lists) {
   const lists = servers.map(({ id }) => byServer[id]?.channels);
   return {
     areAllKnown: loaded && !lists.includes(undefined),
@@ -28,20 +28,23 @@ function useListedChannels() {
   const loaded = useServers(state => state.loaded);
   const servers = useServers(state => state.servers);
   const byServer = useServerLists(state => state.byServer);
-  return useMemo(() => listedChannels({ loaded, servers }, { byServer }), [loaded, servers, byServer]);
+  return useMemo(() => getListedChannels({ loaded, servers }, { byServer }), [loaded, servers, byServer]);
 }
 
 export const useIsListed = (channelId: string): boolean => useListedChannels().ids.has(channelId);
 
-const isLostIn = ({ areAllKnown, ids }: ReturnType<typeof listedChannels>, channelId: string) =>
+const isMissingIn = ({ areAllKnown, ids }: ReturnType<typeof getListedChannels>, channelId: string) =>
   areAllKnown && !ids.has(channelId);
 
-/** Whether the channel is certainly gone. False while it may be in a list that is being loaded. */
+/** Returns true if the channel is certainly unavailable. False while it may be in a list that is still loading. */
 export const isLost = (channelId: string): boolean =>
   useServers.getState().servers.every(({ id }) => isFresh(id, 'channels')) &&
-  isLostIn(listedChannels(useServers.getState(), useServerLists.getState()), channelId);
+  isMissingIn(getListedChannels(useServers.getState(), useServerLists.getState()), channelId);
 
-/** While a loss is told of: a right that is given back has only the lists on screen loaded again. */
+/**
+ * Keeps all channel lists up to date while a toast about an unavailable channel is shown. Otherwise only visible lists
+ * reload when the user gets access again.
+ */
 export function useFreshChannels(isWanted: boolean): void {
   const serverIds = useServers(({ servers }) => servers.map(({ id }) => id).join(' '));
   useEffect(() => {
@@ -52,26 +55,29 @@ export function useFreshChannels(isWanted: boolean): void {
 
 type Drafts = ReturnType<typeof useDrafts.getState>;
 
-/** All that is written for a conversation and not sent. */
+/** Returns all unsent texts and files of a conversation. */
 export function leftIn(drafts: Drafts, chatId: string) {
   const left = getDraftsOfChat(drafts, chatId).map(([, draft]) => draft);
   return { text: left.map(getUnsentText).filter(Boolean).join('\n'), files: left.flatMap(getUnsentFiles) };
 }
 
-/** The same as one text. */
-function contentsOf(drafts: Drafts, chatId: string): string {
+/** Returns the same as one string, to compare it. */
+function getContents(drafts: Drafts, chatId: string): string {
   const { text, files } = leftIn(drafts, chatId);
   return [text, ...files.map(({ id }) => id)].filter(Boolean).join('\n');
 }
 
-/** What the user has saved already, by conversation. */
+/** What the user has already saved, by conversation. */
 const useSaved = create<Readonly<Record<string, string>>>()(() => ({}));
 
-/** The user has saved what is left there. They are told of it again only once something else is left. */
+/**
+ * Call this when the user has saved everything unsent in a conversation. They only see a toast about it again if
+ * something else is left there.
+ */
 export const tellNoMore = (chatId: string): void =>
-  useSaved.setState({ [chatId]: contentsOf(useDrafts.getState(), chatId) });
+  useSaved.setState({ [chatId]: getContents(useDrafts.getState(), chatId) });
 
-/** The channels that are gone and for which something is written: nobody can open them any more to fetch it. */
+/** Returns the unavailable channels with unsent texts or files, which the user can't open any more to get them. */
 export function useLostChats(): readonly string[] {
   const listed = useListedChannels();
   const saved = useSaved();
@@ -79,7 +85,7 @@ export function useLostChats(): readonly string[] {
     const chatIds = Object.entries(drafts).flatMap(([id, draft]) =>
       draft.chat?.kind !== 'direct' && hasUnsent(draft) ? (getChatId(id, draft) ?? []) : [],
     );
-    return [...new Set(chatIds)].filter(id => saved[id] !== contentsOf(drafts, id)).join(' ');
+    return [...new Set(chatIds)].filter(id => saved[id] !== getContents(drafts, id)).join(' ');
   });
-  return useMemo(() => written.split(' ').filter(id => id && isLostIn(listed, id)), [written, listed]);
+  return useMemo(() => written.split(' ').filter(id => id && isMissingIn(listed, id)), [written, listed]);
 }

@@ -11,7 +11,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('what was written in a channel that is gone is offered until it was copied, and is not lost then', async () => {
+test('offers the draft of a deleted channel until it is copied, and keeps it in its field', async () => {
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   openDraft({ kind: 'channel', id: 'attic' });
   writeDraft('attic', 'Soup is ready');

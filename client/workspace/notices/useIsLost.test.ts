@@ -10,7 +10,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('a connection that was lost in the pocket is told only if it stays away once one looks', () => {
+test('a connection lost while the page was hidden is only shown if it stays lost once the page is visible', () => {
   vi.useFakeTimers();
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   const notice = renderHook(useIsLost);

@@ -2,8 +2,8 @@ import { useSyncExternalStore } from 'react';
 import { useChat } from '#core/messages/chat.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 
-/** Shorter interruptions are nobody's concern. */
-const TOLD_AFTER_MS = 2_500;
+/** Shorter interruptions aren't shown. */
+const SHOWN_AFTER_MS = 2_500;
 
 const onVisibility = (callback: () => void) => {
   document.addEventListener('visibilitychange', callback);
@@ -11,11 +11,11 @@ const onVisibility = (callback: () => void) => {
 };
 
 /**
- * Whether the live connection has been gone for a while, once it had been there. What a phone loses in the pocket is back
- * a moment after one looks at it.
+ * Returns true if the live connection has been lost for a while after it had worked. Phones lose it in a pocket, and
+ * reconnect a moment after the user looks at them.
  */
 export function useIsLost(): boolean {
   const isSeen = useSyncExternalStore(onVisibility, () => !document.hidden);
-  const isAway = useChat(({ ready, connected }) => ready && !connected);
-  return useDelayedFlag(isSeen && isAway, TOLD_AFTER_MS);
+  const isDisconnected = useChat(({ ready, connected }) => ready && !connected);
+  return useDelayedFlag(isSeen && isDisconnected, SHOWN_AFTER_MS);
 }

@@ -15,7 +15,7 @@ const SECTIONS = [
 
 const { closeDrawers } = useNavigation.getState();
 
-/** The ways to the user's own room, to the games and to the films. */
+/** Buttons for the user's own room, games and films. */
 export function Discover() {
   const isInDen = useDenVisit(({ open }) => open !== null);
   const isPhone = useMediaQuery();
@@ -48,7 +48,7 @@ export function Discover() {
               openSection(section);
               useNavigation.setState({ homeView: true });
             });
-            // Past everything that stands between the rail and the page.
+            // Move the focus past everything between the rail and the page.
             focusMain();
           }}
         >

@@ -8,7 +8,7 @@ import { Pill } from './Pill.tsx';
 
 const TITLE = 'Friends & Direct Messages';
 
-/** Leads home, and straight to the friend requests while some wait. */
+/** Opens Home, or the friend requests if there are any. */
 export function HomePill() {
   const messages = useSocial(unreadDirect);
   const requests = useIncomingRequests();

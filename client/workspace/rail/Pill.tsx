@@ -5,7 +5,7 @@ type PillProps = ComponentProps<'button'> & {
   label: string;
 };
 
-/** A place in the rail that is shown by an icon. */
+/** A button with an icon in the rail. */
 export const Pill = ({ label, ...rest }: PillProps) => (
   <button type="button" className={styles.pill} aria-label={label} data-tip={label} {...rest} />
 );

@@ -15,11 +15,12 @@ import styles from './rail.module.css';
 import { ServerPill } from './ServerPill.tsx';
 import { SuggestionsPill } from './SuggestionsPill.tsx';
 
-/** The narrow column that leads everywhere. */
+/** The narrow column with buttons for Home, servers and more. */
 export function Rail() {
   const servers = useServers(state => state.servers);
-  // Keeps the room of the servers free at the start, lest a press meant for the first one hits the button that stood there.
-  const areAwaited = serverList.store(({ data, error }) => !data && !error);
+  // Leaves the space for the servers empty until they load. Otherwise a click meant for the first server could hit the
+  // button that was there before.
+  const areServersLoading = serverList.store(({ data, error }) => !data && !error);
   const unread = useChat(state => state.unread);
   const channelServer = useServerLists(channelServers);
   const isOwner = useAuth(({ user }) => user?.role === 'Owner');
@@ -35,7 +36,7 @@ export function Rail() {
         {servers.map(server => (
           <ServerPill key={server.id} server={server} unread={sums[server.id] ?? 0} />
         ))}
-        {!areAwaited && (
+        {!areServersLoading && (
           <>
             <Pill label="Create a server" onClick={() => openDialog('prompt', { kind: 'create-server' })}>
               <Plus className="icon-large" />

@@ -22,7 +22,7 @@ type ServerPillProps = {
   unread: number;
 };
 
-/** Whether somebody sits in one of the server's voice channels: then a larger tip tells who. */
+/** Returns true if someone is in one of the server's voice channels. Then a larger tooltip shows who. */
 function useHasVoice(serverId: string): boolean {
   const channels = useServerLists(({ byServer }) => byServer[serverId]?.channels);
   return useVoicePresence(({ users }) => Boolean(channels?.some(({ id }) => users[id]?.length)));
@@ -53,7 +53,7 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
         onPointerEnter={tip.onPointerEnter}
         onPointerLeave={tip.hide}
         onClick={() => {
-          // It would lie over the channels that were just opened.
+          // The tooltip would cover the channels that have just opened.
           tip.hide();
           useNavigation.getState().showServer(server.id);
           if (isCurrent) raise('quorvel:write-on');

@@ -7,11 +7,11 @@ import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { Pill } from './Pill.tsx';
 
-/** The board of ideas; its menu chooses which of its news are told. */
+/** Opens the ideas. Its menu sets the notifications about them. */
 export function SuggestionsPill() {
   const unseen = useSuggestions(state => state.unseen);
   const isTouched = useMediaQuery('(pointer: coarse)');
-  // Beside the finger and above the window's edge.
+  // Beside the finger, and above the edge of the window.
   const menu = useMenuAt(({ x, y }) => openDialog('suggestionAlerts', { x: x + 8, y: y - 120 }));
   return (
     <Pill

@@ -6,7 +6,7 @@ import { useServerList } from '#core/servers/serverLists.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import styles from './rail.module.css';
 
-/** Room that a long tip keeps below its top. */
+/** Space for a long tooltip below its top, in pixels. */
 const ROOM_BELOW = 340;
 
 /** The members who are in one of the server's voice channels. */
@@ -23,7 +23,7 @@ type VoiceTipProps = {
   server: Server;
 };
 
-/** Who is in voice in a server, if anybody is. */
+/** A tooltip with the people in the server's voice channels. Empty if there are none. */
 export function VoiceTip({ beside, server }: VoiceTipProps) {
   const members = useMembersInVoice(server.id);
   if (members.length === 0) return null;

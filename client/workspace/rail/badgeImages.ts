@@ -1,8 +1,8 @@
 const SIZE = 32;
 const ALERT = '#ed4245';
 
-/** A square canvas as a PNG data address; undefined where the platform cannot draw. */
-function drawn(draw: (canvas: CanvasRenderingContext2D) => void): string | undefined {
+/** Returns a square drawing as a PNG data URL, or undefined if the platform can't draw. */
+function createImage(draw: (canvas: CanvasRenderingContext2D) => void): string | undefined {
   const surface = document.createElement('canvas');
   surface.width = SIZE;
   surface.height = SIZE;
@@ -12,17 +12,17 @@ function drawn(draw: (canvas: CanvasRenderingContext2D) => void): string | undef
   return surface.toDataURL('image/png');
 }
 
-function disc(canvas: CanvasRenderingContext2D, x: number, y: number, radius: number): void {
+function addCircle(canvas: CanvasRenderingContext2D, x: number, y: number, radius: number): void {
   canvas.beginPath();
   canvas.arc(x, y, radius, 0, 2 * Math.PI);
 }
 
-/** The count for the taskbar icon; none when nothing waits. */
+/** Returns the picture with the number for the taskbar icon, or undefined if nothing is unread. */
 export function badgeOverlayImage(count: number): string | undefined {
   if (count <= 0) return undefined;
-  return drawn(canvas => {
+  return createImage(canvas => {
     canvas.fillStyle = ALERT;
-    disc(canvas, 16, 16, 16);
+    addCircle(canvas, 16, 16, 16);
     canvas.fill();
     canvas.fillStyle = '#fff';
     canvas.font = 'bold 20px sans-serif';
@@ -34,7 +34,7 @@ export function badgeOverlayImage(count: number): string | undefined {
 
 let logo: HTMLImageElement | undefined;
 
-/** The logo, decoded once. One that did not load is asked for again the next time. */
+/** Loads the logo once. If loading fails, the next call tries again. */
 async function loadLogoImage(): Promise<HTMLImageElement> {
   if (logo) return logo;
   const image = new Image();
@@ -45,14 +45,14 @@ async function loadLogoImage(): Promise<HTMLImageElement> {
   return image;
 }
 
-/** The tray icon: the logo, with a dot while something waits. */
+/** Returns the tray icon: the logo, with a dot if something is unread. */
 export async function trayBadgeImage(count: number): Promise<string | undefined> {
   const image = await loadLogoImage().catch(() => undefined);
   if (!image) return undefined;
-  return drawn(canvas => {
+  return createImage(canvas => {
     canvas.drawImage(image, 0, 0, SIZE, SIZE);
     if (count <= 0) return;
-    disc(canvas, 25, 25, 7);
+    addCircle(canvas, 25, 25, 7);
     canvas.fillStyle = ALERT;
     canvas.fill();
     canvas.strokeStyle = '#1a1b1e';

@@ -24,7 +24,7 @@ async function publish(total: number): Promise<void> {
   if (shown) await ignoreFailure(shown, 'the platform may refuse badges');
 }
 
-/** Keeps the number of unread messages on the application's icon. Gives the function that takes it away. */
+/** Shows the number of unread messages on the app's icon. Returns a function that removes it. */
 export function publishBadge(): () => void {
   let published: number | undefined;
   function update(): void {
@@ -41,7 +41,7 @@ export function publishBadge(): () => void {
     useSocial.subscribe(update),
     friendRequests.store.subscribe(update),
     useSettings.subscribe(update),
-    // Pushes put a number there, too, and nothing here changes with them.
+    // Push messages change the number, too, without changing anything here.
     onUserHere(() => {
       published = undefined;
       update();

@@ -10,8 +10,8 @@ import { Tag } from '#ui/marks/Tag.tsx';
 import { useMouseRest } from '../useMouseRest.ts';
 import styles from './nextEvent.module.css';
 
-/** The event that goes on, else the one that begins next. */
-function featuredEvent(events: readonly ServerEvent[]): ServerEvent | undefined {
+/** Returns the event that is happening now, or else the next one. */
+function getFeaturedEvent(events: readonly ServerEvent[]): ServerEvent | undefined {
   const scheduled = events
     .filter(({ status }) => status === 'Scheduled')
     .sort((a, b) => Date.parse(a.startTime) - Date.parse(b.startTime));
@@ -29,14 +29,14 @@ const dayAndTime = datesWith({
   minute: '2-digit',
 });
 
-/** What goes on in the server, or comes next. Always there and equally high, so that the channels keep their place. */
+/** The current or next event of the server. Always visible and always the same height, so that the channels don't move. */
 export function NextEvent() {
   const { data, error } = events.store();
   const planned = useEvents();
-  const event = featuredEvent(planned);
+  const event = getFeaturedEvent(planned);
   const start = event && new Date(event.startTime);
   const isLive = event?.status === 'Active';
-  // One that was started ahead of its time goes on today.
+  // An event that was started early shows today's date.
   const day = isLive ? new Date(serverNow()) : start;
   const nothing = error || (data ? 'Plan something together' : '\u00a0');
   const none = planned.length > 0 ? `${counted(planned.length, 'event')} · View calendar` : nothing;

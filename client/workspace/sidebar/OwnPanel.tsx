@@ -8,14 +8,14 @@ import { UserChip } from './UserChip.tsx';
 
 const ActivityDock = lazyComponent(() => import('#parts/activity/ActivityDock.tsx'));
 
-/** The foot of every sidebar: what the user does, what they talk in, and the user. */
+/** The lower part of every sidebar: the user's activity, their talk and their profile. */
 export function OwnPanel() {
   const isInChannel = useVoice(state => state.channelId !== null);
   const isInCall = useCall(state => state.status === 'active');
   const Docks = screenOf('voiceDock');
   return (
     <>
-      {/* Browsers and phones cannot see what goes on beside them. */}
+      {/* Only the desktop app can detect other programs. */}
       {desktopBridge().activity && (
         <Contained instead={null}>
           <ActivityDock />

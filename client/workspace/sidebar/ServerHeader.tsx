@@ -10,7 +10,7 @@ import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { GlassButton } from '#ui/glass/Glass.tsx';
 import styles from './serverHeader.module.css';
 
-/** The server's banner, which melts into the column, with its name and how many people are here. */
+/** The server's banner, which fades into the column, with its name and how many people are online. */
 export function ServerHeader() {
   const server = useCurrentServer();
   const isServerKnown = useIsServerKnown('members');

@@ -13,7 +13,7 @@ import { OwnPanel } from './OwnPanel.tsx';
 import { ServerHeader } from './ServerHeader.tsx';
 import styles from './sidebar.module.css';
 
-/** The current server: what it is, its channels and who sits in them. */
+/** The current server: its name, its channels and the people in them. */
 export default function Sidebar() {
   const serverId = useServers(state => state.currentId);
   const isEmpty = useServers(state => state.loaded && state.currentId === null);
@@ -41,14 +41,17 @@ export default function Sidebar() {
   );
 }
 
-/** What is searched for, and where: a visit to Home does not end it, another server does. */
+/** The search text and its server. A visit to Home keeps the search, another server clears it. */
 const useChannelSearch = create<{ readonly serverId: string | null; readonly text: string }>()(() => ({
   serverId: null,
   text: '',
 }));
 
-/** For a list whose room the dock of a call takes: where the user is stays in sight, if it was, with the people there. */
-function useCurrentInSight() {
+/**
+ * Keeps the current channel and the people in it visible when the list becomes lower, for example because a
+ * call's controls appear below.
+ */
+function useCurrentVisible() {
   const list = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const element = list.current;
@@ -71,7 +74,7 @@ function useCurrentInSight() {
 }
 
 function Channels({ serverId }: { serverId: string | null }) {
-  const list = useCurrentInSight();
+  const list = useCurrentVisible();
   const search = useChannelSearch(state => (state.serverId === serverId ? state.text : ''));
   useEffect(() => {
     if (useChannelSearch.getState().serverId !== serverId) useChannelSearch.setState({ serverId, text: '' });

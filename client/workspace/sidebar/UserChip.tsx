@@ -11,7 +11,7 @@ import { toggleMuteState, useMuteState } from '#voice/stores/own/muteState.ts';
 import { useIsLost } from '../notices/useIsLost.ts';
 import styles from './userChip.module.css';
 
-/** The signed-in user, at the foot of the column. */
+/** The signed-in user, at the bottom of the column. */
 export function UserChip() {
   const user = useAuth(state => state.user);
   const presence = usePresenceSets();
@@ -21,9 +21,9 @@ export function UserChip() {
   const isMuted = useMuteState('muted');
   const isDeafened = useMuteState('deafened');
   if (!user) return null;
-  // Until it is known who is here, everybody would be offline.
-  const told = isKnown ? presenceOf(user.id, presence) : user.status;
-  const status = isLost ? 'offline' : told;
+  // Until it is known who is online, everyone would seem to be offline.
+  const knownStatus = isKnown ? presenceOf(user.id, presence) : user.status;
+  const status = isLost ? 'offline' : knownStatus;
   return (
     <div className={styles.chip} style={nameplateStyle(user.nameplateUrl)}>
       <button
@@ -45,7 +45,7 @@ export function UserChip() {
       <DeafenButton isOff={isDeafened} onClick={() => toggleMuteState('deafened')} />
       <IconButton
         label="User Settings"
-        // Phones begin with the list of pages.
+        // On phones, the settings open with the list of pages.
         onClick={() => openDialog('settings', isPhone ? {} : { page: 'profile' })}
       >
         <Settings />

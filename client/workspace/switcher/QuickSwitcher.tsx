@@ -13,15 +13,18 @@ import { uncover } from '../uncover.ts';
 import styles from './switcher.module.css';
 import { findPlaces, type SwitcherItem, switcherItems } from './switcherItems.ts';
 
-const allUnread = () => ({ ...useChat.getState().unread, ...useSocial.getState().unread });
+const getUnreadCounts = () => ({ ...useChat.getState().unread, ...useSocial.getState().unread });
 
-/** Everywhere one can write. What is read or unread meanwhile changes no order either. */
-function usePlaces(): readonly SwitcherItem[] {
-  const [unread] = useState(allUnread);
+/**
+ * Returns every conversation and text channel. The order doesn't change while the switcher is open, even if
+ * messages arrive or are read.
+ */
+function useSwitcherItems(): readonly SwitcherItem[] {
+  const [unread] = useState(getUnreadCounts);
   const conversations = useConversations();
   const servers = useServers(state => state.servers);
   const lists = useServerLists(state => state.byServer);
-  // What could not be loaded the last time may come now.
+  // Load lists again that failed to load before.
   useEffect(() => {
     for (const { id } of servers) void loadList(id, 'channels');
   }, [servers]);
@@ -32,9 +35,9 @@ function usePlaces(): readonly SwitcherItem[] {
   return useSteadyOrder(latest);
 }
 
-/** Jumps to a conversation or a channel by a few letters of its name. */
+/** Opens a conversation or channel by a few letters of its name. */
 export default function QuickSwitcher({ onClose }: { onClose(): void }) {
-  const places = usePlaces();
+  const places = useSwitcherItems();
   const [query, setQuery] = useState('');
   const [selectedKey, setSelectedKey] = useState<string>();
   const listId = useId();
@@ -43,9 +46,9 @@ export default function QuickSwitcher({ onClose }: { onClose(): void }) {
     0,
     found.findIndex(({ key }) => key === selectedKey),
   );
-  // Also the first one is meant as soon as it is seen: others may come before it.
+  // Select the first result, too, as soon as it is visible. Others may appear before it.
   if (found[selected]?.key !== selectedKey) setSelectedKey(found[selected]?.key);
-  const idOf = (index: number) => `${listId}-${index}`;
+  const getRowId = (index: number) => `${listId}-${index}`;
 
   const open = ({ target }: SwitcherItem) => {
     onClose();
@@ -67,7 +70,7 @@ export default function QuickSwitcher({ onClose }: { onClose(): void }) {
         aria-label="Where would you like to go?"
         aria-expanded={found.length > 0}
         aria-controls={listId}
-        aria-activedescendant={found.length > 0 ? idOf(selected) : undefined}
+        aria-activedescendant={found.length > 0 ? getRowId(selected) : undefined}
         placeholder="Where would you like to go?"
         autoComplete="off"
         spellCheck={false}
@@ -89,7 +92,7 @@ export default function QuickSwitcher({ onClose }: { onClose(): void }) {
         {found.map((item, index) => (
           <Row
             key={item.key}
-            id={idOf(index)}
+            id={getRowId(index)}
             item={item}
             isSelected={index === selected}
             onPoint={() => setSelectedKey(item.key)}
@@ -119,7 +122,7 @@ function Row({ id, item: { kind, label, detail, unread }, isSelected, onPoint, o
     if (isSelected) row.current?.scrollIntoView({ block: 'nearest' });
   }, [isSelected]);
   return (
-    // The field keeps the focus and has the keys.
+    // The text field keeps the focus and handles the keys.
     // biome-ignore lint/a11y/useKeyWithClickEvents: see above
     <div
       ref={row}

@@ -1,16 +1,16 @@
 import { closeDialog, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 
-/** Ctrl+K, or Cmd+K on a Mac, also while somebody types. */
+/** Handles Ctrl+K, or Cmd+K on a Mac, even while the user is typing. */
 function onKeyDown(event: KeyboardEvent): void {
   if (event.code !== 'KeyK' || !(event.ctrlKey || event.metaKey) || event.shiftKey || event.altKey) return;
-  // Browsers have a use of their own for it.
+  // Browsers use this shortcut for something else.
   event.preventDefault();
   if (event.repeat) return;
   if (useOpenDialogs.getState().quickSwitcher) closeDialog('quickSwitcher');
   else openDialog('quickSwitcher');
 }
 
-/** Gives the function that ends it. */
+/** Returns a function that unsubscribes. */
 export function hearSwitcherKey(): () => void {
   window.addEventListener('keydown', onKeyDown);
   return () => window.removeEventListener('keydown', onKeyDown);

@@ -9,7 +9,7 @@ import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { leave, see, show } from '#core/testing/screen.ts';
 import QuickSwitcher from './QuickSwitcher.tsx';
 
-test('the Enter key opens what was highlighted, also when messages arrive meanwhile', async () => {
+test('the Enter key opens the highlighted conversation, even if messages arrive in the meantime', async () => {
   provideScreens({ home: () => null } as unknown as Parameters<typeof provideScreens>[0]);
   const selectConvo = vi.fn(async () => undefined);
   const [sam, noor, theo] = ['Sam', 'Noor', 'Theo'].map(
@@ -29,6 +29,6 @@ test('the Enter key opens what was highlighted, also when messages arrive meanwh
     .querySelector('input')
     ?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }));
   expect(selectConvo).toHaveBeenCalledExactlyOnceWith('Sam');
-  // Nothing lies over it.
+  // Nothing covers the conversation.
   expect([useGameDetails.getState().game, useWatchTarget.getState().target]).toEqual([null, null]);
 });

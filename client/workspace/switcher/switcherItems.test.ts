@@ -12,18 +12,18 @@ const channel = (label: string, detail = 'The Back Porch', unread = 0): Switcher
 
 test.each([
   [
-    'the nearer to the start of a word, the better',
+    'ranks matches closer to the start of a word first',
     ' Gen',
     ['general', 'off-general', 'agenda', 'green-night'],
   ],
-  ["a server's name finds its channels, last of all", 'night', ['green-night', 'cellar']],
+  ['finds channels by the name of their server, after all others', 'night', ['green-night', 'cellar']],
   [
-    'without a query, what is unread comes first',
+    'lists unread channels first if nothing is typed',
     '',
     ['cellar', 'green-night', 'agenda', 'off-general', 'general'],
   ],
-  ['what fits nowhere is left out', 'attic', []],
-  ['a name written as one word is found by its words', 'agen da', ['agenda']],
+  ['finds nothing if nothing matches', 'attic', []],
+  ['finds a name written as one word by its parts', 'agen da', ['agenda']],
 ])('%s', (_, query, expected) => {
   const items = [
     channel('green-night'),
@@ -35,7 +35,7 @@ test.each([
   expect(findPlaces(items, query).map(({ label }) => label)).toEqual(expected);
 });
 
-test('a channel is found by its name as one says it, before those that only have its letters', () => {
+test('finds a channel by its spoken name, before those that only contain its letters', () => {
   const items = [channel('other-sofas', '', 3), channel('the-sofa')];
   expect(findPlaces(items, '#the sofa').map(({ label }) => label)).toEqual(['the-sofa', 'other-sofas']);
 });

@@ -13,16 +13,21 @@ export type SwitcherItem = {
   readonly target: NavTarget;
 };
 
-type Places = {
+type SwitcherSources = {
   readonly conversations: readonly DirectConversation[];
   readonly servers: readonly Server[];
   readonly lists: Readonly<Record<string, Partial<ServerLists>>>;
-  /** By conversation and by channel. */
+  /** By conversation id and channel id. */
   readonly unread: Readonly<Record<string, number>>;
 };
 
-/** Every conversation, then every text channel of every server. */
-export const switcherItems = ({ conversations, servers, lists, unread }: Places): readonly SwitcherItem[] => [
+/** Returns every conversation, then every text channel of every server. */
+export const switcherItems = ({
+  conversations,
+  servers,
+  lists,
+  unread,
+}: SwitcherSources): readonly SwitcherItem[] => [
   ...conversations.map(
     ({ id, user }): SwitcherItem => ({
       key: `dm:${id}`,
@@ -50,33 +55,39 @@ export const switcherItems = ({ conversations, servers, lists, unread }: Places)
 ];
 
 const SHOWN = 50;
-/** A place whose server fits comes after every place whose name does. */
+/** The score of a channel if only its server's name matches. Worse than any match of its own name. */
 const BY_DETAIL = 4;
 
-/** The places that fit what was typed, the best first; of equals the one with more unread messages. */
+/**
+ * Returns the items that match the query, best matches first. If two match equally well, the one with more
+ * unread messages comes first.
+ */
 export function findPlaces(items: readonly SwitcherItem[], query: string): readonly SwitcherItem[] {
-  const wanted = foldSearch(query);
+  const folded = foldSearch(query);
   return items
     .flatMap(item => {
-      const score = switcherScore(item.label, wanted);
+      const score = getScore(item.label, folded);
       if (score !== undefined) return [{ item, score }];
-      return switcherScore(item.detail, wanted) === undefined ? [] : [{ item, score: BY_DETAIL }];
+      return getScore(item.detail, folded) === undefined ? [] : [{ item, score: BY_DETAIL }];
     })
     .sort((one, other) => one.score - other.score || other.item.unread - one.item.unread)
     .slice(0, SHOWN)
     .map(({ item }) => item);
 }
 
-/** How well a text fits: 0 from its start, 1 from the start of a word, 2 anywhere, 3 its letters in order. */
-function switcherScore(text: string, wanted: string): number | undefined {
-  const given = foldWords(text);
-  const at = given.indexOf(wanted);
+/**
+ * Returns how well a text matches: 0 at its start, 1 at the start of a word, 2 anywhere, 3 if it only contains
+ * the letters in this order.
+ */
+function getScore(text: string, folded: string): number | undefined {
+  const foldedText = foldWords(text);
+  const at = foldedText.indexOf(folded);
   if (at === 0) return 0;
-  if (at > 0) return /[\s#]/.test(given.charAt(at - 1)) ? 1 : 2;
+  if (at > 0) return /[\s#]/.test(foldedText.charAt(at - 1)) ? 1 : 2;
   let from = 0;
-  // One looks for "movie night", and the channel is called `movienight`.
-  for (const letter of wanted.replaceAll(' ', '')) {
-    const found = given.indexOf(letter, from);
+  // Finds `movienight` for "movie night".
+  for (const letter of folded.replaceAll(' ', '')) {
+    const found = foldedText.indexOf(letter, from);
     if (found < 0) return undefined;
     from = found + letter.length;
   }

@@ -14,7 +14,7 @@ import { useFoldedGroups } from './foldedGroups.ts';
 import { TextChannel } from './TextChannel.tsx';
 import { VoiceChannel } from './VoiceChannel.tsx';
 
-/** The current server's channels in their groups, or those that are searched for. */
+/** The current server's channels in their groups, or the ones that match the search. */
 export const ChannelList = memo(function ChannelList({ search }: { search: string }) {
   const channels = useCurrentList('channels');
   const categories = useCurrentList('categories');
@@ -27,7 +27,7 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
   const isSearching = search.trim() !== '';
   const groups = useMemo(() => channelGroups(channels, categories, search), [channels, categories, search]);
   const selectedId = useNavigation(state => state.selectedChannelId);
-  // There may be some that others see.
+  // There may be channels that only others can see.
   const noneText = useRights()?.isStaff ? 'No channels yet.' : 'No channels to show.';
   const isEmpty = isKnown && groups.every(group => group.channels.length === 0);
 
@@ -41,7 +41,7 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
         <p className={styles.note}>{isSearching ? 'No matching channels.' : noneText}</p>
       )}
       {groups.map(group => {
-        // Without its label, nobody could unfold it.
+        // Without a label, nobody could unfold the group.
         const isOpen = isSearching || !isLabelled || !folded[group.key];
         return (
           <section key={group.key} className={styles.group} aria-label={group.label}>

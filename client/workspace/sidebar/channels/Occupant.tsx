@@ -17,13 +17,13 @@ import { StreamHover } from './StreamHover.tsx';
 type OccupantProps = {
   channelId: string;
   userId: string;
-  /** Missing while the member list does not know them. */
+  /** Missing until the member list contains this person. */
   person: PublicUser | undefined;
   isSelf?: boolean;
   isSharing?: boolean;
 };
 
-/** Somebody in a voice channel. It lights up while they speak. */
+/** Someone in a voice channel. Their picture lights up while they speak. */
 export function Occupant({ channelId, userId, person, isSelf, isSharing }: OccupantProps) {
   const isInRoom = useLoungePresence(({ byChannel }) => Boolean(byChannel[channelId]?.has(userId)));
   const name = person?.displayName ?? 'Member';
@@ -78,7 +78,7 @@ export function Occupant({ channelId, userId, person, isSelf, isSharing }: Occup
       </ProfileHover>
     );
   }
-  // What they share is worth more than who they are.
+  // Show the shared screen on hover, not the profile.
   return (
     <StreamHover channelId={channelId} userId={userId} name={name}>
       <button
@@ -99,7 +99,7 @@ type OccupantFaceProps = Pick<OccupantProps, 'channelId' | 'userId' | 'person'> 
   size?: number;
 };
 
-/** By itself, so that nothing but the face renders with every word. */
+/** A separate component, so that only the picture renders again while someone speaks. */
 export function OccupantFace({ channelId, userId, person, size }: OccupantFaceProps) {
   const { speaking, flashing } = useOccupantSound(channelId, userId);
   return (
@@ -123,7 +123,7 @@ function SoundMark({ channelId, userId }: Pick<OccupantProps, 'channelId' | 'use
   );
 }
 
-/** What a music bot plays in the channel. */
+/** The song that a music bot is playing in the channel. */
 function NowPlaying({ channelId }: { channelId: string }) {
   const state = useMusic(({ byChannel }) => byChannel[channelId]);
   if (!state?.current) return null;

@@ -4,7 +4,7 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 const StreamPreview = lazyComponent(() => import('#voice/channel/StreamPreview.tsx'));
 
 const OPENS_AFTER_MS = 220;
-/** The way to the preview leads through a gap. */
+/** Long enough to move the mouse across the gap to the preview. */
 const CLOSES_AFTER_MS = 180;
 
 type StreamHoverProps = {
@@ -14,7 +14,7 @@ type StreamHoverProps = {
   children: ReactNode;
 };
 
-/** Shows what somebody shares while the mouse rests on their row, or on the preview itself. */
+/** Shows someone's shared screen while the mouse rests on their row or on the preview. */
 export function StreamHover({ children, ...stream }: StreamHoverProps) {
   const [at, setAt] = useState<Element | null>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -33,7 +33,7 @@ export function StreamHover({ children, ...stream }: StreamHoverProps) {
         if (pointerType === 'mouse') change(currentTarget);
       }}
       onPointerLeave={() => change(null)}
-      // It would lie over the menu that a press opens.
+      // The preview would cover the menu that a press opens.
       onPointerDown={close}
     >
       {children}

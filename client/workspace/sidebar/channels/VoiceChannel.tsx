@@ -31,7 +31,7 @@ import { Occupant, OccupantFace } from './Occupant.tsx';
 import { occupantSummary } from './occupantSummary.ts';
 import { useChannelRow } from './useChannelRow.ts';
 
-/** The sign of a voice channel: what its 3D room is like. */
+/** The icon of a voice channel shows the theme of its 3D room. */
 const ROOM_ICONS: Readonly<Record<RoomTheme, LucideIcon>> = {
   None: Volume2,
   Lounge: Sofa,
@@ -44,10 +44,10 @@ const ROOM_ICONS: Readonly<Record<RoomTheme, LucideIcon>> = {
 
 const NOBODY: readonly string[] = [];
 
-/** The voice channels whose people are all listed, until the page is left. */
+/** The voice channels whose people are all listed. Forgotten when the page is closed. */
 const useUnfolded = create<Readonly<Record<string, boolean>>>()(() => ({}));
 
-/** A voice channel with the people in it: a lit window while there are any. */
+/** A voice channel with the people in it. It looks like a lit window while there are any. */
 export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: Channel }) {
   const { id, name, roomTheme } = channel;
   const userIds = useVoicePresence(state => state.users[id] ?? NOBODY);
@@ -59,7 +59,7 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
     if (row['aria-current'] && useVoice.getState().channelId === id)
       card.current?.scrollIntoView({ block: 'nearest' });
   });
-  // Who is the first to join comes to stand where the dock of their talk is already.
+  // For the first person to join, the call's controls would cover their own row.
   useEffect(() => {
     if (isLit) showPeople();
   }, [isLit]);
@@ -78,7 +78,7 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
           }
           onClick={() => {
             row.onClick();
-            // Its screen is open already, as after a join that failed.
+            // The channel's screen is already open, for example after joining failed.
             const { currentId } = useServers.getState();
             if (row['aria-current'] && currentId && useVoice.getState().channelId !== id)
               useVoiceInvites.getState().go(currentId, id);
@@ -104,7 +104,7 @@ function Occupants({ channel: { id: channelId, name }, userIds }: OccupantsProps
   const isPhone = useMediaQuery();
   const present = useMemo(() => {
     const byId = membersById(members);
-    // The user is known before the members are.
+    // The user's own account loads before the list of members.
     return userIds.map(id => ({ id, member: byId.get(id) ?? (user?.id === id ? user : undefined) }));
   }, [members, userIds, user]);
 

@@ -5,7 +5,7 @@ import { channelGroups } from './channelGroups.ts';
 const channel = (name: string, position: number, categoryId: string | null = null): Channel => ({
   id: name,
   name,
-  // Voice channels are written in capitals here.
+  // In this test, voice channels have names in capitals.
   type: name === name.toUpperCase() ? 'Voice' : 'Text',
   topic: null,
   categoryId,
@@ -35,7 +35,7 @@ const listed = (search = '', known = categories) =>
     [label, ...inside.map(({ name }) => name)].join(' '),
   );
 
-test('text comes before voice, and bots come last', () => {
+test('lists text channels before voice channels, and bots last', () => {
   expect(listed()).toEqual([
     'Conversations kitchen sofa',
     'Hang out PORCH',
@@ -45,11 +45,11 @@ test('text comes before voice, and bots come last', () => {
   ]);
 });
 
-test('a search leaves out what holds no match', () => {
+test('a search hides groups without a match', () => {
   expect(listed(' SH ')).toEqual(['The garden SHED']);
   expect(listed('cellar')).toEqual([]);
 });
 
-test('channels stay within reach when their category could not be loaded', () => {
+test('lists channels even if their category could not be loaded', () => {
   expect(listed('', [])).toEqual(['Conversations deals kitchen sofa roses', 'Hang out PORCH SHED']);
 });

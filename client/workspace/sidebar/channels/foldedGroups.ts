@@ -11,11 +11,11 @@ function readFolded(): FoldedGroups {
   return Object.fromEntries(Object.entries(stored).filter(([, folded]) => typeof folded === 'boolean'));
 }
 
-/** Which groups of channels are folded on this device, and the way to fold or unfold one. */
+/** Returns the groups of channels that are folded on this device, and a function that folds or unfolds one. */
 export function useFoldedGroups(): readonly [FoldedGroups, (key: string) => void] {
   const [folded, setFolded] = useState(readFolded);
   const toggle = (key: string) => {
-    // Another window may have folded others meanwhile.
+    // Read again: another window may have folded other groups.
     const next = { ...readFolded(), [key]: !folded[key] };
     setFolded(next);
     writeStored(KEY, JSON.stringify(next));

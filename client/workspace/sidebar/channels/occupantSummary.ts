@@ -1,6 +1,6 @@
 import { listed } from '#core/format.ts';
 
-/** Who is in a voice channel, in words. `names` holds everybody, oneself as "you". */
+/** Returns a text with the people in a voice channel. `names` contains everyone, with "you" for the user. */
 export function occupantSummary(names: readonly string[]): string {
   const named = names.length > 3 ? [...names.slice(0, 2), `${names.length - 2} others`] : names;
   const text = listed(named);

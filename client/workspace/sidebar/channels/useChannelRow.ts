@@ -7,7 +7,7 @@ import { raise } from '#core/windowEvents.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { useScrollIntoView } from '#ui/useScrollIntoView.ts';
 
-/** What the row of every channel does: it leads there, tells whether that is on screen, and has a menu. */
+/** The props of every channel's row: a click opens the channel, the current one is marked, and there is a menu. */
 export function useChannelRow({ id, name }: Channel) {
   const isCurrent = useNavigation(state => !state.homeView && state.selectedChannelId === id);
   const menuHandlers = useMenuAt(at => openDialog('channelMenu', { ...at, channelId: id, name }));

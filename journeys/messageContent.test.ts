@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { enter, startApp } from './app.ts';
+import { signInToPorch, startApp } from './app.ts';
 
 const app = startApp();
 
-test('what one writes stays as it was typed, but for a smiley, which can be undone', async () => {
-  const maya = await app.enterAs('maya', { permissions: ['clipboard-read', 'clipboard-write'] });
+test('leaves typed text as it is except for smileys, which can be undone', async () => {
+  const maya = await app.openPorchAs('maya', { permissions: ['clipboard-read', 'clipboard-write'] });
   const field = maya.getByLabel('Message #the-sofa');
   await field.pressSequentially('so :)');
   expect(await field.inputValue()).toBe('so 🙂');
@@ -23,7 +23,7 @@ test('what one writes stays as it was typed, but for a smiley, which can be undo
   expect(await field.inputValue()).toBe('a :) b :D');
 });
 
-test('whatever friends send, no foreign host is asked for anything before one wants to see it', async () => {
+test('does not load anything from other websites until the user asks for it', async () => {
   const picture = 'https://evil.example/cat.png';
   const color = 'url(https://evil.example/color.png)';
   const kofi = await connect(app.server, 'kofi');
@@ -33,33 +33,33 @@ test('whatever friends send, no foreign host is asked for anything before one wa
   });
 
   const maya = await app.visit();
-  const asked: string[] = [];
+  const requested: string[] = [];
   await maya.route(/^https:/, route => {
-    asked.push(route.request().url());
+    requested.push(route.request().url());
     return route.fulfill({ path: 'assets/logo.png' });
   });
-  // Not every server looks at what it passes on.
-  const pass = (path: string, change: (records: Record<string, unknown>[]) => unknown) =>
+  // Some servers pass content on unchecked.
+  const changeAnswer = (path: string, change: (records: Record<string, unknown>[]) => unknown) =>
     maya.route(path, async route => {
       const response = await route.fetch();
       await route.fulfill({ response, json: change(await response.json()) });
     });
-  await pass('**/api/channels/*/messages', messages => {
+  await changeAnswer('**/api/channels/*/messages', messages => {
     Object.assign(messages.at(-1) ?? {}, { attachmentUrl: picture, attachmentType: 'image/png' });
     return messages;
   });
-  await pass('**/api/servers/*/members', members =>
+  await changeAnswer('**/api/servers/*/members', members =>
     members.map(member => ({ ...member, accentColor: color, bannerColor: color, badgeColor: color })),
   );
-  await enter(maya, 'maya');
+  await signInToPorch(maya, 'maya');
 
   const show = maya.getByRole('button', { name: 'Show picture from evil.example' });
   await show.waitFor();
   await maya.getByRole('complementary').getByText('Kofi', { exact: true }).last().hover();
   await maya.getByRole('heading', { name: 'Listening to Spotify' }).waitFor();
-  expect(asked).toEqual([]);
+  expect(requested).toEqual([]);
 
   await show.click();
   await maya.getByRole('img', { name: 'attachment' }).waitFor();
-  expect(asked).toEqual([picture]);
+  expect(requested).toEqual([picture]);
 });

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { arrive, enter, startApp } from './app.ts';
+import { signInToHome, signInToPorch, startApp } from './app.ts';
 
 const app = startApp();
 
-/** A desktop application that finds one game running. */
+/** Simulates the desktop app with one game running. */
 const PLAYING = `quorvel = {
   activity: {
     enable() {},
@@ -15,28 +15,28 @@ const PLAYING = `quorvel = {
   },
 }`;
 
-test('people choose who sees what they play: friends, or the people of one server', async () => {
+test('people choose who sees what they play: friends, or the members of one server', async () => {
   const sam = await app.visit();
   await sam.addInitScript(PLAYING);
   await sam.reload();
-  await enter(sam, 'sam');
-  const [theo, luca] = await Promise.all([app.enterAs('theo'), app.visit()]);
-  await arrive(luca, 'luca');
+  await signInToPorch(sam, 'sam');
+  const [theo, luca] = await Promise.all([app.openPorchAs('theo'), app.visit()]);
+  await signInToHome(luca, 'luca');
   await luca.getByRole('button', { name: 'Sunday League' }).click();
-  const played = (page: typeof sam) => page.getByRole('button', { name: /Sam.*Playing Window Farm/ });
-  await played(theo).waitFor();
+  const getActivity = (page: typeof sam) => page.getByRole('button', { name: /Sam.*Playing Window Farm/ });
+  await getActivity(theo).waitFor();
 
   await sam.getByTitle('Activity sharing options').click();
   const options = sam.getByRole('dialog', { name: 'Activity sharing' });
   await options.getByRole('switch', { name: 'Share activity with friends' }).click();
   await options.getByText('No audience selected.').waitFor();
-  await played(theo).waitFor({ state: 'detached' });
-  expect(await played(luca).count()).toBe(0);
+  await getActivity(theo).waitFor({ state: 'detached' });
+  expect(await getActivity(luca).count()).toBe(0);
 
   await options.getByRole('switch', { name: 'Share activity in Sunday League' }).click();
-  await played(luca).waitFor();
+  await getActivity(luca).waitFor();
   await options.getByRole('switch', { name: 'Share Window Farm' }).click();
-  await played(luca).waitFor({ state: 'detached' });
+  await getActivity(luca).waitFor({ state: 'detached' });
   await sam.keyboard.press('Escape');
   await sam.getByText('This title is hidden').waitFor();
 });

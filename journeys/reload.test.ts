@@ -6,10 +6,10 @@ import { goToPorch, signIn, startApp } from './app.ts';
 const app = startApp();
 let sam: Page;
 beforeAll(async () => {
-  sam = await app.enterAs('sam');
+  sam = await app.openPorchAs('sam');
 });
 
-test('after a return the user is still signed in, and everything is as it was left', async () => {
+test('after a reload, the user is still signed in and sees the same layout and draft', async () => {
   await sam.getByRole('button', { name: 'Hide members' }).click();
   await sam.getByRole('button', { name: 'Hang out' }).click();
   await sam.getByRole('button', { name: 'Game table' }).waitFor({ state: 'detached' });
@@ -21,7 +21,7 @@ test('after a return the user is still signed in, and everything is as it was le
   for (const window of [sam, secondWindow]) {
     await goToPorch(window);
     const field = window.getByLabel('Message #the-sofa');
-    // What is half written belongs to one window: it must not be sent twice.
+    // A draft belongs to one window, so that it can't be sent twice.
     expect(await field.inputValue()).toBe(window === sam ? 'I only wanted to say' : '');
     await window.getByRole('button', { name: 'Show members' }).waitFor();
     expect(await window.getByRole('button', { name: 'Game table' }).count()).toBe(0);
@@ -29,8 +29,8 @@ test('after a return the user is still signed in, and everything is as it was le
   await secondWindow.close();
 });
 
-test('a new password ends the session elsewhere, which says so and lets one in again', async () => {
-  // What is typed before the page has started afresh would be gone.
+test('a new password signs the user out elsewhere with a notice, and the draft is still there after signing in', async () => {
+  // Wait for the reload: text typed before would be lost.
   const freshPage = sam.waitForEvent('load', { timeout: 0 });
   const phone = await app.visit();
   await phone.getByRole('button', { name: 'Forgot password?' }).click();

@@ -8,16 +8,19 @@ import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { ask, authenticatorCode } from '../../../localserver/testPerson.ts';
 
-/** What there is to be shown, as it really is. */
+/** The demo data that the screens show. */
 export type Household = Awaited<ReturnType<typeof lookAround>>;
 
 const first = <Item>(items: readonly Item[]): Item => {
   const [item] = items;
-  if (!item) throw new Error('The household lacks what is to be shown.');
+  if (!item) throw new Error('The demo data has no such record.');
   return item;
 };
 
-/** Asks the server what the signed-in owner of the installation may see, and unlocks the console. */
+/**
+ * Loads everything that the signed-in owner of the installation can see, and sets up an
+ * authenticator to unlock the console.
+ */
 export async function lookAround(server: LocalServer, token: string, ownId: string) {
   const get = async (path: string) => (await ask(server, 'GET', `/api/${path}`, undefined, token)).body;
   const post = async (path: string, body?: object) =>
@@ -53,7 +56,7 @@ export async function lookAround(server: LocalServer, token: string, ownId: stri
     bookmarks,
     den,
     password: DEMO_PASSWORD,
-    /** The code that set the authenticator up opens nothing any more, so this is the one after it. */
+    /** Each code works only once, and the setup has used the current one. This is the next one. */
     nextCode: () => authenticatorCode(secret, Date.now() + 30_000),
   };
 }

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import type { TestApp } from './app.ts';
 
-/** Gives the owner of the installation an authenticator, and unlocks the console with it. */
+/** Sets up an authenticator for the owner of the installation and unlocks the console with it. */
 export async function unlockConsole({ server }: TestApp, owner: Page, password: string) {
   let code = '';
   server.outbox.onAuthenticatorCode = (_userName, next) => {
@@ -29,12 +29,12 @@ export async function unlockConsole({ server }: TestApp, owner: Page, password: 
     .waitFor();
 }
 
-/** Shows a part of the console. */
-export const goTo = (owner: Page, tab: string) =>
+/** Opens a section of the console. */
+export const openSection = (owner: Page, tab: string) =>
   owner.getByRole('navigation', { name: 'Console sections' }).getByRole('button', { name: tab }).click();
 
-/** Does something that the console asks about first. */
-export async function doSurely(owner: Page, name: string, reason?: string) {
+/** Clicks a button and confirms the question that follows. */
+export async function clickAndConfirm(owner: Page, name: string, reason?: string) {
   await owner.getByRole('button', { name, exact: true }).first().click();
   const question = owner.getByRole('alertdialog');
   if (reason) await question.getByRole('textbox', { name: /^Reason/ }).fill(reason);

@@ -2,25 +2,25 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { arrive, enter, look, message, startApp } from './app.ts';
+import { message, pause, signInToHome, signInToPorch, startApp } from './app.ts';
 
 const app = startApp();
 
-/** Maya keeps the household's server. */
-async function keepPorch() {
+/** Signs in as Maya, who owns The Back Porch, and returns the path of that server. */
+async function signInOwner() {
   const maya = await connect(app.server, 'maya');
   const servers: readonly Server[] = (await maya.ask('GET', '/api/servers')).body;
   const porch = `/api/servers/${servers.find(({ name }) => name === 'The Back Porch')?.id}`;
   return { maya, porch };
 }
 
-test('words for a channel that is deleted meanwhile are posted nowhere else, and can be saved', async () => {
-  const { maya, porch } = await keepPorch();
+test('a draft in a channel that is deleted is not sent anywhere else, and can be copied and saved', async () => {
+  const { maya, porch } = await signInOwner();
   const made: Channel = (
     await maya.ask('POST', `${porch}/channels`, { name: 'surprise-party', type: 'Text' })
   ).body;
   const kofi = await app.visit({ permissions: ['clipboard-read', 'clipboard-write'] });
-  await enter(kofi, 'kofi');
+  await signInToPorch(kofi, 'kofi');
   await kofi.getByRole('button', { name: /surprise-party/ }).click();
   await kofi.getByRole('textbox', { name: 'Message #surprise-party' }).waitFor();
   await kofi.keyboard.type('We hide the cake ');
@@ -34,7 +34,7 @@ test('words for a channel that is deleted meanwhile are posted nowhere else, and
   await kofi.keyboard.press('Enter');
   const field = kofi.getByRole('textbox', { name: /^Message #/ });
   expect([await field.inputValue(), await message(kofi, 'attic').count()]).toEqual(['', 0]);
-  await look(kofi);
+  await pause(kofi);
   await kofi.getByRole('button', { name: 'Copy what you wrote' }).click();
   await kofi.getByText('Copied!').waitFor();
   expect(await kofi.evaluate(() => navigator.clipboard.readText())).toBe('We hide the cake');
@@ -42,17 +42,17 @@ test('words for a channel that is deleted meanwhile are posted nowhere else, and
   await kofi.getByRole('button', { name: 'Save your file' }).click();
   expect((await saved).suggestedFilename()).toBe('plan.txt');
 
-  // Also after a reload.
+  // The draft is still offered after a reload.
   await kofi.reload();
   await kofi.getByText('That channel is no longer available').waitFor();
-  await look(kofi);
+  await pause(kofi);
   await kofi.getByRole('button', { name: 'Dismiss' }).click();
   await kofi.getByText('That channel is no longer available').waitFor({ state: 'detached' });
   await maya.hub.stop();
 });
 
-test('a link to an event opens it after signing in, once, and in a message without a second page', async () => {
-  const { maya, porch } = await keepPorch();
+test('a link to an event opens it once after signing in, and inside the app when it is in a message', async () => {
+  const { maya, porch } = await signInOwner();
   const plan = {
     name: 'Soup at the lake',
     description: null,
@@ -67,7 +67,7 @@ test('a link to an event opens it after signing in, once, and in a message witho
   const link = `${app.server.origin}/events/${id}`;
   const theo = await app.visit();
   await theo.goto(link);
-  await arrive(theo, 'theo');
+  await signInToHome(theo, 'theo');
   const event = theo.getByRole('dialog', { name: 'Soup at the lake' });
   await event.waitFor();
   expect(theo.url()).toBe(`${app.server.origin}/`);
@@ -100,8 +100,8 @@ async function goToSam(page: Page) {
     .click();
 }
 
-test('an edit that was left takes no new words, and one that is begun comes into view', async () => {
-  const jonas = await app.enterAs('jonas');
+test('starting to edit a message scrolls to it, and text typed after leaving it is a new message', async () => {
+  const jonas = await app.openPorchAs('jonas');
   await goToSam(jonas);
   const field = jonas.getByRole('textbox', { name: 'Message', exact: true });
   const write = async (text: string) => {
@@ -121,13 +121,13 @@ test('an edit that was left takes no new words, and one that is begun comes into
 
   const edit = jonas.getByLabel('Edit message');
   await field.press('ArrowUp');
-  await expect.poll(() => edit.evaluate(one => one === document.activeElement)).toBe(true);
-  // Where it is seen, a press would meet it.
-  const isSeen = (one: Element) => {
-    const { x, y, width, height } = one.getBoundingClientRect();
-    return document.elementFromPoint(x + width / 2, y + height / 2) === one;
+  await expect.poll(() => edit.evaluate(element => element === document.activeElement)).toBe(true);
+  // The field is visible if it is what a click in its middle would reach.
+  const isVisible = (element: Element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return document.elementFromPoint(x + width / 2, y + height / 2) === element;
   };
-  await expect.poll(() => edit.evaluate(isSeen)).toBe(true);
+  await expect.poll(() => edit.evaluate(isVisible)).toBe(true);
 
   await jonas.getByRole('button', { name: /^The Back Porch/ }).click();
   await jonas.getByRole('log').waitFor();

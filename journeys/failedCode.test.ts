@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, enter, look, message, say, startApp } from './app.ts';
+import { message, pause, say, signInToHome, signInToPorch, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
@@ -8,7 +8,7 @@ const app = startApp({ devices: true });
 async function reload(page: Page, onLoad: () => void) {
   const button = page.getByRole('button', { name: 'Reload' });
   await button.waitFor();
-  await look(page);
+  await pause(page);
   const loaded = page.waitForEvent('load').then(onLoad);
   await button.click();
   await loaded;
@@ -22,7 +22,7 @@ test('a picker whose code cannot be loaded stays closed, and opens once it can, 
     attempts += 1;
     return isPlugged ? route.continue() : route.abort();
   });
-  await enter(sam, 'sam');
+  await signInToPorch(sam, 'sam');
   await say(sam, 'Who took the last biscuit?');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   await field.fill('I am only ask');
@@ -58,7 +58,7 @@ test('servers and conversations load after a reload, which a banner offers, if t
   const sam = await app.visit();
   let isFreshPage = false;
   await sam.route(/next-[^/]*\.js/, route => (isFreshPage ? route.continue() : route.abort()));
-  await arrive(sam, 'sam');
+  await signInToHome(sam, 'sam');
   await sam.getByRole('button', { name: /^The Back Porch/ }).click();
   await reload(sam, () => {
     isFreshPage = true;
@@ -69,9 +69,9 @@ test('servers and conversations load after a reload, which a banner offers, if t
   await message(sam, 'There you are.').waitFor();
 });
 
-test('a start whose line breaks in the middle goes on by itself, and never leads to the error page of the browser', async () => {
+test("a start that is interrupted continues when the connection is back, without the browser's error page", async () => {
   const sam = await app.visit();
-  await arrive(sam, 'sam');
+  await signInToHome(sam, 'sam');
   let isCut = false;
   let isReloaded = false;
   await sam.route('**', async route => {
@@ -81,7 +81,7 @@ test('a start whose line breaks in the middle goes on by itself, and never leads
       return route.abort();
     }
     if (!pathname.startsWith('/assets/workspace-')) return route.continue();
-    // Who is there is known by then.
+    // By then, the page knows who is signed in.
     await known;
     isCut = true;
     await route.abort();
@@ -101,7 +101,7 @@ test('an outdated page offers a reload when it needs code that is gone, and retu
   await sam.route(/EventsModal[^/]*\.js/, route =>
     isFreshPage ? route.continue() : route.fulfill({ status: 404 }),
   );
-  await enter(sam, 'sam');
+  await signInToPorch(sam, 'sam');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   await field.fill('Is there any soup');
   await sam.getByTitle('Events').click();
@@ -121,7 +121,7 @@ test('someone who answers a call on an outdated page can talk after reloading it
   await sam.route(/\/talk-[^/]*\.js/, route =>
     isFreshPage ? route.continue() : route.fulfill({ status: 404 }),
   );
-  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);
   const call = async (caller: Page, name: RegExp, callee: Page) => {
     await caller.getByRole('button', { name }).first().click();
     await caller.getByRole('button', { name: 'Start voice call' }).click();

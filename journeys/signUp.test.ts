@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { newestCode } from '../localserver/testPerson.ts';
+import { clickAndConfirm, openSection, unlockConsole } from './adminConsole.ts';
 import { message, say, signIn, startApp } from './app.ts';
-import { doSurely, goTo, unlockConsole } from './ownersConsole.ts';
 
 const app = startApp({ demo: false });
 
-/** Fills the form in and enters the code that comes by e-mail. */
+/** Fills in the form and enters the code that arrives by email. */
 async function register(page: Page, userName: string, inviteCode = '') {
   await page.getByRole('tab', { name: 'Create account' }).click();
   await page.getByLabel('Invite code').fill(inviteCode);
@@ -17,7 +17,7 @@ async function register(page: Page, userName: string, inviteCode = '') {
 
   const code = page.getByLabel('Verification code');
   await code.waitFor();
-  // Phones drop a page while somebody reads their mail.
+  // Phones may reload the page while the user reads their email.
   await page.reload();
   await code.fill('none');
   await page.keyboard.press('Enter');
@@ -26,7 +26,7 @@ async function register(page: Page, userName: string, inviteCode = '') {
   await page.keyboard.press('Enter');
 }
 
-test('what is wrong with a sign-up is in sight on a low screen, too', async () => {
+test('a sign-up error is visible on a low screen', async () => {
   const eve = await app.visit({ viewport: { width: 1280, height: 740 } });
   await eve.getByRole('tab', { name: 'Create account' }).click();
   await eve.getByLabel('Username').fill('e');
@@ -39,7 +39,7 @@ test('what is wrong with a sign-up is in sight on a low screen, too', async () =
   expect(y + height).toBeLessThan(740);
 });
 
-test('the first two people of a new installation find each other', async () => {
+test('the first two people of a new installation sign up, join a server and talk', async () => {
   const ada = await app.visit();
   await register(ada, 'ada');
   for (let step = 1; step < 5; step += 1) await ada.getByRole('button', { name: 'Next' }).click();
@@ -53,13 +53,13 @@ test('the first two people of a new installation find each other', async () => {
   await say(ada, 'Is anybody out there?');
   await message(ada, 'Is anybody out there?').waitFor();
 
-  // Otto only asks. Ada lets him in, and he need not wait for the letter.
+  // Otto signs up without an invite. Ada approves him, and he can sign in before the email arrives.
   const otto = await app.visit();
   await register(otto, 'otto');
   await otto.getByText('Your request to join is waiting for approval.').waitFor();
   await unlockConsole(app, ada, 'porch-light');
-  await goTo(ada, 'Invites');
-  await doSurely(ada, 'Approve');
+  await openSection(ada, 'Invites');
+  await clickAndConfirm(ada, 'Approve');
   await ada.getByRole('button', { name: 'Close admin console' }).click();
   await otto.getByRole('button', { name: 'Back to log in' }).click();
   await signIn(otto, 'otto', 'porch-light');

@@ -20,7 +20,7 @@ type Form = {
   open(): Promise<ComponentType>;
   write(): Promise<void>;
   readonly button: string;
-  readonly deed: string;
+  readonly action: string;
 };
 
 const FORMS: readonly Form[] = [
@@ -28,7 +28,7 @@ const FORMS: readonly Form[] = [
     open: emailForm,
     write: () => fill('Email', 'maya@porch.example'),
     button: 'Update email',
-    deed: 'Changing your email',
+    action: 'Changing your email',
   },
   {
     async open() {
@@ -41,7 +41,7 @@ const FORMS: readonly Form[] = [
       await fill('Confirm new password', 'garden-light');
     },
     button: 'Update password',
-    deed: 'Changing your password',
+    action: 'Changing your password',
   },
   {
     async open() {
@@ -53,7 +53,7 @@ const FORMS: readonly Form[] = [
       await fill('Enter the 6-digit code from the app', '123456');
     },
     button: 'Verify and enable',
-    deed: 'Turning on MFA',
+    action: 'Turning on MFA',
   },
   {
     async open() {
@@ -65,7 +65,7 @@ const FORMS: readonly Form[] = [
       await fill('Title', 'Porch swing');
     },
     button: 'Post suggestion',
-    deed: 'Posting “Porch swing”',
+    action: 'Posting “Porch swing”',
   },
   {
     async open() {
@@ -79,7 +79,7 @@ const FORMS: readonly Form[] = [
     },
     write: () => fill('Status note', 'In spring'),
     button: 'Save',
-    deed: 'Changing “Porch swing”',
+    action: 'Changing “Porch swing”',
   },
   {
     async open() {
@@ -90,13 +90,13 @@ const FORMS: readonly Form[] = [
     },
     write: () => fill('Name', 'Rainy days'),
     button: 'Save collection',
-    deed: 'Saving “Rainy days”',
+    action: 'Saving “Rainy days”',
   },
   {
     open: async () => (await import('#home/friends/AddFriend.tsx')).AddFriend,
     write: () => fill("Friend's username", 'theo'),
     button: 'Send request',
-    deed: 'Sending a friend request to theo',
+    action: 'Sending a friend request to theo',
   },
   {
     async open() {
@@ -107,7 +107,7 @@ const FORMS: readonly Form[] = [
     },
     write: () => fill('Note', 'What a lamp!'),
     button: 'Leave it',
-    deed: 'Signing the guestbook',
+    action: 'Signing the guestbook',
   },
   {
     async open() {
@@ -117,7 +117,7 @@ const FORMS: readonly Form[] = [
     },
     write: () => press('Chat background'),
     button: 'Remove background',
-    deed: 'Changing a chat background',
+    action: 'Changing a chat background',
   },
   {
     async open() {
@@ -131,7 +131,7 @@ const FORMS: readonly Form[] = [
     },
     write: () => press('Delete role'),
     button: 'Delete role',
-    deed: 'Deleting the role Baker',
+    action: 'Deleting the role Baker',
   },
   {
     async open() {
@@ -144,7 +144,7 @@ const FORMS: readonly Form[] = [
     },
     write: () => press('Revoke shared link'),
     button: 'Revoke link',
-    deed: 'Revoking the link to “Rainy days”',
+    action: 'Revoking the link to “Rainy days”',
   },
   {
     async open() {
@@ -172,7 +172,7 @@ const FORMS: readonly Form[] = [
       await see('Keep event');
     },
     button: 'Cancel event',
-    deed: 'Cancelling “Soup”',
+    action: 'Cancelling “Soup”',
   },
   {
     async open() {
@@ -181,7 +181,7 @@ const FORMS: readonly Form[] = [
     },
     write: () => fill('Address or range', '203.0.113.7'),
     button: 'Block',
-    deed: 'Blocking 203.0.113.7',
+    action: 'Blocking 203.0.113.7',
   },
   {
     async open() {
@@ -194,7 +194,7 @@ const FORMS: readonly Form[] = [
     },
     write: () => see('The Long Soup'),
     button: 'Save to mine',
-    deed: 'Saving “The Long Soup”',
+    action: 'Saving “The Long Soup”',
   },
   {
     async open() {
@@ -207,7 +207,7 @@ const FORMS: readonly Form[] = [
       document.querySelector<HTMLElement>('[type=radio]')?.click();
     },
     button: 'Send report',
-    deed: 'Sending your report',
+    action: 'Sending your report',
   },
   {
     async open() {
@@ -216,7 +216,7 @@ const FORMS: readonly Form[] = [
     },
     write: async () => undefined,
     button: 'In 1 hour',
-    deed: 'Setting a reminder',
+    action: 'Setting a reminder',
   },
   {
     async open() {
@@ -234,7 +234,7 @@ const FORMS: readonly Form[] = [
     },
     write: async () => undefined,
     button: 'Cancel scheduled message: Dinner!',
-    deed: 'Cancelling “Dinner!”',
+    action: 'Cancelling “Dinner!”',
   },
   {
     async open() {
@@ -247,11 +247,11 @@ const FORMS: readonly Form[] = [
     },
     write: () => press('💿 Uploaded tracks 1'),
     button: 'Play Slow Tide',
-    deed: 'Playing “Slow Tide”',
+    action: 'Playing “Slow Tide”',
   },
 ];
 
-test.each(FORMS)('$deed that fails after the form was left is told', async form => {
+test.each(FORMS)('shows that it failed after the form was closed: $action', async form => {
   const { useNews } = await import('#core/notifications/news.ts');
   const { useServers } = await import('#core/servers/servers.ts');
   show(await form.open());
@@ -260,22 +260,25 @@ test.each(FORMS)('$deed that fails after the form was left is told', async form 
   const failure = new Promise<never>((_, reject) => {
     fail = () => reject(new TypeError('Failed to fetch'));
   });
-  const asked = vi.fn(() => failure);
-  vi.stubGlobal('fetch', asked);
+  const send = vi.fn(() => failure);
+  vi.stubGlobal('fetch', send);
   await press(form.button);
-  await vi.waitFor(() => expect(asked).toHaveBeenCalled());
+  await vi.waitFor(() => expect(send).toHaveBeenCalled());
   leave();
-  // Lists that follow the open server hold something else by then.
+  // Lists of the open server have different contents now.
   useServers.setState({ currentId: null });
   fail();
-  await vi.waitFor(() => expect(useNews.getState().news?.title).toBe(`${form.deed} may have failed`), 5_000);
+  await vi.waitFor(
+    () => expect(useNews.getState().news?.title).toBe(`${form.action} may have failed`),
+    5_000,
+  );
 });
 
-test('an e-mail address that is typed at the next opening outlives the answer about the last one', async () => {
+test('an answer to the last email change does not clear an address typed after reopening the form', async () => {
   const { sent, letGo } = holdBack('/api/me');
   const View = await emailForm();
   show(View);
-  // The same address, written otherwise, needs no code.
+  // The same address with different capitals needs no code.
   await fill('Email', 'Maya@example.org');
   await press('Update email');
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
@@ -287,7 +290,7 @@ test('an e-mail address that is typed at the next opening outlives the answer ab
   expect((await fieldOf('Email')).value).toBe('maya@garden.example');
 });
 
-test('a role that was deleted without an answer is not told as a failure', async () => {
+test('does not report a failure if a role was deleted but the answer got lost', async () => {
   const { useNews } = await import('#core/notifications/news.ts');
   const { api } = await import('#core/requests/api.ts');
   const { RoleEditor } = await import('#settings/server/roles/RoleEditor.tsx');
@@ -309,7 +312,7 @@ test('a role that was deleted without an answer is not told as a failure', async
   expect(useNews.getState().news).toBeNull();
 });
 
-test('a friend request that was sent is not told as a failure, though nobody can see it yet', async () => {
+test("does not report a failure if a friend request was sent but the list of requests can't be loaded", async () => {
   const { useNews } = await import('#core/notifications/news.ts');
   const { FriendButton } = await import('#parts/profile/card/FriendButton.tsx');
   const theo = await addNeighbour(server(), 'theo');

@@ -11,14 +11,14 @@ import { signIn } from '../../localserver/testPerson.ts';
 
 vi.setConfig({ testTimeout: 30_000 });
 
-/** Maya's page, and Theo, who has to learn of what she does. */
+/** Maya's page, and Theo, who must be notified of what she does. */
 let server: LocalServer;
 let page: GuestPage;
 let call: typeof import('#voice/stores/call.ts')['useCall'];
 let chat: typeof import('#core/messages/chat.ts')['useChat'];
 let convo: DirectConversation;
 let stop: () => void;
-/** The hub methods at which the server fails, and those that it never answers. */
+/** The hub methods that fail on the server, and those that it never answers. */
 const failing = new Set<keyof ChatHubMethods>();
 const silent = new Set<keyof ChatHubMethods>();
 
@@ -45,16 +45,16 @@ afterEach(async () => {
   await closePage(server);
 });
 
-const until = (look: () => void) => vi.waitFor(look, { timeout: 15_000 });
+const until = (check: () => void) => vi.waitFor(check, { timeout: 15_000 });
 const seconds = (count: number) => new Promise(resolve => setTimeout(resolve, 1_000 * count));
 
-/** Her next microphone or camera. */
+/** Allows the next request for Maya's microphone or camera. */
 async function allow(number = 0) {
   await until(() => expect(page.asked).toHaveLength(number + 1));
   page.asked[number]?.allow();
 }
 
-async function sitDown(number = 0) {
+async function joinVoice(number = 0) {
   const joining = page.voice.getState().join({ channelId: page.fire, serverId: page.porch });
   await allow(number);
   await joining;
@@ -67,121 +67,118 @@ async function callTheo() {
   await rings;
 }
 
-async function beCalled() {
+async function receiveCall() {
   await page.theo.hub.invoke('StartCall', convo.id, false);
   await until(() => expect(call.getState().status).toBe('incoming'));
 }
 
-async function newChannel(): Promise<string> {
-  const given = { name: 'talk', type: 'Text', categoryId: null };
-  return (await page.theo.ask('POST', `/api/servers/${page.porch}/channels`, given)).body.id;
+async function createChannel(): Promise<string> {
+  const newChannel = { name: 'talk', type: 'Text', categoryId: null };
+  return (await page.theo.ask('POST', `/api/servers/${page.porch}/channels`, newChannel)).body.id;
 }
-/** A text channel that she has open, at its end. */
+/** Opens a new text channel on Maya's page, scrolled to its end. */
 async function openChannel() {
-  const id = await newChannel();
+  const id = await createChannel();
   void chat.getState().join(id);
   chat.getState().setActiveChannel(id);
   chat.getState().followChat(id);
   await until(() => expect(chat.getState().messages[id]).toEqual([]));
   return id;
 }
-const says = (id: string, text: string) => page.theo.hub.invoke('SendMessage', id, text, null, null);
-const reads = (id: string, ...texts: readonly string[]) =>
+const sendAsTheo = (id: string, text: string) => page.theo.hub.invoke('SendMessage', id, text, null, null);
+const waitForTexts = (id: string, ...texts: readonly string[]) =>
   until(() => expect(chat.getState().messages[id]?.map(({ content }) => content)).toEqual(texts));
 
-/** What she does, and what is to come of it. */
-const acts: Partial<Record<keyof ChatHubMethods, () => Promise<{ readonly heard: Promise<unknown> }>>> = {
+/** What Maya does, by hub method. Each returns a promise that resolves when the result has arrived. */
+const ACTIONS: Partial<Record<keyof ChatHubMethods, () => Promise<{ readonly result: Promise<unknown> }>>> = {
   async LeaveVoice() {
-    await sitDown();
+    await joinVoice();
     await page.theo.hub.invoke('JoinVoice', page.fire);
-    const heard = page.theo.next('VoicePeerLeft');
+    const result = page.theo.next('VoicePeerLeft');
     void page.voice.getState().leave();
-    return { heard };
+    return { result };
   },
   async VideoKinds() {
-    await sitDown();
+    await joinVoice();
     await page.theo.hub.invoke('JoinVoice', page.fire);
-    const heard = page.theo.next('VideoKindsChanged', ({ cameraStreamId }) => cameraStreamId !== null);
+    const result = page.theo.next('VideoKindsChanged', ({ cameraStreamId }) => cameraStreamId !== null);
     void page.voice.getState().toggleCamera();
     await allow(1);
-    return { heard };
+    return { result };
   },
   async ScreenShare() {
-    await sitDown();
-    const heard = page.theo.next('ScreenShareChanged', ({ userIds }) => userIds.includes(page.maya));
+    await joinVoice();
+    const result = page.theo.next('ScreenShareChanged', ({ userIds }) => userIds.includes(page.maya));
     void page.voice.getState().toggleScreen();
     await allow(1);
-    return { heard };
+    return { result };
   },
   async CancelCall() {
     await callTheo();
-    const heard = page.theo.next('CallEnded');
+    const result = page.theo.next('CallEnded');
     void call.getState().cancelOutgoing();
-    return { heard };
+    return { result };
   },
   async LeaveCall() {
     await callTheo();
     await page.theo.hub.invoke('AcceptCall', convo.id);
     await page.theo.hub.invoke('JoinCall', convo.id);
     await until(() => expect(call.getState()).toMatchObject({ status: 'active', connecting: false }));
-    const heard = page.theo.next('CallPeerLeft');
+    const result = page.theo.next('CallPeerLeft');
     void call.getState().endCall();
-    return { heard };
+    return { result };
   },
   async DeclineCall() {
-    await beCalled();
-    const heard = page.theo.next('CallDeclined');
+    await receiveCall();
+    const result = page.theo.next('CallDeclined');
     void call.getState().declineIncoming();
-    return { heard };
+    return { result };
   },
   async SetAway() {
     const { startAwayTracker } = await import('#core/people/awayTracker.ts');
     window.dispatchEvent(new Event('focus'));
     stop = together([stop, startAwayTracker()]);
-    const heard = page.theo.next('AwayChanged', people => people.includes(page.maya));
+    const result = page.theo.next('AwayChanged', people => people.includes(page.maya));
     window.dispatchEvent(new Event('blur'));
-    return { heard };
+    return { result };
   },
   async JoinChannel() {
     const id = await openChannel();
-    await says(id, 'Soup is ready');
-    return { heard: reads(id, 'Soup is ready') };
+    await sendAsTheo(id, 'Soup is ready');
+    return { result: waitForTexts(id, 'Soup is ready') };
   },
   async RequestMusicState() {
     const { useMusic } = await import('#core/music/music.ts');
     stop = together([stop, useMusic.getState().start()]);
-    // It has ended in a gap.
+    // The music stopped while the page was offline.
     const over = { channelId: page.fire, active: true, current: null, queue: [], paused: false };
     useMusic.setState({ byChannel: { [page.fire]: over } });
-    await sitDown();
-    return { heard: until(() => expect(useMusic.getState().byChannel).toEqual({})) };
+    await joinVoice();
+    return { result: until(() => expect(useMusic.getState().byChannel).toEqual({})) };
   },
   async GetActivitySharing() {
     const { startActivitySharing, useActivitySharing } = await import(
       '#core/people/activity/activitySharing.ts'
     );
     stop = together([stop, startActivitySharing()]);
-    return { heard: until(() => expect(useActivitySharing.getState().ready).toBe(true)) };
+    return { result: until(() => expect(useActivitySharing.getState().ready).toBe(true)) };
   },
 };
 
-test.each(Object.entries(acts))(
-  'a server that fails at %s for a moment is asked again',
-  async (method, act) => {
-    failing.add(method as keyof ChatHubMethods);
-    if (method === 'CancelCall') failing.add('LeaveCall');
-    const { heard } = await act();
-    await seconds(0.5);
-    failing.clear();
-    await heard;
-  },
-);
+test.each(Object.entries(ACTIONS))('retries %s when the server fails for a moment', async (method, act) => {
+  failing.add(method as keyof ChatHubMethods);
+  if (method === 'CancelCall') failing.add('LeaveCall');
+  const { result } = await act();
+  await seconds(0.5);
+  failing.clear();
+  await result;
+});
 
-test('somebody who is back in a channel by then is not taken out of it', async () => {
-  await sitDown();
+test('does not remove someone from a voice channel they have joined again', async () => {
+  await joinVoice();
   failing.add('LeaveVoice');
   void page.voice.getState().leave();
-  await sitDown(1);
+  await joinVoice(1);
   failing.clear();
   await seconds(2);
   const here = page.theo.next('VoiceParticipants');
@@ -189,8 +186,8 @@ test('somebody who is back in a channel by then is not taken out of it', async (
   expect((await here).participants).toMatchObject([{ userId: page.maya }]);
 });
 
-test('a channel to which somebody was about to go back is left all the same', async () => {
-  await sitDown();
+test('leaves a voice channel even if the user was about to join it again', async () => {
+  await joinVoice();
   failing.add('LeaveVoice');
   void page.voice.getState().leave();
   void page.voice.getState().join({ channelId: page.fire, serverId: page.porch });
@@ -203,27 +200,30 @@ test('a channel to which somebody was about to go back is left all the same', as
 });
 
 test.each([
-  { ended: 'cancelled', begin: callTheo, end: () => call.getState().cancelOutgoing() },
-  { ended: 'declined', begin: beCalled, end: () => call.getState().declineIncoming() },
-])('a call that was $ended ends no call that the own phone has begun meanwhile', async ({ begin, end }) => {
-  const phone = await signIn(server, 'maya', 'porch-light');
-  await begin();
-  for (const method of ['CancelCall', 'LeaveCall', 'DeclineCall'] as const) failing.add(method);
-  void end();
-  const over = phone.next('CallEnded');
-  await page.theo.hub.invoke('CancelCall', convo.id);
-  await over;
-  const rings = page.theo.next('IncomingCall');
-  await phone.hub.invoke('StartCall', convo.id, false);
-  await rings;
-  const ended = vi.fn();
-  page.theo.hub.on('CallEnded', ended);
-  failing.clear();
-  await seconds(2.5);
-  expect(ended).not.toHaveBeenCalled();
-});
+  { ended: 'cancelled', startFirst: callTheo, end: () => call.getState().cancelOutgoing() },
+  { ended: 'declined', startFirst: receiveCall, end: () => call.getState().declineIncoming() },
+])(
+  "a call that was $ended does not end a call started on the user's phone since then",
+  async ({ startFirst, end }) => {
+    const phone = await signIn(server, 'maya', 'porch-light');
+    await startFirst();
+    for (const method of ['CancelCall', 'LeaveCall', 'DeclineCall'] as const) failing.add(method);
+    void end();
+    const over = phone.next('CallEnded');
+    await page.theo.hub.invoke('CancelCall', convo.id);
+    await over;
+    const rings = page.theo.next('IncomingCall');
+    await phone.hub.invoke('StartCall', convo.id, false);
+    await rings;
+    const ended = vi.fn();
+    page.theo.hub.on('CallEnded', ended);
+    failing.clear();
+    await seconds(2.5);
+    expect(ended).not.toHaveBeenCalled();
+  },
+);
 
-test('a channel that is never joined after a return loads all the same', async () => {
+test('loads a channel that the server does not confirm joining after a reconnect', async () => {
   const id = await openChannel();
   const { hardReconnect, nextUp } = await import('#core/hub/chatHub.ts');
   const { JOINED_WITHIN_MS } = await import('#core/messages/joinedChannels.ts');
@@ -232,17 +232,17 @@ test('a channel that is never joined after a return loads all the same', async (
   const up = nextUp();
   void hardReconnect();
   await up;
-  await says(id, 'Soup is ready');
-  await reads(id, 'Soup is ready');
+  await sendAsTheo(id, 'Soup is ready');
+  await waitForTexts(id, 'Soup is ready');
   silent.clear();
   await until(async () => {
-    await says(id, 'Who wants some?');
+    await sendAsTheo(id, 'Who wants some?');
     expect(chat.getState().messages[id]?.at(-1)?.content).toBe('Who wants some?');
   });
 });
 
 test.each(['channel', 'direct'] as const)(
-  'what a server takes up too late is posted once, and holds nothing back (%s)',
+  'posts a message only once if the server answers too late, and does not delay the next ones (%s)',
   async kind => {
     const { getHub } = await import('#core/hub/chatHub.ts');
     const { channelConversation } = await import('#core/messages/channelConversation.ts');
@@ -260,7 +260,7 @@ test.each(['channel', 'direct'] as const)(
       writeDraft(id, text);
       void sendDraft(conversation);
     };
-    const said = () => conversation.state().messages.map(({ content }) => content);
+    const getTexts = () => conversation.state().messages.map(({ content }) => content);
     const phone = await signIn(server, 'maya', 'porch-light');
     const method = kind === 'channel' ? 'SendMessage' : 'SendDirectMessage';
     const { DECIDED_WITHIN_MS } = await import('#core/hub/supervision.ts');
@@ -270,23 +270,23 @@ test.each(['channel', 'direct'] as const)(
     sendNow('Soup is ready');
     await until(() => expect(getDraft(id).text).toBe('Soup is ready'));
     silent.clear();
-    // Only a connection that is still there brings it.
+    // The message only arrives if the connection is still the same. If not, the phone sends it.
     if (getHub().connectionId === connectionId)
       await phone.hub.invoke(method, id, 'Soup is ready', null, null);
     sendNow('Soup is ready');
-    await until(() => expect(said()).toContain('Soup is ready'));
+    await until(() => expect(getTexts()).toContain('Soup is ready'));
     sendNow('Who wants some?');
-    await until(() => expect(said()).toEqual(['Soup is ready', 'Who wants some?']));
+    await until(() => expect(getTexts()).toEqual(['Soup is ready', 'Who wants some?']));
   },
 );
 
-test('a change of the own name on another device shows though the first look at it fails', async () => {
+test("shows a new name from the user's other device, even if the first request for it fails", async () => {
   const { followUser } = await import('#core/session/followUser.ts');
   const { useAuth } = await import('#core/session/auth.ts');
   const { MISSING_AGAIN_MS } = await import('#core/asking/kept.ts');
   changeWaits(ms => (ms === MISSING_AGAIN_MS ? 300 : ms));
   stop = together([stop, followUser()]);
-  // The phone's change is the first request.
+  // The first request is the phone's change.
   const sent = intercept('/api/me', send =>
     sent.mock.calls.length === 2 ? Promise.reject(new TypeError('Failed to fetch')) : send(),
   );
@@ -296,50 +296,56 @@ test('a change of the own name on another device shows though the first look at 
   expect(sent.mock.calls.length).toBeGreaterThan(2);
 });
 
-test('while a server cannot note what was read, it is asked less and less often what is unread', async () => {
+test("requests the unread counts less and less often while the server can't save what was read", async () => {
   const id = await openChannel();
   const fail = async () => new Response('{}', { status: 500 });
-  const noted = intercept(`/api/channels/${id}/read`, fail);
-  const counted = intercept('/api/me/unread', send => send());
+  const readRequests = intercept(`/api/channels/${id}/read`, fail);
+  const countRequests = intercept('/api/me/unread', send => send());
   changeWaits(ms => (ms > 20_000 ? ms : ms / 20));
-  await says(id, 'Soup is ready');
-  await until(() => expect(noted).toHaveBeenCalled());
+  await sendAsTheo(id, 'Soup is ready');
+  await until(() => expect(readRequests).toHaveBeenCalled());
   void chat.getState().seedUnread();
   await seconds(20);
-  expect(counted.mock.calls.length).toBeLessThan(8);
+  expect(countRequests.mock.calls.length).toBeLessThan(8);
 });
 
-test('a history that cannot be loaded is not asked for more often after each return to the window', async () => {
+test("does not request a history that can't be loaded more often after each return to the window", async () => {
   const { startEdit, watchEdits } = await import('#chat/drafts/openEdits.ts');
   const { openDraft } = await import('#chat/drafts/drafts.ts');
   const id = await openChannel();
-  await says(id, 'Soup is ready');
-  await reads(id, 'Soup is ready');
-  // It is asked for because of an edit, too.
+  await sendAsTheo(id, 'Soup is ready');
+  await waitForTexts(id, 'Soup is ready');
+  // Open an edit, too: it also requests the history.
   openDraft({ kind: 'channel', id });
   for (const message of chat.getState().messages[id] ?? []) startEdit(id, message);
   stop = together([stop, watchEdits()]);
-  const asked = intercept(`/api/channels/${id}/messages`, async () => new Response('{}', { status: 500 }));
+  const historyRequests = intercept(
+    `/api/channels/${id}/messages`,
+    async () => new Response('{}', { status: 500 }),
+  );
   const { emitMissed } = await import('#core/hub/missed.ts');
   changeWaits(ms => (ms > 20_000 ? ms : ms / 20));
   for (let times = 0; times < 20; times += 1) {
     emitMissed('sleep');
     await seconds(1);
   }
-  asked.mockClear();
+  historyRequests.mockClear();
   await seconds(20);
-  expect(asked.mock.calls.length).toBeLessThan(12);
+  expect(historyRequests.mock.calls.length).toBeLessThan(12);
 });
 
-test('where the history cannot be loaded, it is asked less and less often whether a message has arrived', async () => {
+test("checks less and less often whether a message has arrived while the history can't be loaded", async () => {
   const { channelConversation } = await import('#core/messages/channelConversation.ts');
   const { sendDraft } = await import('#chat/drafts/sendDraft.ts');
   const { writeDraft } = await import('#chat/drafts/field.ts');
-  const id = await newChannel();
-  const asked = intercept(`/api/channels/${id}/messages`, async () => new Response('{}', { status: 500 }));
+  const id = await createChannel();
+  const historyRequests = intercept(
+    `/api/channels/${id}/messages`,
+    async () => new Response('{}', { status: 500 }),
+  );
   changeWaits(ms => (ms > 20_000 ? ms : ms / 20));
   writeDraft(id, 'Soup is ready');
   await sendDraft(channelConversation(id));
   await seconds(20);
-  expect(asked.mock.calls.length).toBeLessThan(12);
+  expect(historyRequests.mock.calls.length).toBeLessThan(12);
 });

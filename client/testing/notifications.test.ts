@@ -7,7 +7,7 @@ import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
 import type { LocalServer } from '../../localserver/server.ts';
 import { inviteFriend, type Person, signIn } from '../../localserver/testPerson.ts';
 
-/** What Maya is told of what others do: every sound, every notification of the system, and what counts as unread. */
+/** Checks how Maya is notified of what others do: sounds, system notifications and unread counts. */
 
 let server: LocalServer;
 let sam: Person;
@@ -18,7 +18,7 @@ let porch: string;
 let sofa: string;
 let fire: string;
 let convo: string;
-let heard: string[];
+let played: string[];
 
 async function startPage() {
   const { startClient } = await import('../workspace/startClient.ts');
@@ -55,18 +55,18 @@ beforeAll(async () => {
   await page.useChat.getState().loadHistory(sofa);
   await page.useSocial.getState().loadHistory(convo);
   for (const name of Object.keys(page.sounds) as (keyof typeof page.sounds)[])
-    vi.spyOn(page.sounds, name).mockImplementation(() => void heard.push(name));
+    vi.spyOn(page.sounds, name).mockImplementation(() => void played.push(name));
 });
 afterAll(async () => {
   page.end();
   await closePage(server);
 });
 
-const say = (text: string, { hub } = sam) => hub.invoke('SendMessage', sofa, text, null, null);
+const sendMessage = (text: string, { hub } = sam) => hub.invoke('SendMessage', sofa, text, null, null);
 const EVENTS = {
-  message: () => say('Soup?'),
-  mention: () => say('@maya Soup?'),
-  'own message on the phone': () => say('Soup!', phone),
+  message: () => sendMessage('Soup?'),
+  mention: () => sendMessage('@maya Soup?'),
+  'own message on the phone': () => sendMessage('Soup!', phone),
   poll: () => sam.hub.invoke('CreatePoll', sofa, 'Soup?', ['Yes', 'No'], true, null),
   async newcomer() {
     const { code } = (await sam.ask('POST', '/api/invites')).body;
@@ -95,19 +95,19 @@ const EVENTS = {
 } satisfies Readonly<Record<string, () => Promise<unknown>>>;
 
 /**
- * `reading`: the conversation is before her eyes. `above`: so are older messages of it, and its end is out of view.
- * `elsewhere`: she is in another one. `away`: she has left the window.
+ * What Maya is looking at. `reading`: the end of the conversation. `above`: older messages of it, with its end out of view.
+ * `elsewhere`: another conversation. `away`: another program.
  */
-type Place = 'reading' | 'above' | 'elsewhere' | 'away';
+type Attention = 'reading' | 'above' | 'elsewhere' | 'away';
 const SETTINGS = {
   usual: () => undefined,
   muted: () => page.useSettings.getState().update({ mutedChannels: [sofa, convo] }),
   'mentions only': () => page.useSettings.getState().update({ notifyMentionsOnly: true }),
   'Sam blocked': () => page.block(sam.id),
 };
-type Told = { readonly sounds?: string; readonly shown?: string; readonly unread?: number };
+type Expected = { readonly sounds?: string; readonly shown?: string; readonly unread?: number };
 
-test.each<[event: keyof typeof EVENTS, Place, keyof typeof SETTINGS, Told]>([
+test.each<[event: keyof typeof EVENTS, Attention, keyof typeof SETTINGS, Expected]>([
   ['message', 'reading', 'usual', {}],
   ['message', 'above', 'usual', { unread: 1 }],
   ['message', 'elsewhere', 'usual', { sounds: 'message', unread: 1 }],
@@ -150,29 +150,36 @@ test.each<[event: keyof typeof EVENTS, Place, keyof typeof SETTINGS, Told]>([
   ],
   ['message', 'away', 'Sam blocked', {}],
   ['planned event', 'away', 'Sam blocked', {}],
-])('%s, %s, %s', async (event, place, setting, { sounds = '', shown: notice = '', unread = 0 }) => {
-  const { useChat, useSocial, useSettings, setShownConversation, pingHub } = page;
-  const unreadNow = () => (useChat.getState().unread[sofa] ?? 0) + (useSocial.getState().unread[convo] ?? 0);
-  window.dispatchEvent(new Event('focus'));
-  setShownConversation(convo);
-  const goToEnd = () => [useChat.getState().followChat(sofa), useSocial.getState().followChat(convo)];
-  const leaveEnds = goToEnd();
-  await Promise.all([useChat.getState().markChannelAsRead(sofa), useSocial.getState().markConvoSeen(convo)]);
-  useSettings.getState().update({ notifyMentionsOnly: false, mutedChannels: [] });
-  await SETTINGS[setting]();
+])(
+  'plays the right sound, notifies and counts as unread: %s, %s, %s',
+  async (event, place, setting, { sounds = '', shown: notice = '', unread = 0 }) => {
+    const { useChat, useSocial, useSettings, setShownConversation, pingHub } = page;
+    const unreadNow = () =>
+      (useChat.getState().unread[sofa] ?? 0) + (useSocial.getState().unread[convo] ?? 0);
+    window.dispatchEvent(new Event('focus'));
+    setShownConversation(convo);
+    const goToEnd = () => [useChat.getState().followChat(sofa), useSocial.getState().followChat(convo)];
+    const leaveEnds = goToEnd();
+    await Promise.all([
+      useChat.getState().markChannelAsRead(sofa),
+      useSocial.getState().markConvoSeen(convo),
+    ]);
+    useSettings.getState().update({ notifyMentionsOnly: false, mutedChannels: [] });
+    await SETTINGS[setting]();
 
-  const isOpen = place === 'reading' || place === 'above';
-  useChat.getState().setActiveChannel(isOpen ? sofa : null);
-  if (!isOpen) setShownConversation(null);
-  if (place === 'above') for (const leave of leaveEnds) leave();
-  const shown = desktopNotifications();
-  if (place !== 'away') window.dispatchEvent(new Event('focus'));
-  heard = [];
-  await EVENTS[event]();
-  await pingHub();
-  expect({ heard: heard.join(), shown: shown.join() }).toEqual({ heard: sounds, shown: notice });
-  await vi.waitFor(() => expect(unreadNow()).toBe(unread));
-  // Back at the end, she has seen it.
-  goToEnd();
-  expect(unreadNow()).toBe(isOpen ? 0 : unread);
-});
+    const isOpen = place === 'reading' || place === 'above';
+    useChat.getState().setActiveChannel(isOpen ? sofa : null);
+    if (!isOpen) setShownConversation(null);
+    if (place === 'above') for (const leave of leaveEnds) leave();
+    const shown = desktopNotifications();
+    if (place !== 'away') window.dispatchEvent(new Event('focus'));
+    played = [];
+    await EVENTS[event]();
+    await pingHub();
+    expect({ played: played.join(), shown: shown.join() }).toEqual({ played: sounds, shown: notice });
+    await vi.waitFor(() => expect(unreadNow()).toBe(unread));
+    // Back at the end, Maya has seen the message.
+    goToEnd();
+    expect(unreadNow()).toBe(isOpen ? 0 : unread);
+  },
+);

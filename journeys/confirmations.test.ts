@@ -1,16 +1,16 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startApp } from './app.ts';
-import { sitDown } from './devices.ts';
+import { joinFireplace } from './devices.ts';
 
 const app = startApp({ devices: true });
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
 
-test('what takes something from others, or words that one has written, asks first, and is still there after a "no"', async () => {
-  const maya = await app.enterAs('maya');
-  /** Presses what asks, and declines. */
-  const decline = async (name: string, page = maya) => {
+test('asks before discarding a draft or anything that others use, and keeps it if the user declines', async () => {
+  const maya = await app.openPorchAs('maya');
+  /** Presses a button that asks first, and declines. */
+  const pressAndDecline = async (name: string, page = maya) => {
     await press(page, name);
     await press(page, 'Cancel');
     await page.getByRole('button', { name: 'Cancel', exact: true }).waitFor({ state: 'detached' });
@@ -18,18 +18,18 @@ test('what takes something from others, or words that one has written, asks firs
 
   const field = maya.getByRole('textbox', { name: /^Message #/ });
   await field.fill('Half a thought');
-  // Signing out ends all windows, so each asks for what another one holds.
+  // Signing out affects all windows, so each one asks about drafts in the others.
   const other = await maya.context().newPage();
   await other.goto(app.server.origin);
   for (const page of [other, maya]) {
     await press(page, 'User Settings');
-    await decline('Log out', page);
+    await pressAndDecline('Log out', page);
   }
   await other.close();
   await press(maya, 'Appearance');
   await maya.getByRole('button', { name: 'Light', exact: true }).click();
   await press(maya, 'Layout');
-  await decline('Reset all to defaults');
+  await pressAndDecline('Reset all to defaults');
   expect(await maya.locator('html').getAttribute('data-theme')).toBe('light');
   await maya.keyboard.press('Escape');
   expect(await field.inputValue()).toBe('Half a thought');
@@ -52,15 +52,15 @@ test('what takes something from others, or words that one has written, asks firs
 
   await press(maya, 'Emoji, GIFs & stickers');
   await maya.getByRole('tab', { name: 'Stickers' }).click();
-  await decline('Delete the-lamp');
+  await pressAndDecline('Delete the-lamp');
   await maya.getByRole('img', { name: 'the-lamp' }).waitFor();
   await maya.keyboard.press('Escape');
 
-  await sitDown(maya);
+  await joinFireplace(maya);
   await maya
     .getByRole('toolbar', { name: 'Voice controls' })
     .getByRole('button', { name: 'Soundboard' })
     .click();
-  await decline('Delete Drum roll');
+  await pressAndDecline('Delete Drum roll');
   await maya.getByRole('button', { name: 'Drum roll', exact: true }).waitFor();
 }, 120_000);

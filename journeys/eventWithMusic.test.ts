@@ -6,7 +6,7 @@ import { message, say, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
-/** Maya has planned something for right now, at the game table. */
+/** Maya plans an event at the game table that starts now. */
 async function planSoup() {
   const { ask, hub } = await connect(app.server, 'maya');
   const servers: readonly Server[] = (await ask('GET', '/api/servers')).body;
@@ -26,8 +26,12 @@ const channel = (page: Page, name: RegExp) => page.getByRole('button', { name })
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
 
-test('friends come to an event with music, go home, and nothing of it is live', async () => {
-  const [maya, sam, theo] = await Promise.all([app.enterAs('maya'), app.enterAs('sam'), app.enterAs('theo')]);
+test('friends join an event with music, and nothing is shown as live after they leave', async () => {
+  const [maya, sam, theo] = await Promise.all([
+    app.openPorchAs('maya'),
+    app.openPorchAs('sam'),
+    app.openPorchAs('theo'),
+  ]);
   await planSoup();
   await theo.getByText('Soup night is live now').waitFor();
   for (const page of [maya, sam]) {
@@ -38,7 +42,7 @@ test('friends come to an event with music, go home, and nothing of it is live', 
   await channel(sam, /^the-sofa/).click();
   await say(sam, '/play Slow Tide');
   await message(theo, 'Queued Slow Tide.').waitFor();
-  // One press of Enter sends it, though it is also offered.
+  // Pressing Enter once sends the command, even while it is also suggested.
   await sam.getByRole('textbox', { name: /^Message #/ }).pressSequentially('/pause');
   await sam.keyboard.press('Enter');
   await message(theo, '/pause').waitFor();

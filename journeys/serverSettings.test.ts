@@ -1,29 +1,29 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { type Person, signIn } from '../localserver/testPerson.ts';
-import { arrive, startApp } from './app.ts';
+import { signInToHome, startApp } from './app.ts';
 
 const app = startApp();
 
-const go = (page: Page, to: string) =>
+const openPage = (page: Page, to: string) =>
   page
     .getByRole('navigation', { name: 'Server settings' })
     .getByRole('button', { name: to, exact: true })
     .click();
 
-/** The line of the open page that has this text. */
-const line = (page: Page, text: string) =>
+/** The row with this text on the open page. */
+const getRow = (page: Page, text: string) =>
   page.getByRole('dialog').getByRole('listitem').filter({ hasText: text });
 
-/** From top to bottom, as the sidebar of the server shows them. */
+/** The channels in the sidebar, from top to bottom. */
 const channelNames = (page: Page) =>
   page
     .getByRole('complementary', { name: 'Channels' })
     .getByRole('button', { name: /^(general|seedlings|compost)/ });
 
-test('two people turn a new server into a well-kept place', async () => {
+test('two people set up a new server with channels, roles and moderation', async () => {
   const maya = await app.visit();
-  await arrive(maya, 'maya');
+  await signInToHome(maya, 'maya');
   await maya.getByRole('button', { name: 'Create a server', exact: true }).click();
   await maya.getByPlaceholder('Server name').fill('The Greenhouse');
   await maya.keyboard.press('Enter');
@@ -35,14 +35,14 @@ test('two people turn a new server into a well-kept place', async () => {
   await maya.getByRole('button', { name: 'Apply' }).click();
   await maya.getByRole('button', { name: 'Remove icon' }).waitFor();
 
-  await go(maya, 'Channels & Categories');
+  await openPage(maya, 'Channels & Categories');
   await maya.getByPlaceholder('New category name').fill('Plants');
   await maya.keyboard.press('Enter');
-  // A name that is only half changed ends with its field.
+  // A name that was changed but not saved is discarded when the page closes.
   await maya.getByRole('button', { name: 'Rename category' }).click();
   await maya.getByLabel('Category name', { exact: true }).fill('Plants and pots');
-  await go(maya, 'Roles');
-  await go(maya, 'Channels & Categories');
+  await openPage(maya, 'Roles');
+  await openPage(maya, 'Channels & Categories');
   await maya.getByRole('button', { name: 'Rename category' }).click();
   expect(await maya.getByLabel('Category name', { exact: true }).inputValue()).toBe('Plants');
   await maya.keyboard.press('Escape');
@@ -50,14 +50,14 @@ test('two people turn a new server into a well-kept place', async () => {
     await maya.getByRole('button', { name: 'Add channel' }).last().click();
     await maya.getByPlaceholder('Channel name').fill(name);
     await maya.keyboard.press('Enter');
-    await line(maya, name).waitFor();
+    await getRow(maya, name).waitFor();
   }
-  // By keyboard: the arrow keeps the focus, also where its channel has reached the top.
-  await line(maya, 'compost').getByRole('button', { name: 'Move up' }).press('Enter');
-  await line(maya, 'general').getByRole('combobox', { name: 'Move to category' }).click();
+  // Use the keyboard: the arrow button keeps the focus, even if its channel has reached the top.
+  await getRow(maya, 'compost').getByRole('button', { name: 'Move up' }).press('Enter');
+  await getRow(maya, 'general').getByRole('combobox', { name: 'Move to category' }).click();
   await maya.getByRole('option', { name: 'Plants' }).click();
 
-  await go(maya, 'Roles');
+  await openPage(maya, 'Roles');
   await maya.getByRole('button', { name: 'Create Role' }).click();
   await maya.getByRole('button', { name: /^Moderator/ }).click();
   await maya.getByLabel('Role name').fill('Gardeners');
@@ -65,7 +65,7 @@ test('two people turn a new server into a well-kept place', async () => {
   await maya.getByText('You have unsaved changes.').waitFor({ state: 'detached' });
 
   const theo = await app.visit();
-  await arrive(theo, 'theo');
+  await signInToHome(theo, 'theo');
   await joinWithCode(theo, await invite());
   await theo.getByRole('button', { name: 'Server settings', exact: true }).waitFor();
   await expect.poll(() => channelNames(theo).allTextContents()).toEqual(['compost', 'seedlings', 'general']);
@@ -75,57 +75,57 @@ test('two people turn a new server into a well-kept place', async () => {
   await maya.getByRole('tab', { name: 'Manage Members' }).click();
   await maya.getByRole('button', { name: 'Add: Theo' }).click();
   await maya.getByRole('button', { name: 'Assigned: Theo' }).waitFor();
-  await go(maya, 'Moderation');
+  await openPage(maya, 'Moderation');
 
-  // What he may do since a moment ago, he finds at once, and she sees what he does.
+  // Theo can use his new permissions immediately, and Maya sees what he does.
   await theo.getByRole('button', { name: 'Server settings', exact: true }).click();
-  await go(theo, 'Moderation');
+  await openPage(theo, 'Moderation');
   await theo.getByRole('combobox', { name: 'Timeout Noor' }).click();
   await theo.getByRole('option', { name: '10 minutes' }).click();
-  await line(maya, 'Theo timed out Noor (10 min)').waitFor();
+  await getRow(maya, 'Theo timed out Noor (10 min)').waitFor();
   await maya.getByRole('button', { name: 'Ban Noor' }).click();
   await maya.getByRole('button', { name: 'Ban Noor' }).click();
   await maya.getByRole('button', { name: 'Unban Noor' }).waitFor();
-  await go(theo, 'Members');
+  await openPage(theo, 'Members');
   await theo.getByRole('button', { name: 'Remove Ines' }).click();
-  // A second click in the same place comes too soon to be meant.
+  // Use the keyboard: a second click in the same position is ignored so soon.
   await theo.getByRole('button', { name: 'Remove', exact: true }).press('Enter');
-  await line(theo, 'Ines').waitFor({ state: 'detached' });
-  await line(maya, 'Theo removed Ines').waitFor();
-  await line(maya, 'Maya banned Noor').waitFor();
+  await getRow(theo, 'Ines').waitFor({ state: 'detached' });
+  await getRow(maya, 'Theo removed Ines').waitFor();
+  await getRow(maya, 'Maya banned Noor').waitFor();
 
-  // What fails stays open and says why.
+  // If saving fails, the page stays open and shows the reason.
   await maya.route(/\/api\/servers\/[^/]+$/, route =>
     route.fulfill({ status: 503, json: { error: 'The server needs a minute.' } }),
   );
   const refused = maya.getByRole('alert').filter({ hasText: 'The server needs a minute.' });
-  await go(maya, 'Overview');
+  await openPage(maya, 'Overview');
   await maya.getByLabel('Server name').fill('The Winter Garden');
   await maya.getByRole('button', { name: 'Save changes' }).click();
   await refused.waitFor();
   expect(await maya.getByLabel('Server name').inputValue()).toBe('The Winter Garden');
-  await go(maya, 'Delete Server');
+  await openPage(maya, 'Delete Server');
   const remove = maya.getByRole('button', { name: 'Delete server', exact: true });
   await remove.click();
   await remove.click();
   await refused.waitFor();
 
-  // Everybody's settings end with the server.
+  // When the server is deleted, its settings close for everyone.
   await maya.unrouteAll();
   await remove.click();
   await maya.getByRole('dialog').waitFor({ state: 'detached' });
   await theo.getByRole('dialog').waitFor({ state: 'detached' });
 });
 
-test('a role that somebody else deletes closes its editor', async () => {
-  const maya = await app.enterAs('maya');
+test('the role editor closes when someone else deletes the role', async () => {
+  const maya = await app.openPorchAs('maya');
   await maya.getByRole('button', { name: 'Server settings', exact: true }).click();
-  await go(maya, 'Roles');
+  await openPage(maya, 'Roles');
   await maya.getByRole('button', { name: /^Night owls/ }).click();
   await maya.getByLabel('Role name').fill('Early birds');
 
   const elsewhere = await signIn(app.server, 'maya');
-  const porch = await idOf(elsewhere, 'The Back Porch');
+  const porch = await getServerId(elsewhere, 'The Back Porch');
   const roles: Named[] = (await elsewhere.ask('GET', `/api/servers/${porch}/roles`)).body;
   const owls = roles.find(({ name }) => name === 'Night owls');
   await elsewhere.ask('DELETE', `/api/servers/${porch}/roles/${owls?.id}`);
@@ -135,15 +135,15 @@ test('a role that somebody else deletes closes its editor', async () => {
 
 type Named = { readonly id: string; readonly name: string };
 
-async function idOf(person: Person, serverName: string): Promise<string | undefined> {
+async function getServerId(person: Person, serverName: string): Promise<string | undefined> {
   const servers: Named[] = (await person.ask('GET', '/api/servers')).body;
   return servers.find(({ name }) => name === serverName)?.id;
 }
 
-/** A code for the greenhouse, which its owner asks for. */
+/** Returns an invite code for The Greenhouse, requested by its owner. */
 async function invite(): Promise<string> {
   const owner = await signIn(app.server, 'maya');
-  const id = await idOf(owner, 'The Greenhouse');
+  const id = await getServerId(owner, 'The Greenhouse');
   return (await owner.ask('POST', `/api/servers/${id}/invites`)).body.code;
 }
 

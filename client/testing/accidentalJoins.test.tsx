@@ -16,7 +16,7 @@ const maya = { id: 'maya', userName: 'maya', displayName: 'Maya' } as PublicUser
 const soup = { locationType: 'Voice', channelId: 'attic', creator: maya, startTime: '2027-01-01T20:00Z' };
 const nothing = () => undefined;
 
-const eventThatIs = (status: ServerEvent['status']) => (
+const createEventCard = (status: ServerEvent['status']) => (
   <EventCard
     event={{ ...soup, status } as ServerEvent}
     canManage={false}
@@ -28,7 +28,7 @@ const eventThatIs = (status: ServerEvent['status']) => (
   />
 );
 const ping = <GamePingToast ping={{ friend: maya, game: 'Paper Harbor' }} />;
-const homeWith = (news: object) => (
+const createHome = (news: object) => (
   <Mascot
     user={maya as User}
     context={{ onlineFriends: 1, ...news }}
@@ -40,7 +40,7 @@ const homeWith = (news: object) => (
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['performance'] });
-  // Nobody is asked for a game's picture.
+  // Don't load pictures of games.
   vi.stubGlobal('fetch', () => new Promise(nothing));
   useVoicePresence.setState({ users: {} });
 });
@@ -50,20 +50,26 @@ afterEach(() => {
 });
 
 test.each<[what: string, before: ReactNode, now: ReactNode, meant: string, joins: string]>([
-  ['an event that starts', eventThatIs('Scheduled'), eventThatIs('Active'), 'Interested', 'Go to Channel'],
-  ['a friend who sits down somewhere', ping, ping, 'Message', 'Join voice'],
+  [
+    'an event that starts',
+    createEventCard('Scheduled'),
+    createEventCard('Active'),
+    'Interested',
+    'Go to Channel',
+  ],
+  ['a friend who joins one', ping, ping, 'Message', 'Join voice'],
   [
     'a message that was read elsewhere',
-    homeWith({ dm: { from: 'Sam', count: 1 } }),
-    homeWith({ room: { server: 'The Back Porch', channel: 'Attic', count: 2 } }),
+    createHome({ dm: { from: 'Sam', count: 1 } }),
+    createHome({ room: { server: 'The Back Porch', channel: 'Attic', count: 2 } }),
     'Open',
     'Join',
   ],
-])('a press that was meant for another button joins no voice channel because of %s', async (...row) => {
+])('a click meant for another button does not join a voice channel because of %s', async (...row) => {
   const [, before, now, meant, joins] = row;
   document.body.innerHTML = '<div></div>';
   const root = createRoot(document.body.firstElementChild as Element);
-  const isUnseen = (name: string) => {
+  const ignoresPress = (name: string) => {
     const target = [...document.querySelectorAll('button')].find(
       ({ textContent }) => textContent?.trim() === name,
     );
@@ -72,13 +78,13 @@ test.each<[what: string, before: ReactNode, now: ReactNode, meant: string, joins
   };
   await act(() => root.render(before));
   vi.advanceTimersByTime(300);
-  expect(isUnseen(meant)).toBe(false);
+  expect(ignoresPress(meant)).toBe(false);
   await act(() => {
     useVoicePresence.setState({ users: { attic: ['maya'] } });
     root.render(now);
   });
-  expect(isUnseen(joins)).toBe(true);
+  expect(ignoresPress(joins)).toBe(true);
   vi.advanceTimersByTime(300);
-  expect(isUnseen(joins)).toBe(false);
+  expect(ignoresPress(joins)).toBe(false);
   await act(() => root.unmount());
 });

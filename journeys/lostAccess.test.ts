@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Channel } from '#contract/places/servers.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { arrive, look, message, say, startApp } from './app.ts';
+import { message, pause, say, signInToHome, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -11,8 +11,8 @@ const COLUMNS = [
   { id: 'notes', name: 'Notes', type: 'text', options: [] },
 ];
 
-/** Half a message, half a change of one, half a poll and half an entry of the table, each left where it was begun. */
-async function writeByHalves(theo: Page) {
+/** Starts a message, an edit, a poll and a table entry, and leaves all of them unfinished. */
+async function writeDrafts(theo: Page) {
   await theo.getByRole('button', { name: /^general/ }).click();
   await say(theo, 'I bring soup');
   await message(theo, 'I bring soup').hover();
@@ -34,8 +34,8 @@ async function writeByHalves(theo: Page) {
 const IN_GENERAL = ['And who brings', 'I bring stew', 'Bowls or plates?', 'Bowls'].join('\n');
 const IN_MENU = ['Plum cake', 'Without the stones'].join('\n');
 
-/** All of it is where it was left. */
-async function findHalves(theo: Page) {
+/** Checks that all of it is still there. */
+async function checkDrafts(theo: Page) {
   await theo.getByRole('button', { name: /^menu/ }).click();
   await theo.getByRole('button', { name: 'Add entry' }).click();
   expect(await theo.getByLabel('Notes').inputValue()).toBe('Without the stones');
@@ -48,7 +48,7 @@ async function findHalves(theo: Page) {
   await theo.keyboard.press('Escape');
 }
 
-test('whatever is taken from somebody who is writing there, they keep each word, and find it again when they are back', async () => {
+test('keeps all drafts when a channel or server becomes unavailable, and restores them when it is back', async () => {
   const maya = await connect(app.server, 'maya');
   const make = async (path: string, body: object) => (await maya.ask('POST', path, body)).body;
   const attic = `/api/servers/${(await make('/api/servers', { name: 'Attic', iconColor: '#ff8552' })).id}`;
@@ -58,7 +58,7 @@ test('whatever is taken from somebody who is writing there, they keep each word,
   await maya.ask('PUT', table, { ...plain, enabled: true, columns: COLUMNS });
 
   const theo = await app.visit({ permissions: ['clipboard-read', 'clipboard-write'] });
-  await arrive(theo, 'theo');
+  await signInToHome(theo, 'theo');
   const join = async () => {
     const { code } = await make(`${attic}/invites`, {});
     await theo.getByRole('button', { name: 'Join a server with an invite' }).click();
@@ -66,47 +66,47 @@ test('whatever is taken from somebody who is writing there, they keep each word,
     await theo.keyboard.press('Enter');
     await theo.getByRole('button', { name: /^general/ }).waitFor();
   };
-  const gone = (what: string) => theo.getByText(`${what} is no longer available`);
+  const getNotice = (what: string) => theo.getByText(`${what} is no longer available`);
   const copy = async () => {
-    await look(theo);
+    await pause(theo);
     await theo.getByRole('button', { name: 'Copy what you wrote' }).click();
     return theo.evaluate(() => navigator.clipboard.readText());
   };
   await join();
-  await writeByHalves(theo);
+  await writeDrafts(theo);
 
   const [member] = (await maya.ask('GET', `${attic}/roles`)).body;
   const grant = (permissions: number) => maya.ask('PATCH', `${attic}/roles/${member.id}`, { permissions });
   await grant(0);
-  await gone('#menu').waitFor();
+  await getNotice('#menu').waitFor();
   await theo.getByText("You don't have access to any channels in Attic yet.").waitFor();
   expect(await theo.getByText('No channels yet').count()).toBe(0);
   expect(await copy()).toBe(IN_MENU);
-  // It is back while they are elsewhere.
+  // The channel becomes available again while Theo is in another server.
   await theo.getByRole('button', { name: /^The Back Porch/ }).click();
   await grant(member.permissions);
-  await gone('#menu').waitFor({ state: 'detached' });
+  await getNotice('#menu').waitFor({ state: 'detached' });
   await theo.getByRole('button', { name: /^Attic/ }).click();
-  await findHalves(theo);
+  await checkDrafts(theo);
 
   const { body: members } = await maya.ask('GET', `${attic}/members`);
   const { id } = members.find(({ userName }: { userName: string }) => userName === 'theo');
   await maya.ask('POST', `${attic}/moderation/members/${id}/ban`, {});
-  await gone('Attic').waitFor();
+  await getNotice('Attic').waitFor();
   expect(await copy()).toBe(IN_GENERAL);
   await maya.ask('DELETE', `${attic}/moderation/bans/${id}`);
   await join();
-  await gone('Attic').waitFor({ state: 'detached' });
-  await findHalves(theo);
+  await getNotice('Attic').waitFor({ state: 'detached' });
+  await checkDrafts(theo);
 
   await maya.ask('DELETE', attic);
-  await gone('Attic').waitFor();
+  await getNotice('Attic').waitFor();
   expect(await copy()).toBe(IN_GENERAL);
   await theo.getByRole('button', { name: 'Dismiss' }).click();
-  // What was written in the other channel is told of next.
-  await gone('That channel').waitFor();
+  // The next notice is about the other channel's draft.
+  await getNotice('That channel').waitFor();
   expect(await copy()).toBe(IN_MENU);
   await theo.getByRole('button', { name: 'Dismiss' }).click();
-  await gone('That channel').waitFor({ state: 'detached' });
+  await getNotice('That channel').waitFor({ state: 'detached' });
   await maya.hub.stop();
 });

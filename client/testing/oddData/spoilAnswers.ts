@@ -3,21 +3,22 @@ import { vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { randomItem } from '#rules/random.ts';
 
-/** Answers without which there is no screen at all, and files. */
-const SPARED = /^\/api\/(auth|uploads|admin\/(status|unlock))\b/;
+/** Files, and answers without which no screen would open at all. */
+const UNCHANGED = /^\/api\/(auth|uploads|admin\/(status|unlock))\b/;
 
 type Handler = Parameters<HubConnection['on']>[1];
 
-/** From now on, most records that the page gets lack a field, or have nothing or an unknown word in it. */
+/** From now on, most records that the page receives lack a field, or have null or an unknown word in it. */
 export function spoilAll(random: () => number) {
-  const heard = new Map<string, Map<Handler, Handler>>();
+  const wrappersByEvent = new Map<string, Map<Handler, Handler>>();
 
   function spoil(value: unknown): unknown {
     if (typeof value !== 'object' || value === null) return value;
     if (Array.isArray(value)) return value.map(spoil);
     const odd = random() < 0.7 && randomItem(['', ...Object.keys(value)], random());
     const how = randomItem(['unknown', 'null', 'missing'], random());
-    // Every object has something of the second name. Only words that people write can be that, and no ids.
+    // Every object inherits a property named "constructor", which is a trap for lookups. Only words typed by
+    // people can be that, not ids.
     const unknown = /id$/i.test(odd || '') ? 'Newer' : randomItem(['Newer', 'constructor'], random());
     return Object.fromEntries(
       Object.entries(value).flatMap(([name, part]) => {
@@ -28,15 +29,15 @@ export function spoilAll(random: () => number) {
     );
   }
 
-  let underWay = 0;
+  let openRequests = 0;
   const send = globalThis.fetch;
   vi.stubGlobal('fetch', async (url: string, options?: RequestInit) => {
-    underWay += 1;
+    openRequests += 1;
     const answer = await send(url, options).finally(() => {
-      underWay -= 1;
+      openRequests -= 1;
     });
     const { pathname } = new URL(url);
-    if (answer.status !== 200 || !pathname.startsWith('/api/') || SPARED.test(pathname)) return answer;
+    if (answer.status !== 200 || !pathname.startsWith('/api/') || UNCHANGED.test(pathname)) return answer;
     return new Response(JSON.stringify(spoil(await answer.json())));
   });
 
@@ -46,20 +47,20 @@ export function spoilAll(random: () => number) {
     name: string,
     handler: Handler,
   ) {
-    const hear: Handler = (...sent: unknown[]) => handler(...(sent.map(spoil) as never[]));
-    const handlers = heard.get(name) ?? new Map();
-    heard.set(name, handlers.set(handler, hear));
-    on.call(this, name, hear);
+    const wrapper: Handler = (...sent: unknown[]) => handler(...(sent.map(spoil) as never[]));
+    const handlers = wrappersByEvent.get(name) ?? new Map();
+    wrappersByEvent.set(name, handlers.set(handler, wrapper));
+    on.call(this, name, wrapper);
   });
   vi.spyOn(HubConnection.prototype, 'off').mockImplementation(function (
     this: HubConnection,
     name: string,
     handler?: Handler,
   ) {
-    const hear = handler && heard.get(name)?.get(handler);
-    if (!hear) return;
-    heard.get(name)?.delete(handler);
-    off.call(this, name, hear);
+    const wrapper = handler && wrappersByEvent.get(name)?.get(handler);
+    if (!wrapper) return;
+    wrappersByEvent.get(name)?.delete(handler);
+    off.call(this, name, wrapper);
   });
   vi.spyOn(HubConnection.prototype, 'invoke').mockImplementation(async function (
     this: HubConnection,
@@ -69,17 +70,17 @@ export function spoilAll(random: () => number) {
   });
 
   return {
-    /** Waits until what was asked for is on screen, but not for long. */
-    async quiet() {
+    /** Waits until everything requested has arrived and is on screen, up to a limit. */
+    async waitUntilIdle() {
       for (let turn = 0; turn < 200; turn += 1) {
         await wait(5);
         await vi.dynamicImportSettled();
-        if (underWay === 0) return;
+        if (openRequests === 0) return;
       }
     },
-    /** As if the server had sent it: spoilt. */
-    tell(name: string, sent: readonly unknown[]) {
-      for (const hear of heard.get(name)?.values() ?? []) hear(...(sent as never[]));
+    /** Sends an event to the page as if it came from the server, with fields changed. */
+    sendEvent(name: string, sent: readonly unknown[]) {
+      for (const wrapper of wrappersByEvent.get(name)?.values() ?? []) wrapper(...(sent as never[]));
     },
   };
 }

@@ -1,19 +1,19 @@
 import { expect, test } from 'vitest';
-import { arrive, startApp } from './app.ts';
+import { signInToHome, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
-test('a call stays at hand wherever one goes, and what one types steers nothing', async () => {
+test('keeps the call controls within reach everywhere, and does not treat typed letters as shortcuts', async () => {
   const [sam, maya] = await Promise.all([app.visit({ hasTouch: true }), app.visit()]);
-  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);
   await sam.getByRole('button', { name: /^Maya/ }).first().click();
   await sam.getByRole('button', { name: 'Start voice call' }).click();
   await maya.getByRole('button', { name: 'Accept', exact: true }).click();
 
-  // It stands in the conversation, and can be had larger.
+  // The call is shown inside the conversation and can be enlarged.
   const call = sam.getByRole('region', { name: 'Call with Maya' });
   await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();
-  // In a low window, the title bar covers nothing of what opens there.
+  // In a low window, the title bar does not cover the open panel.
   await sam.setViewportSize({ width: 1280, height: 620 });
   await call.getByRole('button', { name: 'Video & screen quality' }).click();
   const titleBar = await sam.getByRole('banner').first().boundingBox();
@@ -27,7 +27,7 @@ test('a call stays at hand wherever one goes, and what one types steers nothing'
   const samIsMuted = maya.getByRole('img', { name: 'Muted' });
   await samIsMuted.waitFor();
 
-  // Over a picture the controls hide. The finger that brings them back presses none of them, and the next one does.
+  // The controls hide while a video is showing. The tap that brings them back presses none of them; the next tap does.
   const unmute = call.getByRole('button', { name: 'Unmute' });
   const { x = 0, y = 0 } = (await unmute.boundingBox()) ?? {};
   await call.getByRole('button', { name: 'Start camera' }).click();
@@ -39,7 +39,7 @@ test('a call stays at hand wherever one goes, and what one types steers nothing'
   expect(await unmute.count()).toBe(1);
   await sam.touchscreen.tap(x + 8, y + 8);
   await samIsMuted.waitFor({ state: 'detached' });
-  // By key from here on: on a busy machine they have hidden again before a mouse gets there.
+  // Use the keyboard from here on: on a slow machine, the controls hide again before the mouse reaches them.
   await call.getByRole('button', { name: 'Mute', exact: true }).press('Enter');
   await samIsMuted.waitFor();
 
@@ -51,12 +51,12 @@ test('a call stays at hand wherever one goes, and what one types steers nothing'
   await chat.getByText('Hmm, my microphone').waitFor();
   expect(await samIsMuted.count()).toBe(1);
 
-  // Elsewhere it is a small window, which leads back.
+  // Outside the conversation, the call is a small window with a button that leads back.
   await sam.getByRole('button', { name: 'Dock to conversation' }).press('Enter');
   await sam.getByRole('button', { name: /^The Back Porch/ }).click();
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   await field.fill('Soup\n'.repeat(6));
-  // The window stays above a message of several lines.
+  // The small window stays above a message of several lines.
   await expect
     .poll(async () => {
       const [small, written] = await Promise.all([call.boundingBox(), field.boundingBox()]);

@@ -3,11 +3,11 @@ import { startApp } from './app.ts';
 
 const app = startApp();
 
-test('choosing a channel is heard', async () => {
-  const page = await app.enterAs('maya');
+test('plays a sound when the user opens a channel', async () => {
+  const page = await app.openPorchAs('maya');
   const channel = page.getByRole('button', { name: 'kitchen-table' });
   await channel.waitFor();
-  // The element that plays is in no document, so it is met when it begins.
+  // The audio element isn't part of the document, so catch it when it starts to play.
   await page.evaluate(() => {
     const { play } = HTMLMediaElement.prototype;
     HTMLMediaElement.prototype.play = function () {
@@ -15,7 +15,7 @@ test('choosing a channel is heard', async () => {
       return play.call(this);
     };
   });
-  const said = page.waitForEvent('console', message => /^heard|^\[sound\]/.test(message.text()));
+  const logged = page.waitForEvent('console', message => /^heard|^\[sound\]/.test(message.text()));
   await channel.click();
-  expect((await said).text()).toMatch(/^heard 0\.1/);
+  expect((await logged).text()).toMatch(/^heard 0\.1/);
 });
