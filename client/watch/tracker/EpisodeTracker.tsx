@@ -80,7 +80,7 @@ export function EpisodeTracker({ tmdbId, ...props }: EpisodeTrackerProps) {
   const { error, reload } = seasons.error ? seasons : episodes;
   const checkpoint = episodeText(entry) ?? (entry.status === 'finished' && 'whole show marked watched');
   return (
-    <section className={styles.tracker} aria-label="Episode tracker">
+    <section aria-label="Episode tracker">
       <div className={styles.head}>
         <div className="grow">
           <b className="heading">{`${counted(tracked.length, 'episode')} tracked`}</b>

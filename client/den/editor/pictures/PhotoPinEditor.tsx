@@ -58,7 +58,7 @@ export function PhotoPinEditor({ item, isUploading, onUpload, onChange }: PhotoP
         🖼️ {isUploading ? 'Uploading…' : isFull ? 'Board is full' : 'Add photos'}
       </FileButton>
       {pins.length === 0 && <p className="hint">No photos yet. Add photos to pin them to this board.</p>}
-      <div className={styles.pins}>
+      <div>
         <ReorderList
           label="Pinned photos"
           items={rows}
