@@ -52,7 +52,7 @@ export default defineConfig({
             { name: 'signin', test: /\/AuthScreen\.tsx$/, priority: 2 },
             {
               name: 'next',
-              test: /\/(DmChat|Sidebar|MainColumn|MembersPanel|FollowUp|LiveFigure)\.tsx$/,
+              test: /\/(DmChat|Sidebar|MainColumn|MembersPanel|FollowUp|LiveCharacter)\.tsx$/,
               priority: 1,
             },
             // Otherwise, icons used only by later screens would become tiny files of their own.

@@ -1,7 +1,7 @@
 import '#ui/kit.css';
 import { createRoot } from 'react-dom/client';
 import { ignoreFailure } from '#core/async.ts';
-import { guardMouseFocus } from '#core/mouseFocus.ts';
+import { keepFocusOnMousePress } from '#core/mouseFocus.ts';
 import { startPush } from '#core/notifications/push.ts';
 import { ignoreStrayPresses } from '#core/presses.ts';
 import { api } from '#core/requests/api.ts';
@@ -15,7 +15,7 @@ import { hideBrokenPictures } from '#shell/brokenPictures.ts';
 import { CrashBoundary } from '#shell/CrashBoundary.tsx';
 import { setupNativeShell } from '#shell/nativeShell.ts';
 import { capturePendingLinks } from '#shell/pendingLinks.ts';
-import { mendSafari } from '#shell/phoneQuirks.ts';
+import { fixSafari } from '#shell/phoneQuirks.ts';
 import { refuseStrayDrops } from '#shell/refuseDrops.ts';
 import { hasJustShifted } from '#ui/layoutShifts.ts';
 
@@ -27,12 +27,12 @@ function bootRenderer() {
   void setupNativeShell();
   startPush();
   installBackgroundPause();
-  mendSafari();
+  fixSafari();
   // First, since it hears of the presses that the other one stops.
   ignoreStrayKeys();
   ignoreStrayPresses(hasJustShifted);
   ignoreStrayTyping();
-  guardMouseFocus();
+  keepFocusOnMousePress();
   hideBrokenPictures();
   refuseStrayDrops();
 

@@ -68,7 +68,7 @@ test('the desktop app handles its window, notifications, calls, games and update
   expect(await answer.inputValue()).toBe('Coming!');
 
   // The page requests a screen to share, and the app lets Sam choose one.
-  const chosen = system.askForScreen?.();
+  const chosen = system.requestScreen?.();
   await page.getByRole('dialog', { name: 'Share your screen' }).getByText('Holiday pictures').click();
   expect((await chosen)?.id).toBe('window:42:0');
 

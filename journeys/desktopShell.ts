@@ -61,7 +61,7 @@ export async function createDesktopShell(page: Page, userData: string) {
     events?: ShellEvents;
     updater?: UpdaterEvents;
     openFromTray?: () => void;
-    askForScreen?: () => Promise<SystemSource | null>;
+    requestScreen?: () => Promise<SystemSource | null>;
   } = {};
   const run = promisify(execFile);
   const { origin } = new URL(page.url());
@@ -88,8 +88,8 @@ export async function createDesktopShell(page: Page, userData: string) {
     subscribe: events => void Object.assign(system, { events }),
     answer: handlers => void Object.assign(system, { handlers }),
     whenReady: async () => undefined,
-    openWindow(events, askForScreen) {
-      Object.assign(system, { askForScreen });
+    openWindow(events, requestScreen) {
+      Object.assign(system, { requestScreen });
       seen.isShown = true;
       void page.reload();
       const maximize = (isMaximized: boolean) => () => {

@@ -86,7 +86,7 @@ test("a buzz reaches the other person, and a blocked friend can't be written to 
 
 test('opens a conversation at its first unread message', async () => {
   const maya = await signIn(app.server, 'maya');
-  const { body: conversations } = await maya.ask('GET', '/api/dms');
+  const { body: conversations } = await maya.request('GET', '/api/dms');
   const { id } = conversations.find(({ user }: { user: PublicUser }) => user.displayName === 'Sam');
   const sendLines = async (from: number, to: number) => {
     for (let number = from; number <= to; number += 1)

@@ -8,11 +8,11 @@ const app = startApp({ devices: true });
 
 /** Maya plans an event at the game table that starts now. */
 async function planSoup() {
-  const { ask, hub } = await connect(app.server, 'maya');
-  const servers: readonly Server[] = (await ask('GET', '/api/servers')).body;
+  const { request, hub } = await connect(app.server, 'maya');
+  const servers: readonly Server[] = (await request('GET', '/api/servers')).body;
   const porch = `/api/servers/${servers.find(({ name }) => name === 'The Back Porch')?.id}`;
-  const channels: readonly Channel[] = (await ask('GET', `${porch}/channels`)).body;
-  await ask('POST', `${porch}/events`, {
+  const channels: readonly Channel[] = (await request('GET', `${porch}/channels`)).body;
+  await request('POST', `${porch}/events`, {
     name: 'Soup night',
     locationType: 'Voice',
     channelId: channels.find(({ name }) => name === 'Game table')?.id,

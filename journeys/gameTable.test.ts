@@ -15,9 +15,9 @@ type Guest = keyof typeof SEATS;
 /** Takes this guest's seat through another connection. The room puts people who return soon back in their last seat. */
 async function takeSeat(guest: Guest) {
   const person = await signIn(app.server, guest);
-  const { body: servers } = await person.ask('GET', '/api/servers');
+  const { body: servers } = await person.request('GET', '/api/servers');
   const [porch] = servers.filter(({ name }: { name: string }) => name === 'The Back Porch');
-  const { body: channels } = await person.ask('GET', `/api/servers/${porch.id}/channels`);
+  const { body: channels } = await person.request('GET', `/api/servers/${porch.id}/channels`);
   const room = channels.find(({ name }: { name: string }) => name === 'Game table');
   const { hub } = await openRoomHub(app.server, person);
   await hub.invoke('Join', room.id);

@@ -21,7 +21,7 @@ test('shows what friends are doing, and the mascot announces what is new', async
   const bubble = sam.getByTestId('hub-bubble');
   const ada = await connect(app.server, 'ada');
   await bubble.getByText('👋 Ada is online').waitFor();
-  const conversation = (await ada.ask('POST', '/api/dms', { userId: await getUserId('sam') })).body;
+  const conversation = (await ada.request('POST', '/api/dms', { userId: await getUserId('sam') })).body;
   await ada.hub.invoke('SendDirectMessage', conversation.id, 'More photos!', null, null);
   await bubble.getByText('💬 Ada sent you a message').waitFor();
   await ada.hub.stop();

@@ -9,7 +9,7 @@ const app = startApp();
 /** Signs in as Maya, who owns The Back Porch, and returns the path of that server. */
 async function signInOwner() {
   const maya = await connect(app.server, 'maya');
-  const servers: readonly Server[] = (await maya.ask('GET', '/api/servers')).body;
+  const servers: readonly Server[] = (await maya.request('GET', '/api/servers')).body;
   const porch = `/api/servers/${servers.find(({ name }) => name === 'The Back Porch')?.id}`;
   return { maya, porch };
 }
@@ -17,7 +17,7 @@ async function signInOwner() {
 test('a draft in a channel that is deleted is not sent anywhere else, and can be copied and saved', async () => {
   const { maya, porch } = await signInOwner();
   const made: Channel = (
-    await maya.ask('POST', `${porch}/channels`, { name: 'surprise-party', type: 'Text' })
+    await maya.request('POST', `${porch}/channels`, { name: 'surprise-party', type: 'Text' })
   ).body;
   const kofi = await app.visit({ permissions: ['clipboard-read', 'clipboard-write'] });
   await signInToPorch(kofi, 'kofi');
@@ -28,7 +28,7 @@ test('a draft in a channel that is deleted is not sent anywhere else, and can be
   await kofi.locator('input[type=file]').setInputFiles(plan);
   await kofi.getByText('plan.txt').waitFor();
 
-  await maya.ask('DELETE', `${porch}/channels/${made.id}`);
+  await maya.request('DELETE', `${porch}/channels/${made.id}`);
   await kofi.getByText('#surprise-party is no longer available').waitFor();
   await kofi.keyboard.type('in the attic');
   await kofi.keyboard.press('Enter');
@@ -63,7 +63,7 @@ test('a link to an event opens it once after signing in, and inside the app when
     frequency: 'DoesNotRepeat',
     coverImageUrl: null,
   };
-  const { id } = (await maya.ask('POST', `${porch}/events`, plan)).body;
+  const { id } = (await maya.request('POST', `${porch}/events`, plan)).body;
   const link = `${app.server.origin}/events/${id}`;
   const theo = await app.visit();
   await theo.goto(link);
@@ -83,7 +83,7 @@ test('a link to an event opens it once after signing in, and inside the app when
   await theo.keyboard.press('Escape');
   await theo.keyboard.press('Escape');
 
-  await maya.ask('DELETE', `/api/events/${id}`);
+  await maya.request('DELETE', `/api/events/${id}`);
   await theo.getByRole('link', { name: link }).click();
   await theo.getByText("This event can't be shown").waitFor();
   await maya.hub.stop();
@@ -111,7 +111,7 @@ test('starting to edit a message scrolls to it, and text typed after leaving it 
   };
   await write('Bring the ladder');
   const sam = await connect(app.server, 'sam');
-  const [{ id }] = (await sam.ask('GET', '/api/dms')).body.filter(
+  const [{ id }] = (await sam.request('GET', '/api/dms')).body.filter(
     ({ user }: { user: { userName: string } }) => user.userName === 'jonas',
   );
   for (let line = 0; line < 40; line += 1) {

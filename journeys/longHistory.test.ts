@@ -85,9 +85,9 @@ test('scrolls through a long history by wheel and keyboard, even after a failed 
 
 test('does not jump to the end when small pictures load above', async () => {
   const theo = await signIn(app.server, 'theo');
-  const { body: servers } = await theo.ask('GET', '/api/servers');
+  const { body: servers } = await theo.request('GET', '/api/servers');
   const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
-  const { body: channels } = await theo.ask('GET', `/api/servers/${porch}/channels`);
+  const { body: channels } = await theo.request('GET', `/api/servers/${porch}/channels`);
   const sofa = channels.find(({ name }: { name: string }) => name === 'the-sofa').id;
   const icon = { url: '/apple-touch-icon.png', name: 'icon.png', type: 'image/png', size: 1 };
   for (let left = 10; left > 0; left--) await theo.hub.invoke('SendMessage', sofa, '', icon, null);

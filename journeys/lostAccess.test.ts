@@ -50,12 +50,12 @@ async function checkDrafts(theo: Page) {
 
 test('keeps all drafts when a channel or server becomes unavailable, and restores them when it is back', async () => {
   const maya = await connect(app.server, 'maya');
-  const make = async (path: string, body: object) => (await maya.ask('POST', path, body)).body;
+  const make = async (path: string, body: object) => (await maya.request('POST', path, body)).body;
   const attic = `/api/servers/${(await make('/api/servers', { name: 'Attic', iconColor: '#ff8552' })).id}`;
   const menu: Channel = await make(`${attic}/channels`, { name: 'menu', type: 'Text' });
   const table = `/api/channels/${menu.id}/table/`;
-  const plain = (await maya.ask('GET', table)).body;
-  await maya.ask('PUT', table, { ...plain, enabled: true, columns: COLUMNS });
+  const plain = (await maya.request('GET', table)).body;
+  await maya.request('PUT', table, { ...plain, enabled: true, columns: COLUMNS });
 
   const theo = await app.visit({ permissions: ['clipboard-read', 'clipboard-write'] });
   await signInToHome(theo, 'theo');
@@ -75,8 +75,9 @@ test('keeps all drafts when a channel or server becomes unavailable, and restore
   await join();
   await writeDrafts(theo);
 
-  const [member] = (await maya.ask('GET', `${attic}/roles`)).body;
-  const grant = (permissions: number) => maya.ask('PATCH', `${attic}/roles/${member.id}`, { permissions });
+  const [member] = (await maya.request('GET', `${attic}/roles`)).body;
+  const grant = (permissions: number) =>
+    maya.request('PATCH', `${attic}/roles/${member.id}`, { permissions });
   await grant(0);
   await getNotice('#menu').waitFor();
   await theo.getByText("You don't have access to any channels in Attic yet.").waitFor();
@@ -89,17 +90,17 @@ test('keeps all drafts when a channel or server becomes unavailable, and restore
   await theo.getByRole('button', { name: /^Attic/ }).click();
   await checkDrafts(theo);
 
-  const { body: members } = await maya.ask('GET', `${attic}/members`);
+  const { body: members } = await maya.request('GET', `${attic}/members`);
   const { id } = members.find(({ userName }: { userName: string }) => userName === 'theo');
-  await maya.ask('POST', `${attic}/moderation/members/${id}/ban`, {});
+  await maya.request('POST', `${attic}/moderation/members/${id}/ban`, {});
   await getNotice('Attic').waitFor();
   expect(await copy()).toBe(IN_GENERAL);
-  await maya.ask('DELETE', `${attic}/moderation/bans/${id}`);
+  await maya.request('DELETE', `${attic}/moderation/bans/${id}`);
   await join();
   await getNotice('Attic').waitFor({ state: 'detached' });
   await checkDrafts(theo);
 
-  await maya.ask('DELETE', attic);
+  await maya.request('DELETE', attic);
   await getNotice('Attic').waitFor();
   expect(await copy()).toBe(IN_GENERAL);
   await theo.getByRole('button', { name: 'Dismiss' }).click();

@@ -81,7 +81,7 @@ test('rows and buttons react to a click up to their edges', async () => {
 
 test('a double click never confirms a question that it has just opened', async () => {
   const person = await signIn(app.server, 'maya');
-  const servers: { id: string; name: string }[] = (await person.ask('GET', '/api/servers')).body;
+  const servers: { id: string; name: string }[] = (await person.request('GET', '/api/servers')).body;
   const porch = servers.find(({ name }) => name === 'The Back Porch');
   const plan = {
     name: 'Soup at the lake',
@@ -90,8 +90,8 @@ test('a double click never confirms a question that it has just opened', async (
     startTime: new Date(Date.now() + 60_000).toISOString(),
     frequency: 'DoesNotRepeat',
   };
-  const event = (await person.ask('POST', `/api/servers/${porch?.id}/events`, plan)).body;
-  await person.ask('POST', `/api/events/${event.id}/start`);
+  const event = (await person.request('POST', `/api/servers/${porch?.id}/events`, plan)).body;
+  await person.request('POST', `/api/events/${event.id}/start`);
 
   const maya = await app.openPorchAs('maya');
   await pressTwice(button(maya, 'User Settings'), () => button(maya, 'Log out').waitFor());
@@ -114,7 +114,7 @@ test('a double click never confirms a question that it has just opened', async (
   await maya.getByRole('button', { name: /^Porch keepers/ }).click();
   await maya.getByRole('tab', { name: 'Manage Members' }).click();
   await pressTwice(button(maya, 'Add: Noor'), () => button(maya, 'Assigned: Noor').waitFor());
-  const members: ServerMember[] = (await person.ask('GET', `/api/servers/${porch?.id}/members`)).body;
+  const members: ServerMember[] = (await person.request('GET', `/api/servers/${porch?.id}/members`)).body;
   expect(members.find(({ userName }) => userName === 'noor')?.roles?.map(({ name }) => name)).toContain(
     'Porch keepers',
   );
@@ -207,8 +207,8 @@ test('does not ignore the clicks of someone quick', async () => {
   const press = (control: Locator) => control.click({ delay: 60 });
 
   const theo = await signIn(app.server, 'theo');
-  const [porch] = (await theo.ask('GET', '/api/servers')).body;
-  const [sofa] = (await theo.ask('GET', `/api/servers/${porch.id}/channels`)).body;
+  const [porch] = (await theo.request('GET', '/api/servers')).body;
+  const [sofa] = (await theo.request('GET', `/api/servers/${porch.id}/channels`)).body;
   const write = async (text: string) => {
     await theo.hub.invoke('SendMessage', sofa.id, text, null, null);
     await message(maya, text).waitFor();
@@ -273,14 +273,14 @@ test('a double tap goes only one step forward', async () => {
 test('a click does nothing on a row that others have just moved there', async () => {
   const sam = await app.visit();
   await signInToHome(sam, 'sam');
-  const { ask } = await signIn(app.server, 'sam');
+  const { request } = await signIn(app.server, 'sam');
   const conversations: { id: string; user: { userName: string; displayName: string } }[] = (
-    await ask('GET', '/api/dms')
+    await request('GET', '/api/dms')
   ).body;
   const [first, second, last] = [conversations[0], conversations[1], conversations.at(-1)];
   const maya = await signIn(app.server, 'maya');
   const named = async (path: string, name: string) =>
-    (await ask('GET', path)).body.find((item: { name: string }) => item.name === name).id;
+    (await request('GET', path)).body.find((item: { name: string }) => item.name === name).id;
   const porch = await named('/api/servers', 'The Back Porch');
   const sofa = await named(`/api/servers/${porch}/channels`, 'the-sofa');
   const fireplace = await named(`/api/servers/${porch}/channels`, 'Fireplace');
@@ -298,7 +298,7 @@ test('a click does nothing on a row that others have just moved there', async ()
   const tools = sam.getByLabel('Chat tools').first();
   const found = tools.getByRole('article').filter({ hasText: 'Now the rice' });
   const deleteNewest = async () => {
-    const { body } = await ask('GET', `/api/channels/${sofa}/messages`);
+    const { body } = await request('GET', `/api/channels/${sofa}/messages`);
     await maya.hub.invoke('DeleteMessage', sofa, body.at(-1).id);
   };
   const table = `/api/channels/${await named(`/api/servers/${porch}/channels`, 'film-shelf')}/table/`;
@@ -336,7 +336,7 @@ test('a click does nothing on a row that others have just moved there', async ()
       'a pinned message, moved by a new pin',
       sam.getByLabel('Chat tools').getByRole('article').filter({ hasText: 'behind the radiator' }),
       async () => {
-        const { body } = await ask('GET', `/api/channels/${sofa}/messages`);
+        const { body } = await request('GET', `/api/channels/${sofa}/messages`);
         await maya.hub.invoke('PinMessage', body[0].id, true);
       },
       () => button(sam, 'Pinned messages').click(),
@@ -348,8 +348,8 @@ test('a click does nothing on a row that others have just moved there', async ()
       async () => {
         for (const what of ['leeks', 'rice', 'salt', 'pepper'])
           await maya.hub.invoke('SendMessage', sofa, `Now the ${what}`, null, null);
-        const { body } = await ask('GET', `/api/channels/${sofa}/messages`);
-        for (const { id } of body.slice(-4)) await ask('PUT', `/api/me/saved/${id}`);
+        const { body } = await request('GET', `/api/channels/${sofa}/messages`);
+        for (const { id } of body.slice(-4)) await request('PUT', `/api/me/saved/${id}`);
         await tools.getByRole('tab', { name: 'Saved and reminders' }).click();
       },
     ],
@@ -367,8 +367,8 @@ test('a click does nothing on a row that others have just moved there', async ()
       'an entry of a table, moved when someone deletes another',
       sam.getByRole('row', { name: /^Bread/ }),
       async () => {
-        const { rows } = (await ask('GET', table)).body;
-        await maya.ask('DELETE', `${table}rows/${rows[0].id}?revision=${rows[0].revision}`);
+        const { rows } = (await request('GET', table)).body;
+        await maya.request('DELETE', `${table}rows/${rows[0].id}?revision=${rows[0].revision}`);
       },
       async () => {
         await tools.press('Escape');
@@ -378,7 +378,7 @@ test('a click does nothing on a row that others have just moved there', async ()
     [
       'a voice channel, moved by a new text channel',
       rowIn(channels, 'Game table'),
-      () => maya.ask('POST', `/api/servers/${porch}/channels`, { name: 'pantry', type: 'Text' }),
+      () => maya.request('POST', `/api/servers/${porch}/channels`, { name: 'pantry', type: 'Text' }),
     ],
     [
       'a person in a voice channel, moved when someone leaves',

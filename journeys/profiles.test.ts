@@ -77,8 +77,8 @@ test('profile changes are visible to others immediately', async () => {
   const theosCard = await openCard(sam, 'Theo');
   await theosCard.getByText('Reading The offside rule').waitFor();
   const theosPhone = await signInElsewhere(app.server, 'theo');
-  await theosPhone.ask('PATCH', '/api/me', { badgeText: 'Ladder on loan' });
-  await theosPhone.ask('PUT', '/api/profiles/me', {
+  await theosPhone.request('PATCH', '/api/me', { badgeText: 'Ladder on loan' });
+  await theosPhone.request('PUT', '/api/profiles/me', {
     bannerPreset: null,
     themeSongUrl: 'javascript:alert(1)',
     themeSongTitle: 'Trap',

@@ -99,9 +99,9 @@ test('shows a notification for every push message, and replaces the previous one
 
 test('a tap on a notification opens its channel, whether the app is open or not', async () => {
   const kofi = await connect(server, 'kofi');
-  const servers: readonly Server[] = (await kofi.ask('GET', '/api/servers')).body;
+  const servers: readonly Server[] = (await kofi.request('GET', '/api/servers')).body;
   const serverId = servers.find(({ name }) => name === 'Sunday League')?.id;
-  const channels: readonly Channel[] = (await kofi.ask('GET', `/api/servers/${serverId}/channels`)).body;
+  const channels: readonly Channel[] = (await kofi.request('GET', `/api/servers/${serverId}/channels`)).body;
   await kofi.hub.stop();
 
   /** Simulates a tap: a real one needs a desktop around the browser. */

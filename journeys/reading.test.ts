@@ -43,9 +43,9 @@ async function jump(page: Page) {
 /** Signs in as Theo, who can send many messages quickly to the-sofa. */
 async function signInTheo() {
   const theo = await signIn(app.server, 'theo');
-  const { body: servers } = await theo.ask('GET', '/api/servers');
+  const { body: servers } = await theo.request('GET', '/api/servers');
   const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
-  const { body: channels } = await theo.ask('GET', `/api/servers/${porch}/channels`);
+  const { body: channels } = await theo.request('GET', `/api/servers/${porch}/channels`);
   const sofa = channels.find(({ name }: { name: string }) => name === 'the-sofa').id;
   const send = (text: string, replyTo: number | null = null) =>
     theo.hub.invoke('SendMessage', sofa, text, null, replyTo);
@@ -158,13 +158,13 @@ test('jumps to a search result, however old it is', async () => {
 
 test('marks a channel as read when its end is visible, even after a jump or when the last messages are deleted', async () => {
   const [theo, phone] = await Promise.all([signIn(app.server, 'theo'), signIn(app.server, 'maya')]);
-  const { body: servers } = await theo.ask('GET', '/api/servers');
+  const { body: servers } = await theo.request('GET', '/api/servers');
   const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
   const nook = { name: 'nook', type: 'Text', categoryId: null };
-  const { id } = (await phone.ask('POST', `/api/servers/${porch}/channels`, nook)).body;
+  const { id } = (await phone.request('POST', `/api/servers/${porch}/channels`, nook)).body;
   const send = (text: string, replyTo: number | null = null) =>
     theo.hub.invoke('SendMessage', id, text, null, replyTo);
-  const getMessages = async () => (await theo.ask('GET', `/api/channels/${id}/messages`)).body;
+  const getMessages = async () => (await theo.request('GET', `/api/channels/${id}/messages`)).body;
   await send('Who brings soup?');
   await send('Me', (await getMessages())[0].id);
   for (let number = 1; number <= 10; number += 1) await send(`Guest ${number}`);
@@ -193,12 +193,12 @@ test('marks a channel as read when its end is visible, even after a jump or when
 
 test('a channel that opens further up stays unread until its end is visible', async () => {
   const [theo, phone] = await Promise.all([signIn(app.server, 'theo'), signIn(app.server, 'maya')]);
-  const { body: servers } = await theo.ask('GET', '/api/servers');
+  const { body: servers } = await theo.request('GET', '/api/servers');
   const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
   const attic = { name: 'attic', type: 'Text', categoryId: null };
-  const { id } = (await phone.ask('POST', `/api/servers/${porch}/channels`, attic)).body;
+  const { id } = (await phone.request('POST', `/api/servers/${porch}/channels`, attic)).body;
   const send = (text: string) => theo.hub.invoke('SendMessage', id, text, null, null);
-  const onServer = async () => (await phone.ask('GET', '/api/me/unread')).body.channels[id] ?? 0;
+  const onServer = async () => (await phone.request('GET', '/api/me/unread')).body.channels[id] ?? 0;
   await send('The zither is up there');
   for (let number = 1; number <= 40; number += 1) await send(`Box ${number}`);
 

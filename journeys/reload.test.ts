@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { newestCode } from '../localserver/testPerson.ts';
+import { getNewestCode } from '../localserver/testPerson.ts';
 import { goToPorch, signIn, startApp } from './app.ts';
 
 const app = startApp();
@@ -37,7 +37,7 @@ test('a new password signs the user out elsewhere with a notice, and the draft i
   await phone.getByLabel('Username').fill('sam');
   await phone.keyboard.press('Enter');
   await phone.getByLabel('Reset code').waitFor();
-  await phone.getByLabel('Reset code').fill(newestCode(app.server));
+  await phone.getByLabel('Reset code').fill(getNewestCode(app.server));
   await phone.getByLabel('New password', { exact: true }).fill('moonlight');
   await phone.keyboard.press('Enter');
   await phone.getByRole('button', { name: 'Skip tour' }).waitFor();

@@ -70,7 +70,7 @@ test('two people set up a new server with channels, roles and moderation', async
   await theo.getByRole('button', { name: 'Server settings', exact: true }).waitFor();
   await expect.poll(() => channelNames(theo).allTextContents()).toEqual(['compost', 'seedlings', 'general']);
   for (const name of ['noor', 'ines'])
-    await (await signIn(app.server, name)).ask('POST', '/api/servers/join', { code: await invite() });
+    await (await signIn(app.server, name)).request('POST', '/api/servers/join', { code: await invite() });
 
   await maya.getByRole('tab', { name: 'Manage Members' }).click();
   await maya.getByRole('button', { name: 'Add: Theo' }).click();
@@ -126,9 +126,9 @@ test('the role editor closes when someone else deletes the role', async () => {
 
   const elsewhere = await signIn(app.server, 'maya');
   const porch = await getServerId(elsewhere, 'The Back Porch');
-  const roles: Named[] = (await elsewhere.ask('GET', `/api/servers/${porch}/roles`)).body;
+  const roles: Named[] = (await elsewhere.request('GET', `/api/servers/${porch}/roles`)).body;
   const owls = roles.find(({ name }) => name === 'Night owls');
-  await elsewhere.ask('DELETE', `/api/servers/${porch}/roles/${owls?.id}`);
+  await elsewhere.request('DELETE', `/api/servers/${porch}/roles/${owls?.id}`);
   await maya.getByRole('button', { name: 'Create Role' }).waitFor();
   expect(await maya.getByRole('button', { name: /^Night owls/ }).count()).toBe(0);
 });
@@ -136,7 +136,7 @@ test('the role editor closes when someone else deletes the role', async () => {
 type Named = { readonly id: string; readonly name: string };
 
 async function getServerId(person: Person, serverName: string): Promise<string | undefined> {
-  const servers: Named[] = (await person.ask('GET', '/api/servers')).body;
+  const servers: Named[] = (await person.request('GET', '/api/servers')).body;
   return servers.find(({ name }) => name === serverName)?.id;
 }
 
@@ -144,7 +144,7 @@ async function getServerId(person: Person, serverName: string): Promise<string |
 async function invite(): Promise<string> {
   const owner = await signIn(app.server, 'maya');
   const id = await getServerId(owner, 'The Greenhouse');
-  return (await owner.ask('POST', `/api/servers/${id}/invites`)).body.code;
+  return (await owner.request('POST', `/api/servers/${id}/invites`)).body.code;
 }
 
 async function joinWithCode(page: Page, code: string) {

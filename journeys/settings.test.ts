@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { authenticatorCode } from '../localserver/testPerson.ts';
+import { getAuthenticatorCode } from '../localserver/testPerson.ts';
 import { goToPorch, signIn, startApp } from './app.ts';
 import { getLiveDevices, joinFireplace, watchDevices } from './devices.ts';
 
@@ -99,7 +99,7 @@ test('an authenticator is required at sign-in until it is disabled', async () =>
   await code.fill('000000');
   await account.getByRole('button', { name: 'Verify and enable' }).click();
   await account.getByRole('alert').getByText('That code is incorrect.').waitFor();
-  await code.fill(authenticatorCode(secret));
+  await code.fill(getAuthenticatorCode(secret));
   await account.getByRole('button', { name: 'Verify and enable' }).click();
   await account.getByText('MFA is enabled.').waitFor();
   const spare = (await account.getByRole('listitem').first().textContent()) ?? '';
@@ -112,7 +112,7 @@ test('an authenticator is required at sign-in until it is disabled', async () =>
   await openSettings(ines, 'Account & Security');
   await account.getByText('9 recovery codes remain').waitFor();
   // Each code works only once, so use the next one.
-  await account.getByLabel('Authenticator code').fill(authenticatorCode(secret, Date.now() + 30_000));
+  await account.getByLabel('Authenticator code').fill(getAuthenticatorCode(secret, Date.now() + 30_000));
   await account.getByRole('button', { name: 'Disable MFA and sign out' }).click();
   await signIn(ines, 'ines');
   await goToPorch(ines);

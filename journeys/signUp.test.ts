@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { newestCode } from '../localserver/testPerson.ts';
+import { getNewestCode } from '../localserver/testPerson.ts';
 import { clickAndConfirm, openSection, unlockConsole } from './adminConsole.ts';
 import { message, say, signIn, startApp } from './app.ts';
 
@@ -22,7 +22,7 @@ async function register(page: Page, userName: string, inviteCode = '') {
   await code.fill('none');
   await page.keyboard.press('Enter');
   await page.getByText('Invalid or expired code.').waitFor();
-  await code.fill(newestCode(app.server));
+  await code.fill(getNewestCode(app.server));
   await page.keyboard.press('Enter');
 }
 

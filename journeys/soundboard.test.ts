@@ -1,6 +1,6 @@
 import { devices } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { wavFile } from '#rules/wavFile.ts';
+import { createWavFile } from '#rules/wavFile.ts';
 import { startApp } from './app.ts';
 import { joinFireplace } from './devices.ts';
 
@@ -14,7 +14,7 @@ test('adds a sound to the soundboard and plays it for the whole channel', async 
   const board = theo.getByRole('dialog', { name: 'Soundboard', exact: true });
   await board.getByRole('button', { name: '+ Add' }).click();
   const pick = (seconds: number) => {
-    const buffer = Buffer.from(wavFile(new Float32Array(8_000 * seconds), 8_000));
+    const buffer = Buffer.from(createWavFile(new Float32Array(8_000 * seconds), 8_000));
     return board
       .getByLabel('Audio clip')
       .setInputFiles({ name: 'A held breath.wav', mimeType: 'audio/wav', buffer });

@@ -2,7 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { RING, SCORE, type ToneNote } from '#core/sounds/score.ts';
-import { wavFile } from '#rules/wavFile.ts';
+import { createWavFile } from '#rules/wavFile.ts';
 import { launchChromium } from '../tools/chromium.ts';
 
 /** Measures the sounds of the interface as a real audio engine plays them. */
@@ -111,7 +111,7 @@ test('every sound fades in and out, without clicks', async () => {
 });
 
 test('a sound file of the user plays at the chosen volume and is cut to the maximum length', async () => {
-  const loud = Buffer.from(wavFile(new Float32Array(8_000 * 7).fill(0.5), 8_000)).toString('base64');
+  const loud = Buffer.from(createWavFile(new Float32Array(8_000 * 7).fill(0.5), 8_000)).toString('base64');
   const url = `data:audio/wav;base64,${loud}`;
   const samples = getSamples(await page.evaluate(file => files.soundFile(file)(0.2), url));
   expect(samples.length / SAMPLE_RATE).toBe(5.5);

@@ -89,7 +89,7 @@ test('reading, ringing, notices and signing out stay in step between two windows
   const everywhere = [...windows, phone];
   for (const page of windows) await logSounds(page);
   const sam = await connect(app.server, 'sam');
-  const conversations: readonly DirectConversation[] = (await sam.ask('GET', '/api/dms')).body;
+  const conversations: readonly DirectConversation[] = (await sam.request('GET', '/api/dms')).body;
   const withMaya = conversations.find(({ user }) => user.userName === 'maya')?.id ?? '';
   const appears = (text: string) => Promise.all(everywhere.map(page => page.getByText(text).waitFor()));
   const disappears = (text: string) =>
@@ -124,8 +124,8 @@ test('reading, ringing, notices and signing out stay in step between two windows
   await disappears('Sam is calling');
 
   // An invite disappears when its sender leaves the channel.
-  const [porch]: readonly Server[] = (await sam.ask('GET', '/api/servers')).body;
-  const channels = (await sam.ask('GET', `/api/servers/${porch?.id}/channels`)).body;
+  const [porch]: readonly Server[] = (await sam.request('GET', '/api/servers')).body;
+  const channels = (await sam.request('GET', `/api/servers/${porch?.id}/channels`)).body;
   const table = channels.find(({ name }: { name: string }) => name === 'Game table').id;
   await sam.hub.invoke('JoinVoice', table);
   const mayaId = (await phone.evaluate(() => localStorage.getItem('quorvel:signedInUser'))) ?? '';
@@ -134,7 +134,7 @@ test('reading, ringing, notices and signing out stay in step between two windows
   await sam.hub.invoke('LeaveVoice', table);
   await disappears('Sam invited you to Game table');
 
-  const [soup] = (await sam.ask('GET', `/api/channels/${channels[0].id}/messages`)).body;
+  const [soup] = (await sam.request('GET', `/api/channels/${channels[0].id}/messages`)).body;
   database.reminders.set('soup', { userId: mayaId, messageId: soup.id, remindAt: new Date().toISOString() });
   const reminder = (page: Page) => page.getByText(/^Reminder from /);
   for (const page of windows) await reminder(page).waitFor();
@@ -160,7 +160,7 @@ test('reading, ringing, notices and signing out stay in step between two windows
   const fresh = Promise.all(windows.map(page => page.waitForEvent('load')));
   const tablet = await connect(app.server, 'maya');
   const changed = { currentPassword: DEMO_PASSWORD, newPassword: 'moonlight' };
-  await tablet.ask('POST', '/api/me/password', changed);
+  await tablet.request('POST', '/api/me/password', changed);
   await fresh;
   await appears('Your password was changed. Please sign in again.');
   await signIn(one, 'maya', 'moonlight');

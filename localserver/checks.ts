@@ -13,7 +13,7 @@ export class Refusal extends Error {
 }
 
 /** Returns the refusal for a failure. Returns null for errors in the server itself. */
-export function refusalOf(failure: unknown): Refusal | null {
+export function getRefusal(failure: unknown): Refusal | null {
   if (failure instanceof Refusal) return failure;
   return failure instanceof Invalid ? new Refusal(400, failure.message) : null;
 }

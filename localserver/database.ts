@@ -3,7 +3,7 @@ import type { Announcement } from '#contract/installation/announcement.ts';
 import type { WatchActivity } from '#contract/people/activity.ts';
 import type { StoredDen, StoredDenEntry } from './dens/stored.ts';
 import { ChatHub } from './hub/connections.ts';
-import { newInstallation } from './installation/installation.ts';
+import { createInstallation } from './installation/installation.ts';
 import type { StoredReport, StoredSuggestion } from './installation/stored.ts';
 import type { CatalogTitle, StoredGame, StoredWatchLibrary } from './library/stored.ts';
 import type {
@@ -15,7 +15,7 @@ import type {
 } from './messages/stored.ts';
 import { Outbox } from './outbox.ts';
 import type { Account } from './people/accounts.ts';
-import { newSignInState } from './people/signInState.ts';
+import { createSignInState } from './people/signInState.ts';
 import type { StoredEvent, StoredServer } from './places/stored.ts';
 import { RoomHub } from './rooms/room.ts';
 import type { StoredMemory } from './rooms/stored.ts';
@@ -25,7 +25,7 @@ import type { StoredFile } from './web/stored.ts';
 /** All data of one running server. It is lost when the process ends. */
 export class Database {
   readonly accounts = new Map<string, Account>();
-  readonly signIn = newSignInState();
+  readonly signIn = createSignInState();
   readonly servers = new Map<string, StoredServer>();
   readonly conversations = new Map<string, StoredConversation>();
   /** Channel or conversation id → its messages, oldest first. */
@@ -63,7 +63,7 @@ export class Database {
   readonly suggestions = new Map<string, StoredSuggestion>();
   readonly reports: StoredReport[] = [];
   announcement: (Announcement & { readonly until: string | null }) | null = null;
-  readonly installation = newInstallation();
+  readonly installation = createInstallation();
   /** By link. */
   readonly linkPreviews = new Map<string, LinkPreview>();
   newestMessageId = 0;

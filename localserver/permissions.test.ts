@@ -22,15 +22,15 @@ beforeAll(async () => {
     signIn(server, 'theo'),
     signIn(server, 'noor'),
   ]);
-  const servers: Server[] = (await maya.ask('GET', '/api/servers')).body;
+  const servers: Server[] = (await maya.request('GET', '/api/servers')).body;
   porch = servers.find(({ ownerId }) => ownerId === maya.id)?.id ?? '';
-  const channels: Channel[] = (await maya.ask('GET', `/api/servers/${porch}/channels`)).body;
+  const channels: Channel[] = (await maya.request('GET', `/api/servers/${porch}/channels`)).body;
   [sofa = '', fireplace = ''] = ['Text', 'Voice'].map(kind => channels.find(({ type }) => type === kind)?.id);
 });
 afterAll(() => server.close());
 
 test('a reply only quotes messages of the same channel or conversation', async () => {
-  const between = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  const between = (await maya.request('POST', '/api/dms', { userId: theo.id })).body.id;
   const secret = theo.next('DirectMessageReceived');
   await maya.hub.invoke('SendDirectMessage', between, 'Not a word to Noor', null, null);
   const { id } = await secret;
@@ -42,11 +42,11 @@ test('a reply only quotes messages of the same channel or conversation', async (
 });
 
 test('a blocked person cannot reach the person who blocked them, not even by changing an old message', async () => {
-  const between = (await noor.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  const between = (await noor.request('POST', '/api/dms', { userId: theo.id })).body.id;
   const sent = noor.next('DirectMessageReceived');
   await noor.hub.invoke('SendDirectMessage', between, 'Hello', null, null);
   const { id } = await sent;
-  await theo.ask('POST', `/api/blocks/${noor.id}`);
+  await theo.request('POST', `/api/blocks/${noor.id}`);
   for (const attempt of [
     noor.hub.invoke('EditDirectMessage', id, 'Answer me!'),
     noor.hub.invoke('AddDirectReaction', id, '😠'),
@@ -56,36 +56,37 @@ test('a blocked person cannot reach the person who blocked them, not even by cha
   ]) {
     await expect(attempt).rejects.toThrow("You can't message this person.");
   }
-  expect((await noor.ask('GET', `/api/dms/${between}/messages`)).status).toBe(200);
+  expect((await noor.request('GET', `/api/dms/${between}/messages`)).status).toBe(200);
 });
 
 test('moderators can only remove people below them, and removed people lose all access', async () => {
-  const roles: { id: string; name: string }[] = (await maya.ask('GET', `/api/servers/${porch}/roles`)).body;
+  const roles: { id: string; name: string }[] = (await maya.request('GET', `/api/servers/${porch}/roles`))
+    .body;
   const keepers = roles.find(({ name }) => name === 'Porch keepers')?.id;
   const mayNow = permissionMask([Permission.ManageRoles, Permission.BanMembers, Permission.SendMessages]);
-  await maya.ask('PATCH', `/api/servers/${porch}/roles/${keepers}`, { permissions: mayNow });
+  await maya.request('PATCH', `/api/servers/${porch}/roles/${keepers}`, { permissions: mayNow });
 
   const create = (permission: number) =>
-    theo.ask('POST', `/api/servers/${porch}/roles`, {
+    theo.request('POST', `/api/servers/${porch}/roles`, {
       name: 'Helpers',
       color: null,
       permissions: permissionMask([permission]),
     });
   expect((await create(Permission.Administrator)).status).toBe(403);
   const helpers = (await create(Permission.SendMessages)).body.id;
-  expect((await theo.ask('PATCH', `/api/servers/${porch}/roles/${helpers}`, { hoist: true })).status).toBe(
-    204,
-  );
-  expect((await theo.ask('PATCH', `/api/servers/${porch}/roles/${keepers}`, { hoist: true })).status).toBe(
-    403,
-  );
+  expect(
+    (await theo.request('PATCH', `/api/servers/${porch}/roles/${helpers}`, { hoist: true })).status,
+  ).toBe(204);
+  expect(
+    (await theo.request('PATCH', `/api/servers/${porch}/roles/${keepers}`, { hoist: true })).status,
+  ).toBe(403);
 
   const ban = (person: Person) =>
-    theo.ask('POST', `/api/servers/${porch}/moderation/members/${person.id}/ban`, {});
+    theo.request('POST', `/api/servers/${porch}/moderation/members/${person.id}/ban`, {});
   expect((await ban(maya)).status).toBe(403);
 
-  const [message] = (await noor.ask('GET', `/api/channels/${sofa}/messages`)).body;
-  await noor.ask('PUT', `/api/me/saved/${message.id}`);
+  const [message] = (await noor.request('GET', `/api/channels/${sofa}/messages`)).body;
+  await noor.request('PUT', `/api/me/saved/${message.id}`);
   await noor.hub.invoke('JoinChannel', sofa);
   await noor.hub.invoke('JoinVoice', fireplace);
   const outOfVoice = noor.next('VoiceMoved');
@@ -96,57 +97,60 @@ test('moderators can only remove people below them, and removed people lose all 
   await maya.hub.invoke('SendMessage', sofa, 'She is gone', null, null);
   await noor.hub.invoke('GetActiveCall');
   expect(overheard).not.toHaveBeenCalled();
-  expect((await noor.ask('GET', '/api/me/saved')).body).toEqual([]);
+  expect((await noor.request('GET', '/api/me/saved')).body).toEqual([]);
 });
 
 test('removes someone from one server, or from all where the moderator is allowed to, and signs them out', async () => {
   const jonas = await signIn(server, 'jonas');
-  const attic = (await maya.ask('POST', '/api/servers', { name: 'The Attic', iconColor: '#6d5cff' })).body.id;
-  const { code } = (await maya.ask('POST', `/api/servers/${attic}/invites`)).body;
-  await jonas.ask('POST', '/api/servers/join', { code });
-  const own = (await jonas.ask('POST', '/api/servers', { name: 'His own', iconColor: '#6d5cff' })).body.id;
+  const attic = (await maya.request('POST', '/api/servers', { name: 'The Attic', iconColor: '#6d5cff' })).body
+    .id;
+  const { code } = (await maya.request('POST', `/api/servers/${attic}/invites`)).body;
+  await jonas.request('POST', '/api/servers/join', { code });
+  const own = (await jonas.request('POST', '/api/servers', { name: 'His own', iconColor: '#6d5cff' })).body
+    .id;
 
-  expect((await jonas.ask('POST', `/api/users/${maya.id}/kick`)).status).toBe(403);
+  expect((await jonas.request('POST', `/api/users/${maya.id}/kick`)).status).toBe(403);
   const serversLeft = async (person: Person, query: string) => {
     const signedOut = new Promise(resolve => person.hub.onclose(resolve));
-    expect((await maya.ask('POST', `/api/users/${jonas.id}/kick${query}`)).status).toBe(204);
+    expect((await maya.request('POST', `/api/users/${jonas.id}/kick${query}`)).status).toBe(204);
     await signedOut;
     const back = await signIn(server, 'jonas');
-    const left: Server[] = (await back.ask('GET', '/api/servers')).body;
+    const left: Server[] = (await back.request('GET', '/api/servers')).body;
     return { back, ids: left.map(({ id }) => id) };
   };
   const { back, ids } = await serversLeft(jonas, `?serverId=${attic}`);
   expect(ids).toEqual([porch, own]);
   expect((await serversLeft(back, '')).ids).toEqual([own]);
-  const [newest] = (await maya.ask('GET', `/api/servers/${porch}/moderation/audit-log`)).body;
+  const [newest] = (await maya.request('GET', `/api/servers/${porch}/moderation/audit-log`)).body;
   expect(newest).toMatchObject({ actor: 'Maya', action: 'removed', target: 'Jonas' });
 });
 
 test('puts channels that are missing from an order at the end, and only accepts pictures from this server', async () => {
   const path = `/api/servers/${porch}`;
   const ids = async () =>
-    (await maya.ask('GET', `${path}/channels`)).body.map(({ id }: Channel) => id) as string[];
+    (await maya.request('GET', `${path}/channels`)).body.map(({ id }: Channel) => id) as string[];
   const [first = '', second = '', ...others] = await ids();
-  await maya.ask('PATCH', `${path}/channels/order`, { order: [...others, second] });
+  await maya.request('PATCH', `${path}/channels/order`, { order: [...others, second] });
   expect(await ids()).toEqual([...others, second, first]);
 
   const url = 'https://elsewhere.example/pixel.png';
-  expect((await maya.ask('PATCH', path, { iconUrl: url })).status).toBe(400);
-  expect((await maya.ask('PATCH', `${path}/channels/${first}/background`, { url })).status).toBe(400);
+  expect((await maya.request('PATCH', path, { iconUrl: url })).status).toBe(400);
+  expect((await maya.request('PATCH', `${path}/channels/${first}/background`, { url })).status).toBe(400);
 });
 
 test('people who cannot see a channel, or have blocked the author, get nothing from it', async () => {
   const ada = await signIn(server, 'ada');
-  const cellar = (await maya.ask('POST', '/api/servers', { name: 'Cellar', iconColor: '#6d5cff' })).body.id;
-  const { code } = (await maya.ask('POST', `/api/servers/${cellar}/invites`)).body;
-  await ada.ask('POST', '/api/servers/join', { code });
-  await ada.ask('POST', '/api/me/push-tokens', { token: 'phone', platform: 'android' });
+  const cellar = (await maya.request('POST', '/api/servers', { name: 'Cellar', iconColor: '#6d5cff' })).body
+    .id;
+  const { code } = (await maya.request('POST', `/api/servers/${cellar}/invites`)).body;
+  await ada.request('POST', '/api/servers/join', { code });
+  await ada.request('POST', '/api/me/push-tokens', { token: 'phone', platform: 'android' });
   await ada.hub.invoke('SetAway', true);
-  const [text, voice]: Channel[] = (await maya.ask('GET', `/api/servers/${cellar}/channels`)).body;
-  const [everyone] = (await maya.ask('GET', `/api/servers/${cellar}/roles`)).body;
+  const [text, voice]: Channel[] = (await maya.request('GET', `/api/servers/${cellar}/channels`)).body;
+  const [everyone] = (await maya.request('GET', `/api/servers/${cellar}/roles`)).body;
   const call = (words: string) => maya.hub.invoke('SendMessage', text?.id ?? '', words, null, null);
   const allow = (permissions: number) =>
-    maya.ask('PATCH', `/api/servers/${cellar}/roles/${everyone.id}`, { permissions });
+    maya.request('PATCH', `/api/servers/${cellar}/roles/${everyone.id}`, { permissions });
 
   await call('@ada come down');
   await allow(0);
@@ -155,7 +159,7 @@ test('people who cannot see a channel, or have blocked the author, get nothing f
     "doesn't have access",
   );
   await allow(everyone.permissions);
-  await ada.ask('POST', `/api/blocks/${maya.id}`);
+  await ada.request('POST', `/api/blocks/${maya.id}`);
   await call('@ada please');
   const pushes = server.outbox.pushes.filter(({ to }) => to === 'ada');
   expect(pushes.map(({ body }) => body)).toEqual(['@ada come down']);
@@ -168,12 +172,15 @@ test('a timeout also applies in 3D rooms', async () => {
   await room.hub.invoke('Join', fireplace);
   await room.hub.invoke('SendChat', 'Evening');
   const path = `/api/servers/${porch}/moderation/members/${kofi.id}/timeout`;
-  expect((await maya.ask('PUT', path, { minutes: 1e300 })).status).toBe(400);
-  await maya.ask('PUT', path, { minutes: 5 });
+  expect((await maya.request('PUT', path, { minutes: 1e300 })).status).toBe(400);
+  await maya.request('PUT', path, { minutes: 5 });
   await expect(room.hub.invoke('SendChat', 'And another thing')).rejects.toThrow('timeout');
   await expect(room.hub.invoke('React', '😠')).rejects.toThrow('timeout');
   await expect(kofi.hub.invoke('PlaySound', fireplace, 'airhorn')).rejects.toThrow('timeout');
-  const note = await kofi.ask('POST', `/api/rooms/${fireplace}/memories`, { text: 'Unfair', imageUrl: null });
+  const note = await kofi.request('POST', `/api/rooms/${fireplace}/memories`, {
+    text: 'Unfair',
+    imageUrl: null,
+  });
   expect([note.status, note.body.error]).toEqual([403, expect.stringContaining('timeout')]);
   await Promise.all([room.hub.stop(), kofi.hub.stop()]);
 });
@@ -182,11 +189,11 @@ test('refuses a timeout that would have no effect', async () => {
   const ines = await signIn(server, 'ines');
   const path = `/api/servers/${porch}`;
   const permissions = permissionMask([Permission.Administrator]);
-  const role = (await maya.ask('POST', `${path}/roles`, { name: 'Caretakers', color: null, permissions }))
+  const role = (await maya.request('POST', `${path}/roles`, { name: 'Caretakers', color: null, permissions }))
     .body;
-  await maya.ask('POST', `${path}/members/${ines.id}/roles/${role.id}`);
+  await maya.request('POST', `${path}/members/${ines.id}/roles/${role.id}`);
   const timeOut = (minutes: number) =>
-    maya.ask('PUT', `${path}/moderation/members/${ines.id}/timeout`, { minutes });
+    maya.request('PUT', `${path}/moderation/members/${ines.id}/timeout`, { minutes });
   const { status, body } = await timeOut(5);
   expect([status, body.error]).toEqual([409, expect.stringContaining('Administrators')]);
   expect((await timeOut(0)).status).toBe(204);
@@ -203,21 +210,21 @@ test('a malformed request neither stops the server nor writes its token to the l
       socket.on('data', () => socket.resetAndDestroy()).on('close', closed);
     });
   }
-  expect((await maya.ask('GET', '/api/me')).status).toBe(200);
+  expect((await maya.request('GET', '/api/me')).status).toBe(200);
   expect(logged).not.toHaveBeenCalled();
 });
 
 test('only friends and people who share a server can start a conversation, but an existing one still opens', async () => {
-  const { code } = (await maya.ask('POST', '/api/invites')).body;
+  const { code } = (await maya.request('POST', '/api/invites')).body;
   const robin = await inviteFriend(server, 'robin', code);
-  const open = (one: Person, other: Person) => one.ask('POST', '/api/dms', { userId: other.id });
+  const open = (one: Person, other: Person) => one.request('POST', '/api/dms', { userId: other.id });
   expect(await open(robin, theo)).toMatchObject({
     status: 403,
     body: { error: 'You must be friends or share a server.' },
   });
-  const invite = (await maya.ask('POST', `/api/servers/${porch}/invites`)).body;
-  await robin.ask('POST', '/api/servers/join', { code: invite.code });
+  const invite = (await maya.request('POST', `/api/servers/${porch}/invites`)).body;
+  await robin.request('POST', '/api/servers/join', { code: invite.code });
   const { id } = (await open(robin, theo)).body;
-  await maya.ask('POST', `/api/users/${robin.id}/kick?serverId=${porch}`);
+  await maya.request('POST', `/api/users/${robin.id}/kick?serverId=${porch}`);
   expect((await open(theo, robin)).body.id).toBe(id);
 });

@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type LocalServer, startLocalServer } from './server.ts';
-import { ask, authenticatorCode, newestCode, type Person, signIn } from './testPerson.ts';
+import { getAuthenticatorCode, getNewestCode, type Person, sendRequest, signIn } from './testPerson.ts';
 
 let server: LocalServer;
 let sam: Person;
@@ -12,8 +12,8 @@ const channels = new Map<string, string>();
 beforeAll(async () => {
   server = await startLocalServer({ demo: true });
   [sam, maya] = await Promise.all([signIn(server, 'sam'), signIn(server, 'maya')]);
-  porch = (await sam.ask('GET', '/api/servers')).body[0].id;
-  for (const { name, id } of (await sam.ask('GET', `/api/servers/${porch}/channels`)).body)
+  porch = (await sam.request('GET', '/api/servers')).body[0].id;
+  for (const { name, id } of (await sam.request('GET', `/api/servers/${porch}/channels`)).body)
     channels.set(name, id);
 });
 afterAll(() => server.close());
@@ -21,24 +21,25 @@ afterAll(() => server.close());
 const channel = (name: string) => channels.get(name) ?? '';
 test('a refresh token works until the next one is used, and no token works after signing out', async () => {
   const credentials = { userName: 'noor', password: 'porchlight', trustedDeviceToken: null };
-  const refresh = (refreshToken: string) => ask(server, 'POST', '/api/auth/refresh', { refreshToken });
-  const first = (await ask(server, 'POST', '/api/auth/login', credentials)).body;
+  const refresh = (refreshToken: string) =>
+    sendRequest(server, 'POST', '/api/auth/refresh', { refreshToken });
+  const first = (await sendRequest(server, 'POST', '/api/auth/login', credentials)).body;
   const lost = (await refresh(first.refreshToken)).body;
   const second = (await refresh(first.refreshToken)).body;
   expect(second.refreshToken).toBe(lost.refreshToken);
   const third = (await refresh(second.refreshToken)).body;
   expect((await refresh(first.refreshToken)).status).toBe(401);
-  const me = () => ask(server, 'GET', '/api/me', undefined, third.accessToken);
+  const me = () => sendRequest(server, 'GET', '/api/me', undefined, third.accessToken);
   expect((await me()).body.userName).toBe('noor');
 
   // Signs out with the old token, which a window may still have while another one renews the session.
-  await ask(server, 'POST', '/api/auth/logout', { refreshToken: second.refreshToken });
+  await sendRequest(server, 'POST', '/api/auth/logout', { refreshToken: second.refreshToken });
   expect([(await me()).status, (await refresh(third.refreshToken)).status]).toEqual([401, 401]);
 });
 
 test('a wrong password is a 400, because a 401 would end the current session', async () => {
   const credentials = { userName: 'sam', password: 'guess', trustedDeviceToken: null };
-  expect((await ask(server, 'POST', '/api/auth/login', credentials)).status).toBe(400);
+  expect((await sendRequest(server, 'POST', '/api/auth/login', credentials)).status).toBe(400);
 });
 
 test('refuses uploads without a session, and says why', async () => {
@@ -50,75 +51,85 @@ test('refuses uploads without a session, and says why', async () => {
 
 test('asks for a second factor only once on a trusted device', async () => {
   const ines = await signIn(server, 'ines');
-  const { secret } = (await ines.ask('POST', '/api/me/mfa/setup')).body;
-  const code = authenticatorCode(secret);
-  const { recoveryCodes } = (await ines.ask('POST', '/api/me/mfa/setup/verify', { code })).body;
+  const { secret } = (await ines.request('POST', '/api/me/mfa/setup')).body;
+  const code = getAuthenticatorCode(secret);
+  const { recoveryCodes } = (await ines.request('POST', '/api/me/mfa/setup/verify', { code })).body;
 
   const login = (trustedDeviceToken: string | null) =>
-    ask(server, 'POST', '/api/auth/login', { userName: 'ines', password: 'porchlight', trustedDeviceToken });
+    sendRequest(server, 'POST', '/api/auth/login', {
+      userName: 'ines',
+      password: 'porchlight',
+      trustedDeviceToken,
+    });
   const { challengeToken } = (await login(null)).body;
   const verify = (code: string) =>
-    ask(server, 'POST', '/api/auth/mfa/verify', { challengeToken, code, trustDevice: true });
+    sendRequest(server, 'POST', '/api/auth/mfa/verify', { challengeToken, code, trustDevice: true });
   expect((await verify('nonsense')).status).toBe(400);
   const { trustedDeviceToken } = (await verify(recoveryCodes[0])).body;
   expect((await login(trustedDeviceToken)).body.user.userName).toBe('ines');
-  expect((await ines.ask('GET', '/api/me/mfa')).body).toEqual({ enabled: true, recoveryCodesRemaining: 9 });
+  expect((await ines.request('GET', '/api/me/mfa')).body).toEqual({
+    enabled: true,
+    recoveryCodesRemaining: 9,
+  });
 
   for (const path of ['recovery-codes', 'setup/verify'])
-    expect((await ines.ask('POST', `/api/me/mfa/${path}`, { code: recoveryCodes[1] })).status).toBe(400);
-  expect((await ines.ask('GET', '/api/me/mfa')).body.recoveryCodesRemaining).toBe(9);
+    expect((await ines.request('POST', `/api/me/mfa/${path}`, { code: recoveryCodes[1] })).status).toBe(400);
+  expect((await ines.request('GET', '/api/me/mfa')).body.recoveryCodesRemaining).toBe(9);
 
   // Someone who saw a code can't use it again, not even with a space, as apps show it.
   const disable = (given: string) =>
-    ines.ask('POST', '/api/me/mfa/disable', { code: `${given.slice(0, 3)} ${given.slice(3)}` });
+    ines.request('POST', '/api/me/mfa/disable', { code: `${given.slice(0, 3)} ${given.slice(3)}` });
   expect((await disable(code)).status).toBe(400);
 
   const passwords = { currentPassword: 'porchlight', newPassword: 'another light' };
-  await ines.ask('POST', '/api/me/password', passwords);
+  await ines.request('POST', '/api/me/password', passwords);
   const again = { userName: 'ines', password: 'another light', trustedDeviceToken };
-  expect((await ask(server, 'POST', '/api/auth/login', again)).body.mfaRequired).toBe(true);
+  expect((await sendRequest(server, 'POST', '/api/auth/login', again)).body.mfaRequired).toBe(true);
 });
 
 test('an old password gives no access after it was changed, even if its check ends later', async () => {
   const noor = await signIn(server, 'noor');
   const credentials = { userName: 'noor', password: 'porchlight', trustedDeviceToken: null };
   const passwords = { currentPassword: 'porchlight', newPassword: 'another light' };
-  const changed = noor.ask('POST', '/api/me/password', passwords);
-  const tries: ReturnType<typeof ask>[] = [];
+  const changed = noor.request('POST', '/api/me/password', passwords);
+  const tries: ReturnType<typeof sendRequest>[] = [];
   while ((await Promise.race([changed, wait(5)])) === undefined)
-    tries.push(ask(server, 'POST', '/api/auth/login', credentials));
+    tries.push(sendRequest(server, 'POST', '/api/auth/login', credentials));
   expect((await changed).status).toBe(204);
   for (const { body } of await Promise.all(tries))
-    expect((await ask(server, 'GET', '/api/me', undefined, body.accessToken ?? 'none')).status).toBe(401);
+    expect((await sendRequest(server, 'GET', '/api/me', undefined, body.accessToken ?? 'none')).status).toBe(
+      401,
+    );
 });
 
 test('waiting for approval is not a way around an authenticator that was set up since', async () => {
   const maya = await signIn(server, 'maya');
-  const invite = async () => (await maya.ask('POST', '/api/invites')).body.code;
+  const invite = async () => (await maya.request('POST', '/api/invites')).body.code;
   const form = { userName: 'alba', inviteCode: null, password: 'porch-light', email: 'alba@example.org' };
-  const { pendingToken } = (await ask(server, 'POST', '/api/auth/register', form)).body;
-  const verification = { token: pendingToken, code: newestCode(server) };
-  const first = (await ask(server, 'POST', '/api/auth/verify-registration', verification)).body.requestToken;
+  const { pendingToken } = (await sendRequest(server, 'POST', '/api/auth/register', form)).body;
+  const verification = { token: pendingToken, code: getNewestCode(server) };
+  const first = (await sendRequest(server, 'POST', '/api/auth/verify-registration', verification)).body
+    .requestToken;
   const credentials = { userName: 'alba', password: 'porch-light', trustedDeviceToken: null };
-  const second = (await ask(server, 'POST', '/api/auth/login', credentials)).body.requestToken;
+  const second = (await sendRequest(server, 'POST', '/api/auth/login', credentials)).body.requestToken;
   const redeem = async (token: string) =>
-    ask(server, 'POST', '/api/auth/redeem-invite', { token, inviteCode: await invite() });
+    sendRequest(server, 'POST', '/api/auth/redeem-invite', { token, inviteCode: await invite() });
   const { accessToken } = (await redeem(first)).body;
-  const { secret } = (await ask(server, 'POST', '/api/me/mfa/setup', undefined, accessToken)).body;
-  const code = authenticatorCode(secret);
-  await ask(server, 'POST', '/api/me/mfa/setup/verify', { code }, accessToken);
+  const { secret } = (await sendRequest(server, 'POST', '/api/me/mfa/setup', undefined, accessToken)).body;
+  const code = getAuthenticatorCode(secret);
+  await sendRequest(server, 'POST', '/api/me/mfa/setup/verify', { code }, accessToken);
   expect((await redeem(second)).body.error).toBe('This request has expired. Please sign in again.');
 });
 
 test('turning off the authenticator removes all trusted devices', async () => {
   const theo = await signIn(server, 'theo');
   const setUp = async (person: Person) => {
-    const code = authenticatorCode((await person.ask('POST', '/api/me/mfa/setup')).body.secret);
-    return (await person.ask('POST', '/api/me/mfa/setup/verify', { code })).body.recoveryCodes;
+    const code = getAuthenticatorCode((await person.request('POST', '/api/me/mfa/setup')).body.secret);
+    return (await person.request('POST', '/api/me/mfa/setup/verify', { code })).body.recoveryCodes;
   };
   const login = async (trustedDeviceToken: string | null) =>
     (
-      await ask(server, 'POST', '/api/auth/login', {
+      await sendRequest(server, 'POST', '/api/auth/login', {
         userName: 'theo',
         password: 'porchlight',
         trustedDeviceToken,
@@ -126,18 +137,23 @@ test('turning off the authenticator removes all trusted devices', async () => {
     ).body;
   const [first, second] = await setUp(theo);
   const given = { challengeToken: (await login(null)).challengeToken, code: first, trustDevice: true };
-  const { trustedDeviceToken } = (await ask(server, 'POST', '/api/auth/mfa/verify', given)).body;
-  await theo.ask('POST', '/api/me/mfa/disable', { code: second });
+  const { trustedDeviceToken } = (await sendRequest(server, 'POST', '/api/auth/mfa/verify', given)).body;
+  await theo.request('POST', '/api/me/mfa/disable', { code: second });
   await setUp(await signIn(server, 'theo'));
   expect((await login(trustedDeviceToken)).mfaRequired).toBe(true);
 });
 
 test('an e-mailed code cannot be guessed, because the fifth wrong attempt ends it', async () => {
-  await ask(server, 'POST', '/api/auth/forgot', { userName: 'kofi' });
+  await sendRequest(server, 'POST', '/api/auth/forgot', { userName: 'kofi' });
   const reset = async (code: string) =>
-    (await ask(server, 'POST', '/api/auth/reset-otp', { userName: 'kofi', code, newPassword: 'a new one' }))
-      .status;
-  const code = newestCode(server);
+    (
+      await sendRequest(server, 'POST', '/api/auth/reset-otp', {
+        userName: 'kofi',
+        code,
+        newPassword: 'a new one',
+      })
+    ).status;
+  const code = getNewestCode(server);
   for (let wrong = 0; wrong < 5; wrong += 1) expect(await reset('nonsense')).toBe(400);
   expect(await reset(code)).toBe(400);
 });
@@ -146,20 +162,20 @@ test('a password reset code ends when the address or the password changes', asyn
   const priya = await signIn(server, 'priya');
   const reset = async (code: string) => {
     const form = { userName: 'priya', code, newPassword: 'let me in' };
-    return (await ask(server, 'POST', '/api/auth/reset-otp', form)).status;
+    return (await sendRequest(server, 'POST', '/api/auth/reset-otp', form)).status;
   };
   const requestCode = async () => {
-    await ask(server, 'POST', '/api/auth/forgot', { userName: 'priya' });
-    return newestCode(server);
+    await sendRequest(server, 'POST', '/api/auth/forgot', { userName: 'priya' });
+    return getNewestCode(server);
   };
   const sentToOld = await requestCode();
-  await priya.ask('POST', '/api/me/email-change', { email: 'priya@elsewhere.example' });
-  await priya.ask('POST', '/api/me/email-change/confirm', { code: newestCode(server) });
+  await priya.request('POST', '/api/me/email-change', { email: 'priya@elsewhere.example' });
+  await priya.request('POST', '/api/me/email-change/confirm', { code: getNewestCode(server) });
   expect(await reset(sentToOld)).toBe(400);
 
   const beforeNewPassword = await requestCode();
   const passwords = { currentPassword: 'porchlight', newPassword: 'another light' };
-  expect((await priya.ask('POST', '/api/me/password', passwords)).status).toBe(204);
+  expect((await priya.request('POST', '/api/me/password', passwords)).status).toBe(204);
   expect(await reset(beforeNewPassword)).toBe(400);
   expect(await reset(await requestCode())).toBe(204);
 });
@@ -172,33 +188,33 @@ test('people register with an e-mailed code, and get in with an invite or wait f
     displayName: 'Robin',
     email: 'robin@example.org',
   };
-  const pending = await ask(server, 'POST', '/api/auth/register', {
+  const pending = await sendRequest(server, 'POST', '/api/auth/register', {
     ...form,
     userName: 'robin',
     inviteCode: null,
   });
   const token = pending.body.pendingToken;
   expect(
-    (await ask(server, 'POST', '/api/auth/verify-registration', { token, code: 'nonsense' })).status,
+    (await sendRequest(server, 'POST', '/api/auth/verify-registration', { token, code: 'nonsense' })).status,
   ).toBe(400);
-  const waiting = await ask(server, 'POST', '/api/auth/verify-registration', {
+  const waiting = await sendRequest(server, 'POST', '/api/auth/verify-registration', {
     token,
-    code: newestCode(server),
+    code: getNewestCode(server),
   });
   expect(waiting.body).toMatchObject({ awaitingApproval: true });
 
-  const { code } = (await sam.ask('POST', '/api/invites')).body;
+  const { code } = (await sam.request('POST', '/api/invites')).body;
   const invited = { token: waiting.body.requestToken, inviteCode: code };
-  const admitted = await ask(server, 'POST', '/api/auth/redeem-invite', invited);
+  const admitted = await sendRequest(server, 'POST', '/api/auth/redeem-invite', invited);
   expect(admitted.body.user).toMatchObject({ userName: 'robin', displayName: 'Robin' });
-  expect((await ask(server, 'POST', '/api/auth/redeem-invite', invited)).status).toBe(400);
+  expect((await sendRequest(server, 'POST', '/api/auth/redeem-invite', invited)).status).toBe(400);
 });
 
 test('history comes in pages of 50, oldest first, without gaps or repeats', async () => {
   const path = `/api/channels/${channel('the-sofa')}/messages`;
   const ids: number[] = [];
   for (;;) {
-    const page = (await sam.ask('GET', ids.length ? `${path}?before=${ids[0]}` : path)).body;
+    const page = (await sam.request('GET', ids.length ? `${path}?before=${ids[0]}` : path)).body;
     ids.unshift(...page.map(({ id }: { id: number }) => id));
     if (page.length < 50) break;
     expect(page).toHaveLength(50);
@@ -230,10 +246,10 @@ test('the sender of a message also gets it, and people in other channels learn t
 
 test('unread counts follow the read mark, which only moves forward, and ignore the user’s own messages', async () => {
   const channelId = channel('kitchen-table');
-  const unread = async () => (await sam.ask('GET', '/api/me/unread')).body.channels[channelId];
+  const unread = async () => (await sam.request('GET', '/api/me/unread')).body.channels[channelId];
   expect(await unread()).toBe(3);
-  const page = (await sam.ask('GET', `/api/channels/${channelId}/messages`)).body;
-  const read = (messageId: number) => sam.ask('POST', `/api/channels/${channelId}/read`, { messageId });
+  const page = (await sam.request('GET', `/api/channels/${channelId}/messages`)).body;
+  const read = (messageId: number) => sam.request('POST', `/api/channels/${channelId}/read`, { messageId });
   await read(page.at(-2).id);
   await sam.hub.invoke('SendMessage', channelId, 'From elsewhere', null, null);
   expect(await unread()).toBe(1);
@@ -245,16 +261,18 @@ test('unread counts follow the read mark, which only moves forward, and ignore t
 
 test('strangers cannot read, write or listen, and members can only do what they have permission for', async () => {
   const ada = await signIn(server, 'ada');
-  const league = (await sam.ask('GET', '/api/servers')).body[1].id;
-  const matchDay = (await sam.ask('GET', `/api/servers/${league}/channels`)).body[0].id;
-  expect((await ada.ask('GET', `/api/channels/${matchDay}/messages`)).status).toBe(403);
+  const league = (await sam.request('GET', '/api/servers')).body[1].id;
+  const matchDay = (await sam.request('GET', `/api/servers/${league}/channels`)).body[0].id;
+  expect((await ada.request('GET', `/api/channels/${matchDay}/messages`)).status).toBe(403);
   await expect(ada.hub.invoke('JoinChannel', matchDay)).rejects.toThrow('not a member');
   await expect(ada.hub.invoke('SendMessage', matchDay, 'Hello?', null, null)).rejects.toThrow('not a member');
-  expect((await ada.ask('DELETE', `/api/servers/${porch}/channels/${channel('the-sofa')}`)).status).toBe(403);
-  expect((await ask(server, 'GET', '/api/servers')).status).toBe(401);
+  expect((await ada.request('DELETE', `/api/servers/${porch}/channels/${channel('the-sofa')}`)).status).toBe(
+    403,
+  );
+  expect((await sendRequest(server, 'GET', '/api/servers')).status).toBe(401);
 
-  const conversation = (await sam.ask('GET', '/api/dms')).body[0].id;
-  expect((await ada.ask('GET', `/api/dms/${conversation}/messages`)).status).toBe(404);
+  const conversation = (await sam.request('GET', '/api/dms')).body[0].id;
+  expect((await ada.request('GET', `/api/dms/${conversation}/messages`)).status).toBe(404);
   await ada.hub.stop();
 });
 
@@ -299,5 +317,5 @@ test('uploads are served to anyone, also in parts, and never run as a page', asy
 });
 
 test('endpoints that are not built answer with 501', async () => {
-  expect((await ask(server, 'POST', '/api/auth/google/complete', {})).status).toBe(501);
+  expect((await sendRequest(server, 'POST', '/api/auth/google/complete', {})).status).toBe(501);
 });

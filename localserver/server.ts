@@ -18,7 +18,7 @@ import { serveWatchPicture, WATCH_PICTURES } from './library/watch/pictures.ts';
 import { remindOfDueMessages } from './messages/savedMessages.ts';
 import { postDueMessages } from './messages/scheduled.ts';
 import type { Outbox } from './outbox.ts';
-import { accountOf, sessionOf } from './people/tokens.ts';
+import { findAccountByToken, findSession } from './people/tokens.ts';
 import { installBots } from './places/bots.ts';
 import { startDueEvents } from './places/events.ts';
 import { endLostDenCalls } from './places/lostAccess.ts';
@@ -29,7 +29,7 @@ import { advanceMusic } from './voice/music.ts';
 import { removeLostPeers } from './voice/peers.ts';
 import { answerApi } from './web/api.ts';
 import { serveClient } from './web/clientFiles.ts';
-import { allowOrigins, answerFailure, answerJson, bearerToken, clientOf } from './web/http.ts';
+import { allowOrigins, answerFailure, answerJson, getBearerToken, getClientInfo } from './web/http.ts';
 import { serveTvPlayer } from './web/tvPlayer.ts';
 import { serveFile } from './web/uploads.ts';
 import { serveVideoPage } from './web/videoPage.ts';
@@ -82,11 +82,11 @@ async function answer(
   response.setHeader('X-Content-Type-Options', 'nosniff');
   // The outbox contains everyone's codes. Other sites in the same browser must not be able to read it.
   if (url.pathname !== '/dev/outbox') allowOrigins(request, response);
-  if (isBlocked(database, clientOf(request))) throw new Refusal(403, 'Your address is blocked.');
+  if (isBlocked(database, getClientInfo(request))) throw new Refusal(403, 'Your address is blocked.');
   if (request.method === 'OPTIONS') {
     response.writeHead(204).end();
   } else if (hubs.has(/^(.+)\/negotiate$/.exec(url.pathname)?.[1] ?? '')) {
-    if (!accountOf(database, bearerToken(request))) throw new Refusal(401, 'Please sign in.');
+    if (!findAccountByToken(database, getBearerToken(request))) throw new Refusal(401, 'Please sign in.');
     answerJson(response, negotiate());
   } else if (url.pathname === '/dev/outbox') {
     const { letters, pushes } = database.outbox;
@@ -150,9 +150,9 @@ export async function startLocalServer({
   http.on('upgrade', (request, socket, head) => {
     const url = addressOf(request);
     // Browsers can't send headers with a socket, so they send the token in the query.
-    const session = sessionOf(database, bearerToken(request) ?? url.searchParams.get('access_token'));
+    const session = findSession(database, getBearerToken(request) ?? url.searchParams.get('access_token'));
     const user = database.accounts.get(session?.userId ?? '');
-    const client = clientOf(request);
+    const client = getClientInfo(request);
     const serve = hubs.get(url.pathname);
     if (!serve || !session || !user || isBlocked(database, client)) {
       // The socket has no other error listener, and an unhandled error would end the process.

@@ -8,7 +8,7 @@ import { totpCode } from './people/totp.ts';
 import type { LocalServer } from './server.ts';
 
 /** Sends one request. Tests read what they need from its answer. */
-export async function ask(
+export async function sendRequest(
   server: LocalServer,
   method: string,
   path: string,
@@ -29,7 +29,7 @@ export async function ask(
 }
 
 /** Returns the code in the last e-mail. */
-export const newestCode = ({ outbox }: LocalServer): string =>
+export const getNewestCode = ({ outbox }: LocalServer): string =>
   /\d{6}/.exec(outbox.letters.at(-1)?.text ?? '')?.[0] ?? '';
 
 /**
@@ -71,7 +71,8 @@ async function connect(server: LocalServer, answer: SessionAnswer) {
     ...(await openHub<ChatHubMethods, ChatHubEvents>(server, '/hubs/chat', accessToken)),
     id: user.id,
     accessToken,
-    ask: (method: string, path: string, body?: unknown) => ask(server, method, path, body, accessToken),
+    request: (method: string, path: string, body?: unknown) =>
+      sendRequest(server, method, path, body, accessToken),
   };
 }
 
@@ -86,7 +87,7 @@ export async function signIn(
   password = DEMO_PASSWORD,
 ): Promise<Person> {
   const credentials = { userName, password, trustedDeviceToken: null };
-  return connect(server, (await ask(server, 'POST', '/api/auth/login', credentials)).body);
+  return connect(server, (await sendRequest(server, 'POST', '/api/auth/login', credentials)).body);
 }
 
 /** Signs up a new person with a client of their own. The invite code comes from an existing user. */
@@ -96,10 +97,13 @@ export async function inviteFriend(
   inviteCode: string,
 ): Promise<Person> {
   const form = { userName, inviteCode, password: 'porch-light', email: `${userName}@example.org` };
-  const { body: registered } = await ask(server, 'POST', '/api/auth/register', form);
+  const { body: registered } = await sendRequest(server, 'POST', '/api/auth/register', form);
   if (registered.error) throw new Error(`${userName} cannot sign up: ${registered.error}`);
-  const verification = { token: registered.pendingToken, code: newestCode(server) };
-  return connect(server, (await ask(server, 'POST', '/api/auth/verify-registration', verification)).body);
+  const verification = { token: registered.pendingToken, code: getNewestCode(server) };
+  return connect(
+    server,
+    (await sendRequest(server, 'POST', '/api/auth/verify-registration', verification)).body,
+  );
 }
 
 /** Returns the key that an authenticator app reads from the secret. */
@@ -110,4 +114,4 @@ function fromBase32(secret: string): Uint8Array {
 }
 
 /** Returns the code that an authenticator app shows for this secret. */
-export const authenticatorCode = (secret: string, at = Date.now()) => totpCode(fromBase32(secret), at);
+export const getAuthenticatorCode = (secret: string, at = Date.now()) => totpCode(fromBase32(secret), at);

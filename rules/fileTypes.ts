@@ -21,5 +21,5 @@ const TYPES: Readonly<Record<string, string>> = {
 };
 
 /** Returns the media type of a file, based on its name. */
-export const typeOfFile = (name: string): string =>
+export const getFileType = (name: string): string =>
   TYPES[name.slice(name.lastIndexOf('.'))] ?? 'application/octet-stream';

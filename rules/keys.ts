@@ -1,9 +1,9 @@
 /** Return the keys and entries of a record whose order matters. The compiler makes sure that the record is complete. */
 
-export const keysOf = <Key extends string>(table: Readonly<Record<Key, unknown>>): readonly Key[] =>
+export const getKeys = <Key extends string>(table: Readonly<Record<Key, unknown>>): readonly Key[] =>
   Object.keys(table) as Key[];
 
-export const entriesOf = <Key extends string, Entry>(
+export const getEntries = <Key extends string, Entry>(
   table: Readonly<Record<Key, Entry>>,
 ): readonly (readonly [Key, Entry])[] => Object.entries<Entry>(table) as [Key, Entry][];
 
@@ -14,7 +14,7 @@ export const isKeyOf = <Table extends object>(
 ): value is Extract<keyof Table, string> => typeof value === 'string' && Object.hasOwn(table, value);
 
 /** Returns the record's entry for a text, which may be anything. */
-export const entryAt = <Entry>(
+export const getEntry = <Entry>(
   table: Readonly<Partial<Record<string, Entry>>>,
   key: string,
 ): Entry | undefined => (Object.hasOwn(table, key) ? table[key] : undefined);

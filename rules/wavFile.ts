@@ -3,7 +3,7 @@ const SAMPLE_BYTES = 2;
 const LOUDEST = 32_767;
 
 /** Returns the samples as a mono WAV file with 16 bits. Samples go from -1 to 1, and are cut off beyond that. */
-export function wavFile(samples: Float32Array, sampleRate: number): Uint8Array<ArrayBuffer> {
+export function createWavFile(samples: Float32Array, sampleRate: number): Uint8Array<ArrayBuffer> {
   const dataBytes = samples.length * SAMPLE_BYTES;
   const bytes = new Uint8Array(HEADER_BYTES + dataBytes);
   const file = new DataView(bytes.buffer);

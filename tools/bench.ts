@@ -151,7 +151,7 @@ async function visitChannels(page: Page, owner: Person, serverId: string) {
   const names = Array.from({ length: CHANNELS }, (_, at) => `room-${at + 1}`);
   for (const name of names) {
     const channel = { name, type: 'Text', topic: '', categoryId: null };
-    const created = await owner.ask('POST', `/api/servers/${serverId}/channels`, channel);
+    const created = await owner.request('POST', `/api/servers/${serverId}/channels`, channel);
     for (let line = 1; line <= 60; line++) {
       await owner.hub.invoke('SendMessage', created.body.id, `${name}, line ${line}`, null, null);
     }
@@ -169,8 +169,8 @@ async function visitChannels(page: Page, owner: Person, serverId: string) {
 
 const page = await enter();
 const maya = await signIn(server, 'maya');
-const [porch] = (await maya.ask('GET', '/api/servers')).body;
-const channels = (await maya.ask('GET', `/api/servers/${porch.id}/channels`)).body as {
+const [porch] = (await maya.request('GET', '/api/servers')).body;
+const channels = (await maya.request('GET', `/api/servers/${porch.id}/channels`)).body as {
   id: string;
   name: string;
 }[];

@@ -2,12 +2,12 @@ import { Lock, X } from 'lucide-react';
 import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { Failure, failureText } from '#core/requests/failure.ts';
+import { Failure, getFailureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useClock } from '#core/time/useClock.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Overlay } from '#ui/layers/Overlay.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
@@ -15,11 +15,11 @@ import { adminApi } from './adminApi.ts';
 import { ConsoleGlyph, ConsoleNav } from './console/ConsoleNav.tsx';
 import styles from './console/console.module.css';
 import { FindBox } from './console/FindBox.tsx';
-import { type AdminNavCounts, type AdminTarget, tabForKey } from './console/sections.ts';
+import { type AdminNavCounts, type AdminTarget, findTabForKey } from './console/sections.ts';
 import { LoadedView } from './parts/LoadedView.tsx';
-import { createAdminSession, timeLeft } from './session/adminSession.ts';
+import { createAdminSession, formatTimeLeft } from './session/adminSession.ts';
 import { UnlockScreen } from './session/UnlockScreen.tsx';
-import { AdminTabView, startOf } from './tabs/AdminTabView.tsx';
+import { AdminTabView, getStartKey } from './tabs/AdminTabView.tsx';
 
 type ConsoleProps = { onClose(): void };
 
@@ -35,7 +35,7 @@ export default function AdminConsole({ onClose }: ConsoleProps) {
 const getStatusErrorText = (failure: unknown) =>
   failure instanceof Failure && failure.status === 404
     ? 'The admin console is not available for this account.'
-    : failureText(failure);
+    : getFailureText(failure);
 
 const TEXT_FIELDS = 'input, textarea, select, [contenteditable="true"]';
 
@@ -44,7 +44,7 @@ function Console({ onClose }: ConsoleProps) {
   const panel = useRef<HTMLDivElement>(null);
   const find = useRef<HTMLInputElement>(null);
   // Checks that this account can open the console.
-  const status = useLoaded('status', { load: adminApi.adminStatus, explain: getStatusErrorText });
+  const status = useLoaded('status', { load: adminApi.adminStatus, getErrorText: getStatusErrorText });
   const [admin] = useState(createAdminSession);
   const { useConsole, run, peek, unlock, lock, tick } = admin;
   const isUnlocked = useConsole(({ session }) => session !== null);
@@ -73,7 +73,7 @@ function Console({ onClose }: ConsoleProps) {
     setShown(shown => ({
       target: next,
       start:
-        Object.keys(next).length > 1 || startOf(next) !== startOf(shown.target)
+        Object.keys(next).length > 1 || getStartKey(next) !== getStartKey(shown.target)
           ? shown.start + 1
           : shown.start,
     }));
@@ -83,7 +83,7 @@ function Console({ onClose }: ConsoleProps) {
     onKey(event) {
       const isTyping = event.target instanceof Element && event.target.closest(TEXT_FIELDS);
       if (!isUnlocked || isTyping || event.ctrlKey || event.metaKey || event.altKey) return;
-      const tab = tabForKey(event.key);
+      const tab = findTabForKey(event.key);
       if (event.key === '/') find.current?.focus();
       else if (tab) go({ tab });
       else return;
@@ -107,7 +107,7 @@ function Console({ onClose }: ConsoleProps) {
     <Overlay>
       <div
         ref={panel}
-        className={classes(styles.console, !isUnlocked && styles.locked)}
+        className={joinClasses(styles.console, !isUnlocked && styles.locked)}
         role="dialog"
         aria-modal="true"
         aria-labelledby={titleId}
@@ -203,5 +203,5 @@ const Head = ({ title, children }: { readonly title: ReactNode; readonly childre
 function Countdown({ useConsole }: Pick<ReturnType<typeof createAdminSession>, 'useConsole'>) {
   const session = useConsole(state => state.session);
   useClock(1_000);
-  return <>Unlocked · locks in {session && timeLeft(session)}</>;
+  return <>Unlocked · locks in {session && formatTimeLeft(session)}</>;
 }

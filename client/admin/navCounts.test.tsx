@@ -1,13 +1,13 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { eachOnPageOf, leave, see, show } from '#core/testing/screen.ts';
+import { openPageForEach, render, unmount, waitForText } from '#core/testing/screen.ts';
 import type { AdminCall } from './session/adminSession.ts';
-import { unlocked } from './testing/unlocked.ts';
+import { getAdminCall } from './testing/adminCall.ts';
 
-eachOnPageOf('maya');
+openPageForEach('maya');
 
 test('a delayed answer for a closed tab does not change the counts in the navigation', async () => {
-  const run = await unlocked();
+  const run = await getAdminCall();
   const { OverviewTab } = await import('./tabs/overview/OverviewTab.tsx');
   const onCounts = vi.fn();
   let arrive: (() => void) | undefined;
@@ -21,12 +21,12 @@ test('a delayed answer for a closed tab does not change the counts in the naviga
   const overviewWith = (call: AdminCall) => () => (
     <OverviewTab run={call} peek={run} go={() => undefined} onCounts={onCounts} />
   );
-  show(overviewWith(late));
+  render(overviewWith(late));
   await vi.waitFor(() => expect(arrive).toBeDefined());
-  leave();
+  unmount();
   arrive?.();
-  show(overviewWith(run));
-  await see('Needs attention');
+  render(overviewWith(run));
+  await waitForText('Needs attention');
   await vi.waitFor(() => expect(onCounts).toHaveBeenCalled());
   expect(onCounts).toHaveBeenCalledOnce();
 });

@@ -1,6 +1,6 @@
 import { BufferGeometry, MeshStandardMaterial } from 'three';
 import { expect, test, vi } from 'vitest';
-import { meshesIn } from '#scene/models.ts';
+import { getMeshes } from '#scene/models.ts';
 import { createCharacterKit } from './characterKit.ts';
 import { serveShippedModels } from './testing/shippedModels.ts';
 
@@ -17,7 +17,7 @@ test('a colour grade changes copies of the materials, which are disposed with th
   const freed = vi.spyOn(MeshStandardMaterial.prototype, 'dispose');
   const disposedBy = (look: object) => {
     const body = kit.create(look);
-    const graded = meshesIn(body.object).filter(({ material }) =>
+    const graded = getMeshes(body.object).filter(({ material }) =>
       [material].flat().some(one => one.customProgramCacheKey().endsWith(':grade:true')),
     ).length;
     freed.mockClear();
@@ -37,10 +37,10 @@ test('keeps the colours of worn items under a colour grade, and removes them wit
   const look = { headItem: 2, heldItem: 1, backItem: 3 };
   const plain = kit.create({});
   const dressed = kit.create({ ...look, hue: 90 });
-  const ungraded = meshesIn(dressed.object).filter(({ material }) =>
+  const ungraded = getMeshes(dressed.object).filter(({ material }) =>
     [material].flat().every(one => !one.customProgramCacheKey().includes('grade')),
   );
-  expect(ungraded.length).toBe(meshesIn(dressed.object).length - meshesIn(plain.object).length);
+  expect(ungraded.length).toBe(getMeshes(dressed.object).length - getMeshes(plain.object).length);
   expect(ungraded.length).toBeGreaterThan(3);
   const tablet = kit.create(look, { tablet: true }).object.getObjectByName('personal-tablet');
   expect(tablet?.parent?.name).toBe('WristR');

@@ -1,7 +1,7 @@
 import { Box3, type Object3D, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { MOTION_STYLES } from '#rules/appearance/extras.ts';
-import { meshesIn } from '#scene/models.ts';
+import { getMeshes } from '#scene/models.ts';
 import type { CharacterBody, CharacterKit, CharacterPose } from './body/characterBody.ts';
 import { createCharacterKit } from './characterKit.ts';
 import { serveShippedModels } from './testing/shippedModels.ts';
@@ -28,7 +28,7 @@ const EVERYONE = [
 
 async function loadCharacter(look: object): Promise<CharacterBody> {
   const body = kit.create(look);
-  await vi.waitFor(() => expect(meshesIn(body.object)).not.toEqual([]), 5000);
+  await vi.waitFor(() => expect(getMeshes(body.object)).not.toEqual([]), 5000);
   return body;
 }
 function play(body: CharacterBody, pose: CharacterPose, seconds: number): void {
@@ -69,7 +69,7 @@ test.each(EVERYONE)(
 test.each(EVERYONE)('$who nods off when sleepy, even while looking at someone', async ({ look }) => {
   const headOf = async (idleStyle: number) => {
     const body = await loadCharacter({ ...look, idleStyle });
-    body.look?.(0.2, 0);
+    body.turnHead?.(0.2, 0);
     play(body, 'idle', 0.1);
     return getHeadTop(body).z;
   };

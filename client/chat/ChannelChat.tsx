@@ -1,24 +1,24 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
 import type { Channel } from '#contract/places/servers.ts';
-import { channelConversation } from '#core/messages/channelConversation.ts';
+import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { hear } from '#core/windowEvents.ts';
+import { subscribeWindowEvent } from '#core/windowEvents.ts';
 import { Chat } from './Chat.tsx';
 import { Composer } from './composer/Composer.tsx';
-import type { ConversationLook } from './conversationContext.ts';
+import type { ConversationAppearance } from './conversationContext.ts';
 import { formatSize } from './message/attachment/formatSize.ts';
 import { JoinMessage } from './message/JoinMessage.tsx';
-import { channelMessageActions } from './message/messageActions.ts';
+import { getChannelMessageActions } from './message/messageActions.ts';
 import type { People } from './people.ts';
-import { nameOfAuthor, reactionNames } from './people.ts';
+import { formatReactionNames, getAuthorName } from './people.ts';
 import { useSavedMessages } from './saved/savedMessages.ts';
 
-export const lookOfChannel = ({
+export const getChannelAppearance = ({
   name,
   backgroundUrl,
-}: Pick<Channel, 'name' | 'backgroundUrl'>): ConversationLook => ({
+}: Pick<Channel, 'name' | 'backgroundUrl'>): ConversationAppearance => ({
   name: `#${name}`,
   chatName: name,
   placeholder: `Message #${name}`,
@@ -32,7 +32,7 @@ export const lookOfChannel = ({
   hasMentions: true,
   hasDateTips: false,
   hasEmojiInTips: true,
-  reactionNames,
+  reactionNames: formatReactionNames,
   systemMessageFor: systemType => (systemType === 'join' ? JoinMessage : null),
   writing: {
     Composer,
@@ -41,13 +41,13 @@ export const lookOfChannel = ({
     hasFileDetails: true,
     isStrictAboutFiles: false,
     isReplyAboveFiles: false,
-    nameInReply: nameOfAuthor,
+    nameInReply: getAuthorName,
   },
   actions: {
     hasQuickReactions: true,
     opensOnRightClick: false,
     copiesSelection: false,
-    getMenuActions: channelMessageActions,
+    getMenuActions: getChannelMessageActions,
     separated: ['delete'],
     labels: {},
     reportKind: 'message',
@@ -67,13 +67,13 @@ export type ChannelChatProps = {
 
 /** The chat of a text channel. Its state belongs to one channel: use the channel's id as the `key`. */
 export function ChannelChat({ channel, currentUser, usersById }: ChannelChatProps) {
-  const [conversation] = useState(() => channelConversation(channel.id));
+  const [conversation] = useState(() => getChannelConversation(channel.id));
   const { name, backgroundUrl } = channel;
-  const look = useMemo(() => lookOfChannel({ name, backgroundUrl }), [name, backgroundUrl]);
+  const look = useMemo(() => getChannelAppearance({ name, backgroundUrl }), [name, backgroundUrl]);
   useEffect(() => {
     // Loaded before a message's menu opens, which offers to save the message or to remove it from the saved ones.
     void useSavedMessages.getState().load();
-    return hear('quorvel:open-thread', ({ detail: { channelId, messageId } }) => {
+    return subscribeWindowEvent('quorvel:open-thread', ({ detail: { channelId, messageId } }) => {
       const root = useChat.getState().messages[channelId]?.find(({ id }) => id === messageId);
       if (channelId === channel.id && root) openDialog('thread', { channelId, root });
     });

@@ -4,27 +4,27 @@ import '#ui/chat/composer.css';
 import { ChevronDown } from 'lucide-react';
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
-import { joinedNames } from '#core/format.ts';
+import { joinNames } from '#core/format.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { TypingDots } from '#ui/marks/LiveSigns.tsx';
 import styles from './chat.module.css';
 import type { ComposerHandle } from './composerProps.ts';
 import {
+  type ConversationAppearance,
   ConversationContext,
-  type ConversationLook,
   useConversation,
   useConversationState,
 } from './conversationContext.ts';
 import { changeDraft, openDraft, useDrafts } from './drafts/drafts.ts';
 import { replyInDraft } from './drafts/field.ts';
 import { getVisit, startEdit } from './drafts/openEdits.ts';
-import { changeLastingly, tellInChat, useChatNotice } from './lastingChange.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import { enterMessages } from './list/walkMessages.ts';
 import type { MessageHandlers } from './message/MessageRow.tsx';
 import type { People } from './people.ts';
+import { changeReliably, showChatNotice, useChatNotice } from './reliableChange.ts';
 import { useFileDrop } from './useFileDrop.ts';
 
 /** Delay before a requested jump, because the conversation may still be opening. */
@@ -32,7 +32,7 @@ const JUMP_WAIT_MS = 150;
 
 type ChatProps = {
   readonly conversation: Conversation;
-  readonly look: ConversationLook;
+  readonly look: ConversationAppearance;
   readonly currentUser: User;
   readonly people: People;
   /** Shown above the messages. */
@@ -76,10 +76,10 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
       setJumps(count => count + 1);
       const problem = await list.current?.jumpTo(messageId);
       setJumps(count => count - 1);
-      if (problem) tellInChat(conversation, problem);
+      if (problem) showChatNotice(conversation, problem);
     },
     remove: ({ id }) =>
-      changeLastingly(conversation, {
+      changeReliably(conversation, {
         key: `delete ${id}`,
         promise: 'The message will be deleted',
         otherwise: 'Could not delete the message.',
@@ -125,7 +125,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
     canTake: () => composer.current !== null,
     onFiles: files => composer.current?.addFiles(files),
   });
-  const background = look.backgroundUrl && `url(${JSON.stringify(mediaUrl(look.backgroundUrl))})`;
+  const background = look.backgroundUrl && `url(${JSON.stringify(getMediaUrl(look.backgroundUrl))})`;
 
   return (
     <section className={styles.chat} aria-label={look.name} data-conversation {...handlers}>
@@ -210,7 +210,7 @@ function TypingLine({ people, readerId }: TypingLineProps) {
         <>
           <TypingDots />
           <span className="truncate">
-            {joinedNames(names, ' and ')} {names.length === 1 ? 'is' : 'are'} typing
+            {joinNames(names, ' and ')} {names.length === 1 ? 'is' : 'are'} typing
           </span>
         </>
       )}

@@ -2,24 +2,24 @@ import { useMemo, useState } from 'react';
 import type { PublicUser, User } from '#contract/people/session.ts';
 import { namesWithYou } from '#core/format.ts';
 import { conversations, setDmBackground } from '#core/messages/conversations.ts';
-import { directConversation } from '#core/messages/directConversation.ts';
+import { getDirectConversation } from '#core/messages/directConversation.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { entryAt } from '#rules/keys.ts';
+import { getEntry } from '#rules/keys.ts';
 import { CallElsewhere } from '#voice/Elsewhere.tsx';
 import { Chat } from './Chat.tsx';
 import { DmComposer } from './composer/DmComposer.tsx';
-import type { ConversationLook } from './conversationContext.ts';
+import type { ConversationAppearance } from './conversationContext.ts';
 import { CallMessage } from './direct/CallMessage.tsx';
 import { DIRECT_CARDS } from './direct/DirectCards.tsx';
 import { DmHeader, type DmHeaderProps } from './direct/DmHeader.tsx';
 import { formatFileSize } from './message/attachment/formatSize.ts';
-import { directMessageActions } from './message/messageActions.ts';
-import { nameOfAuthor } from './people.ts';
+import { getDirectMessageActions } from './message/messageActions.ts';
+import { getAuthorName } from './people.ts';
 
 const lookOfDirect = (
   { id: otherId, displayName }: PublicUser,
-  { backgroundUrl, isSideChat }: Pick<ConversationLook, 'backgroundUrl' | 'isSideChat'>,
-): ConversationLook => ({
+  { backgroundUrl, isSideChat }: Pick<ConversationAppearance, 'backgroundUrl' | 'isSideChat'>,
+): ConversationAppearance => ({
   name: displayName,
   chatName: `@${displayName}`,
   placeholder: 'Message',
@@ -43,13 +43,13 @@ const lookOfDirect = (
     isStrictAboutFiles: true,
     isReplyAboveFiles: true,
     nameInReply: (message, people) =>
-      message.authorId === otherId ? nameOfAuthor(message, people) : 'yourself',
+      message.authorId === otherId ? getAuthorName(message, people) : 'yourself',
   },
   actions: {
     hasQuickReactions: false,
     opensOnRightClick: true,
     copiesSelection: true,
-    getMenuActions: directMessageActions,
+    getMenuActions: getDirectMessageActions,
     separated: ['copyText', 'copyId', 'copyImage'],
     labels: { edit: 'Edit message', delete: 'Delete message', report: 'Report message' },
     reportKind: 'dm',
@@ -57,7 +57,7 @@ const lookOfDirect = (
   files: {
     label: (name, size) => `📄 ${name}${size ? ` · ${formatFileSize(size)}` : ''}`,
     canBeCovered: type => /^(image|video)\//.test(type),
-    cardFor: type => entryAt(DIRECT_CARDS, type) ?? null,
+    cardFor: type => getEntry(DIRECT_CARDS, type) ?? null,
   },
 });
 
@@ -72,7 +72,7 @@ export default function DmChat(props: DmHeaderProps) {
 
 function DmChatOf({ currentUser, ...props }: DmHeaderProps & { readonly currentUser: User }) {
   const { conversationId, other } = props;
-  const [conversation] = useState(() => directConversation(conversationId));
+  const [conversation] = useState(() => getDirectConversation(conversationId));
   const backgroundUrl = conversations.store(
     ({ data }) => data?.find(({ id }) => id === conversationId)?.backgroundUrl ?? null,
   );

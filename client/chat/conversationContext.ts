@@ -1,10 +1,10 @@
 import { type ComponentType, createContext, use, useSyncExternalStore } from 'react';
 import type {
-  Answered,
   Conversation,
   ConversationState,
   Message,
   ReadableConversation,
+  RepliedMessage,
 } from '#core/messages/conversation.ts';
 import type { ComposerProps } from './composerProps.ts';
 import type { MessageAction, Reader } from './message/messageActions.ts';
@@ -14,7 +14,7 @@ import type { People } from './people.ts';
 export type MessageCard = ComponentType<{ readonly message: Message }>;
 
 /** What differs on screen between channels and direct conversations. */
-export type ConversationLook = {
+export type ConversationAppearance = {
   /** Such as `#general`. */
   readonly name: string;
   /** The name in dialog titles. */
@@ -61,7 +61,7 @@ type ComposerOptions = {
   /** Shows the message being replied to above the attached files, not below them. */
   readonly isReplyAboveFiles: boolean;
   /** Returns the name of the person being replied to. */
-  nameInReply(message: Answered, people: People): string;
+  nameInReply(message: RepliedMessage, people: People): string;
 };
 
 type MessageActionOptions = {
@@ -89,7 +89,7 @@ type AttachmentOptions = {
   cardFor(type: string): MessageCard | null;
 };
 
-type OpenConversation = { readonly conversation: Conversation; readonly look: ConversationLook };
+type OpenConversation = { readonly conversation: Conversation; readonly look: ConversationAppearance };
 
 /** The conversation that the views below belong to. */
 export const ConversationContext = createContext<OpenConversation | null>(null);
@@ -101,7 +101,7 @@ function useOpenConversation(): OpenConversation {
 }
 
 export const useConversation = (): Conversation => useOpenConversation().conversation;
-export const useLook = (): ConversationLook => useOpenConversation().look;
+export const useConversationAppearance = (): ConversationAppearance => useOpenConversation().look;
 
 /** Returns part of a conversation's state. `select` must return the same value until something changes. */
 export const useStateOf = <Part>(

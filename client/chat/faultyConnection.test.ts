@@ -3,17 +3,17 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
 import { wait } from '#core/async.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
-import { newWriting } from '#core/requests/makeOnce.ts';
-import { type BadLine, badLine } from '#core/testing/badLine.ts';
-import { stall } from '#core/testing/hubEvents.ts';
-import { addNeighbour, closePage, holdBack, openPage, signUp } from '#core/testing/page.ts';
-import { SEEDS, walk } from '#core/testing/walk.ts';
+import { createSubmission } from '#core/requests/makeOnce.ts';
+import { createFaultyConnection, type FaultyConnection } from '#core/testing/faultyConnection.ts';
+import { delayEvents } from '#core/testing/hubEvents.ts';
+import { addOtherPerson, closePage, delayRequests, openPage, signUp } from '#core/testing/page.ts';
+import { runRandomWalk, SEEDS } from '#core/testing/randomWalk.ts';
 import { randomItem } from '#rules/random.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { type Person, signIn } from '../../localserver/testPerson.ts';
 
 let server: LocalServer;
-let line: BadLine;
+let line: FaultyConnection;
 let sam: Person;
 /** Another device of Maya's, with a good connection. */
 let phone: Person;
@@ -24,13 +24,14 @@ let mayaId: string;
 type Page = Awaited<ReturnType<typeof openChats>>;
 
 async function openChats(channelId: string, conversationId: string) {
-  const [{ useChat }, { useSocial }, { channelConversation }, { directConversation }] = await Promise.all([
-    import('#core/messages/chat.ts'),
-    import('#core/messages/social.ts'),
-    import('#core/messages/channelConversation.ts'),
-    import('#core/messages/directConversation.ts'),
-  ]);
-  const { together } = await import('#core/listeners.ts');
+  const [{ useChat }, { useSocial }, { getChannelConversation }, { getDirectConversation }] =
+    await Promise.all([
+      import('#core/messages/chat.ts'),
+      import('#core/messages/social.ts'),
+      import('#core/messages/channelConversation.ts'),
+      import('#core/messages/directConversation.ts'),
+    ]);
+  const { combineStops } = await import('#core/listeners.ts');
   const { getHub, stopHub } = await import('#core/hub/chatHub.ts');
   const { keepDrafts } = await import('./drafts/keepDrafts.ts');
   const drafts = {
@@ -47,13 +48,13 @@ async function openChats(channelId: string, conversationId: string) {
   const { getScheduledTarget } = await import('./drafts/arrivals.ts');
   const { api } = await import('#core/requests/api.ts');
   const { startScheduled } = await import('./later/scheduled.ts');
-  const end = together([
+  const end = combineStops([
     useChat.getState().start(),
     useSocial.getState().start(),
     keepDrafts(),
     startScheduled(),
   ]);
-  const chats = [channelConversation(channelId), directConversation(conversationId)] as const;
+  const chats = [getChannelConversation(channelId), getDirectConversation(conversationId)] as const;
   for (const chat of chats) drafts.openDraft(chat);
   // The message lists do the same.
   const open = () => void Promise.all(chats.map(chat => chat.open()));
@@ -111,16 +112,16 @@ async function reload(): Promise<void> {
 
 beforeEach(async () => {
   server = await startLocalServer();
-  line = await badLine(server);
+  line = await createFaultyConnection(server);
   setConnection('mend');
   openPage(line);
   await signUp(server, 'maya');
   const { api } = await import('#core/requests/api.ts');
-  sam = await addNeighbour(server, 'sam');
+  sam = await addOtherPerson(server, 'sam');
   mayaId = (await api.me()).id;
   phone = await signIn(server, 'maya', 'porch-light');
   const { id: serverId } = await api.createServer('Household', '#ff8552');
-  await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(serverId)).code });
+  await sam.request('POST', '/api/servers/join', { code: (await api.createServerInvite(serverId)).code });
   const channelId = (await api.serverChannels(serverId)).find(({ type }) => type === 'Text')?.id ?? '';
   page = await openChats(channelId, (await api.openDm(sam.id)).id);
   await vi.waitFor(() => expect(page.isConnected()).toBe(true), 5_000);
@@ -137,7 +138,7 @@ async function loadMessages({ kind, id }: Conversation): Promise<readonly Messag
   const all: Message[] = [];
   for (;;) {
     const before = all[0] ? `?before=${all[0].id}` : '';
-    const { body } = await sam.ask('GET', path + before);
+    const { body } = await sam.request('GET', path + before);
     all.unshift(...body);
     if (body.length < 50) return all;
   }
@@ -185,10 +186,10 @@ test('the second message does not overtake the first when the connection drops',
 }, 20_000);
 
 test('the second message does not overtake the first while the conversation is opening', async () => {
-  const { directConversation } = await import('#core/messages/directConversation.ts');
-  const theo = await addNeighbour(server, 'theo');
-  const chat = directConversation((await page.api.openDm(theo.id)).id);
-  const { sent, letGo } = holdBack(`/api/dms/${chat.id}/messages`);
+  const { getDirectConversation } = await import('#core/messages/directConversation.ts');
+  const theo = await addOtherPerson(server, 'theo');
+  const chat = getDirectConversation((await page.api.openDm(theo.id)).id);
+  const { sent, release } = delayRequests(`/api/dms/${chat.id}/messages`);
   page.writeDraft(chat.id, 'One');
   void page.sendDraft(chat);
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
@@ -197,7 +198,7 @@ test('the second message does not overtake the first while the conversation is o
   page.writeDraft(chat.id, 'Two');
   void page.sendDraft(chat);
   await wait(200);
-  letGo();
+  release();
   const said = () => chat.state().messages.map(({ content }) => content);
   await vi.waitFor(() => expect(said()).toEqual(['Are you there?', 'One', 'Two']), 5_000);
 });
@@ -217,7 +218,7 @@ test.each(['comes back', 'stays down'])(
   async outcome => {
     const isAway = outcome === 'stays down';
     const [channel] = page.chats;
-    const { useNews } = await import('#core/notifications/news.ts');
+    const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
     await channel.open();
     await attach(channel, 'soup.txt', 'stew.txt', 'bread.txt');
     setConnection('loseAnswers');
@@ -229,7 +230,7 @@ test.each(['comes back', 'stays down'])(
     if (isAway) {
       const rest = { error: 'Not sent.', files: [{ name: 'stew.txt' }, { name: 'bread.txt' }] };
       expect(page.getDraft(channel.id)).toMatchObject(rest);
-      expect(useNews.getState().news?.title).toBe('Your message was not sent');
+      expect(useToastMessage.getState().news?.title).toBe('Your message was not sent');
       setConnection('mend');
       await vi.waitFor(() => expect(page.isConnected()).toBe(true), 8_000);
       await page.sendDraft(channel);
@@ -288,7 +289,7 @@ test.each([
 
 test('posts text, a GIF, a poll and a forwarded message once when their answers are lost, however many messages follow', async () => {
   const [channel, direct] = page.chats;
-  const [wave, soup] = [newWriting(), newWriting()];
+  const [wave, soup] = [createSubmission(), createSubmission()];
   const forward = () =>
     page.postOnce(wave, 'wave', {
       conversation: direct,
@@ -375,7 +376,8 @@ test('runs actions pressed while offline on reconnect, and does not undo a vote 
 
 test('tells users who have moved elsewhere that an edit was not saved, and after a reload that a message was not sent', async () => {
   const [channel, direct] = page.chats;
-  const told = async () => (await import('#core/notifications/news.ts')).useNews.getState().news;
+  const told = async () =>
+    (await import('#core/notifications/toastMessage.ts')).useToastMessage.getState().news;
   await channel.open();
   await channel.send('Soup');
   const message = await vi.waitFor(() => channel.state().messages.at(-1) ?? expect.fail('There is none.'));
@@ -399,7 +401,7 @@ test('adds an option to a poll once when the answer is lost', async () => {
     () => channel.state().messages.at(-1)?.poll ?? expect.fail('There is no poll.'),
   );
   const options = async () => (await loadMessages(channel)).at(-1)?.poll?.options.map(({ text }) => text);
-  const written = newWriting();
+  const written = createSubmission();
   const add = () => page.addOption(written, channel, poll.id, 'Stew');
   setConnection('loseAnswers');
   const first = expect(add()).rejects.toThrow();
@@ -478,11 +480,11 @@ test('after a long absence, does not undo a vote that already counts, and reject
   expect(totalVotes).toBe(1);
 
   await cut();
-  for (const { id } of (await phone.ask('GET', '/api/servers')).body)
-    await phone.ask('DELETE', `/api/servers/${id}`);
+  for (const { id } of (await phone.request('GET', '/api/servers')).body)
+    await phone.request('DELETE', `/api/servers/${id}`);
   const late = page.setVote(channel, poll, vote);
   setConnection('mend');
-  await expect(late).rejects.toMatchObject({ fate: 'refused' });
+  await expect(late).rejects.toMatchObject({ failureKind: 'refused' });
 }, 30_000);
 
 test.each(SEEDS)(
@@ -526,7 +528,7 @@ test.each(SEEDS)(
       phone.hub.on(event, handleDeletion);
     await phone.hub.invoke('JoinChannel', channel.id);
 
-    await walk({
+    await runRandomWalk({
       seed,
       rests: 3,
       stepsToRest: 30,
@@ -613,7 +615,7 @@ test.each(SEEDS)(
           const word = `w${written.size}`;
           written.set(word, chat.id);
           discarded.add(word);
-          const writing = newWriting();
+          const writing = createSubmission();
           // Compares only the first word, because other steps may edit the message. Users can't do
           // that while the form is open.
           const isIt = ({ content }: Message) => content.split(' ')[0] === word;
@@ -634,8 +636,8 @@ test.each(SEEDS)(
           for (const [word] of written) if (Number(word)) discarded.add(word);
           return reload();
         },
-        refuse: () => sam.ask('POST', `/api/blocks/${mayaId}`),
-        allow: () => sam.ask('DELETE', `/api/blocks/${mayaId}`),
+        refuse: () => sam.request('POST', `/api/blocks/${mayaId}`),
+        allow: () => sam.request('DELETE', `/api/blocks/${mayaId}`),
         hang: () => setConnection('hang'),
         loseAnswers: () => setConnection('loseAnswers'),
         cut: () => setConnection('cut'),
@@ -651,7 +653,7 @@ test.each(SEEDS)(
         },
         sendManyFromSam: random => sendManyFromSam(chatFor(random), 60 + 100 * random()),
         stall(random) {
-          const { deliver } = stall(page.getHub());
+          const { deliver } = delayEvents(page.getHub());
           setTimeout(deliver, 300 * random());
         },
       },

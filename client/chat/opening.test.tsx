@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
-import { stall } from '#core/testing/hubEvents.ts';
-import { addNeighbour, changeWaits, holdBack, intercept } from '#core/testing/page.ts';
-import { eachOnPageOf, leave, see, show } from '#core/testing/screen.ts';
+import { delayEvents } from '#core/testing/hubEvents.ts';
+import { addOtherPerson, changeTimeouts, delayRequests, intercept } from '#core/testing/page.ts';
+import { openPageForEach, render, unmount, waitForText } from '#core/testing/screen.ts';
 
-const server = eachOnPageOf('maya');
+const server = openPageForEach('maya');
 
 /** Makes lists taller than their visible part, so that they can scroll to the end. */
 function addListHeight(): void {
@@ -18,7 +18,7 @@ function addListHeight(): void {
 
 /** Prepares a channel with an old message from Sam that Maya has already read. */
 async function prepareChannel() {
-  const sam = await addNeighbour(server(), 'sam');
+  const sam = await addOtherPerson(server(), 'sam');
   const { api } = await import('#core/requests/api.ts');
   const { useChat } = await import('#core/messages/chat.ts');
   const { ChannelChat } = await import('./ChannelChat.tsx');
@@ -42,7 +42,7 @@ async function prepareChannel() {
     /** Sends messages while the connection is dead. The page doesn't know that yet. */
     async missMessages() {
       const { getHub } = await import('#core/hub/chatHub.ts');
-      stall(getHub());
+      delayEvents(getHub());
       await sendMessages();
     },
     wake() {
@@ -51,7 +51,7 @@ async function prepareChannel() {
     },
     open() {
       useChat.getState().setActiveChannel(id);
-      show(() => <ChannelChat channel={channel} currentUser={currentUser} usersById={new Map()} />);
+      render(() => <ChannelChat channel={channel} currentUser={currentUser} usersById={new Map()} />);
     },
     /**
      * Waits until the page has loaded. Otherwise its first request would contain some of the next messages, and
@@ -63,7 +63,7 @@ async function prepareChannel() {
       await vi.waitFor(() => expect(useChat.getState().isCurrent(id)).toBe(true));
     },
     async expectUnread(count = 30) {
-      await see('NEW');
+      await waitForText('NEW');
       const rows = [...document.querySelectorAll('[data-mid]')].map(({ textContent }) => textContent);
       expect(rows.find(text => text.startsWith('NEW'))).toContain('Line 1.');
       await wait(100);
@@ -76,14 +76,14 @@ test('a new page marks nothing as read until it knows what is unread, and opens 
   const { chat, sendMessages, open, expectUnread } = await prepareChannel();
   await sendMessages();
 
-  const counts = holdBack('/api/me/unread');
+  const counts = delayRequests('/api/me/unread');
   chat().start();
   open();
-  await see('Line 30.');
+  await waitForText('Line 30.');
   await vi.waitFor(() => expect(counts.sent).toHaveBeenCalled());
   // Long enough for the list to open.
   await wait(100);
-  counts.letGo();
+  counts.release();
   await expectUnread();
 });
 
@@ -97,11 +97,11 @@ test('a channel that loads late opens at the first unread message, even if someo
     isLost ? new Response('', { status: 502 }) : send(),
   );
   const { MISSED_AFTER_MS } = await import('./list/MessageList.tsx');
-  changeWaits(ms => (ms === MISSED_AFTER_MS ? 200 : ms));
+  changeTimeouts(ms => (ms === MISSED_AFTER_MS ? 200 : ms));
   open();
   await wait(100);
   await say('Who is there?');
-  await see('Who is there?');
+  await waitForText('Who is there?');
   await wait(300);
   isLost = false;
   window.dispatchEvent(new Event('online'));
@@ -117,10 +117,10 @@ test.each([
     const { chat, open, expectUnread, settle, missMessages, wake } = await prepareChannel();
     chat().start();
     open();
-    await see('Read long ago.');
+    await waitForText('Read long ago.');
     await settle();
     if (isLeft) {
-      leave();
+      unmount();
       chat().setActiveChannel(null);
     }
 
@@ -137,19 +137,19 @@ test('reading the end of a channel while offline does not scroll up on reconnect
   chat().start();
   await vi.waitFor(() => expect(chat().ready).toBe(true));
   await sendMessages();
-  const line = holdBack('/hubs/chat/negotiate');
+  const line = delayRequests('/hubs/chat/negotiate');
   server().hangUp();
   await vi.waitFor(() => expect(chat().connected).toBe(false));
 
   const { READ_AFTER_MS } = await import('./list/scroll/useScroll.ts');
-  changeWaits(ms => (ms === READ_AFTER_MS ? 200 : ms));
+  changeTimeouts(ms => (ms === READ_AFTER_MS ? 200 : ms));
   open();
-  await see('Line 30.');
+  await waitForText('Line 30.');
   await wait(300);
   const list = document.querySelector('[aria-label^="Messages in"]');
   const before = list?.scrollTop;
-  line.letGo();
-  await see('NEW');
+  line.release();
+  await waitForText('NEW');
   expect([getHub().state, list?.scrollTop]).toEqual(['Connected', before]);
 });
 
@@ -158,14 +158,14 @@ test('a channel opened offline in a hidden window shows its messages afterwards'
   chat().start();
   await vi.waitFor(() => expect(chat().ready).toBe(true));
   open();
-  await see('Read long ago.');
-  leave();
-  const line = holdBack('/hubs/chat/negotiate');
+  await waitForText('Read long ago.');
+  unmount();
+  const line = delayRequests('/hubs/chat/negotiate');
   server().hangUp();
   await vi.waitFor(() => expect(chat().connected).toBe(false));
 
   const { READ_AFTER_MS } = await import('./list/scroll/useScroll.ts');
-  changeWaits(ms => (ms === READ_AFTER_MS ? 200 : ms));
+  changeTimeouts(ms => (ms === READ_AFTER_MS ? 200 : ms));
   // A hidden window runs animation frames only when it is shown again.
   const frames = new Map<number, FrameRequestCallback>();
   vi.stubGlobal('requestAnimationFrame', (draw: FrameRequestCallback) => {
@@ -174,9 +174,9 @@ test('a channel opened offline in a hidden window shows its messages afterwards'
   });
   vi.stubGlobal('cancelAnimationFrame', (frame: number) => frames.set(frame, () => undefined));
   open();
-  await see('Read long ago.');
+  await waitForText('Read long ago.');
   await wait(300);
-  line.letGo();
+  line.release();
   await vi.waitFor(() => expect(chat().isCounted).toBe(true));
   await wait(50);
   for (const draw of frames.values()) draw(performance.now());
@@ -189,12 +189,12 @@ test('messages read on another device during a sleep are not marked as new', asy
   const { api } = await import('#core/requests/api.ts');
   chat().start();
   open();
-  await see('Read long ago.');
+  await waitForText('Read long ago.');
   await settle();
   await missMessages();
   await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
   wake();
-  await see('Line 30.');
+  await waitForText('Line 30.');
   await vi.waitFor(() => expect(chat().isCounted).toBe(true));
   await wait(100);
   expect(document.body.textContent).not.toContain('NEW');
@@ -205,16 +205,16 @@ test('a message read on the phone is no longer new after a sleep, but later ones
   const { api } = await import('#core/requests/api.ts');
   chat().start();
   open();
-  await see('Read long ago.');
+  await waitForText('Read long ago.');
   await settle();
   chat().setActiveChannel(null);
   await say('Read before the night.');
-  await see('NEW');
+  await waitForText('NEW');
   await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
   await missMessages();
   wake();
   chat().setActiveChannel(id);
-  await see('Line 30.');
+  await waitForText('Line 30.');
   await expectUnread();
 });
 
@@ -222,13 +222,13 @@ test('messages missed during a first sleep stay unread after a second one', asyn
   const { id, chat, say, open, expectUnread, settle, missMessages, wake } = await prepareChannel();
   chat().start();
   open();
-  await see('Read long ago.');
+  await waitForText('Read long ago.');
   await settle();
   const { getHub, PINGED_WITHIN_MS } = await import('#core/hub/chatHub.ts');
   await missMessages();
-  const history = holdBack(`/api/channels/${id}/messages`);
+  const history = delayRequests(`/api/channels/${id}/messages`);
   // The dead connection is detected sooner.
-  changeWaits(ms => (ms === PINGED_WITHIN_MS ? 200 : ms));
+  changeTimeouts(ms => (ms === PINGED_WITHIN_MS ? 200 : ms));
   const dead = getHub().connectionId;
   wake();
   await vi.waitFor(() => {
@@ -236,9 +236,9 @@ test('messages missed during a first sleep stay unread after a second one', asyn
     expect([chat().connected, chat().isCounted]).toEqual([true, true]);
   });
   await say('Who is there?');
-  await see('Who is there?');
+  await waitForText('Who is there?');
   wake();
-  history.letGo();
+  history.release();
   await expectUnread(31);
 });
 
@@ -249,17 +249,17 @@ test('missed messages do not push away a message that the user has started to ed
   open();
   await settle();
   await chat().send(id, 'My own words.');
-  await see('My own words.');
+  await waitForText('My own words.');
   await missMessages();
-  const history = holdBack(`/api/channels/${id}/messages`);
+  const history = delayRequests(`/api/channels/${id}/messages`);
   wake();
   const own = chat().messages[id]?.at(-1);
   if (own) startEdit(id, own);
   const list = document.querySelector('[aria-label^="Messages in"]');
   await wait(50);
   const before = list?.scrollTop;
-  history.letGo();
-  await see('Line 30.');
+  history.release();
+  await waitForText('Line 30.');
   await vi.waitFor(() => expect(chat().isCounted).toBe(true));
   await wait(100);
   expect([document.querySelector('[data-mid] textarea') !== null, list?.scrollTop]).toEqual([true, before]);

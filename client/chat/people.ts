@@ -1,38 +1,38 @@
 import type { PublicUser, User } from '#contract/people/session.ts';
-import { counted, joinedNames, listed } from '#core/format.ts';
+import { formatCount, formatList, joinNames } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import type { Person } from '#core/people/person.ts';
 import { foldText } from '#rules/text/foldText.ts';
 
 /** Formats the names of people who reacted, such as `You, Ann, Bob and 1 other`. */
-export function reactionNames(
+export function formatReactionNames(
   userIds: readonly string[],
   myId: string,
   people: ReadonlyMap<string, Pick<PublicUser, 'displayName'>>,
 ): string {
   const names = userIds.map(id => (id === myId ? 'You' : (people.get(id)?.displayName ?? 'Unknown')));
   const rest = names.length - 3;
-  if (rest > 0) return `${joinedNames(names.slice(0, 3))} and ${counted(rest, 'other')}`;
-  return listed(names);
+  if (rest > 0) return `${joinNames(names.slice(0, 3))} and ${formatCount(rest, 'other')}`;
+  return formatList(names);
 }
 
 /** People in a conversation, by user id. */
 export type People = ReadonlyMap<string, Person>;
 
 /** Returns the current name of a message's author. If they have left, returns the name in the message. */
-export const nameOfAuthor = (
+export const getAuthorName = (
   { authorId, authorDisplayName }: Pick<Message, 'authorId' | 'authorDisplayName'>,
   people: People,
 ): string => people.get(authorId)?.displayName ?? authorDisplayName ?? 'Unknown';
 
 /** Returns the author of a message. If they have left, only the details in the message are known. */
-export function authorOf(message: Message, people: People): Person {
+export function getAuthor(message: Message, people: People): Person {
   const { authorId: id, authorName, authorAccentColor } = message;
   return (
     people.get(id) ?? {
       id,
       userName: authorName ?? '',
-      displayName: nameOfAuthor(message, people),
+      displayName: getAuthorName(message, people),
       accentColor: authorAccentColor ?? '',
       avatarUrl: null,
       bannerUrl: null,
@@ -53,7 +53,7 @@ export type Reader = Pick<User, 'id' | 'userName' | 'displayName'>;
 const named = new WeakMap<People, ReadonlyMap<string, PublicUser>>();
 
 /** Returns the same people by their user name, as returned by `foldText`. Computed once for all messages. */
-export function byUserName(people: People): ReadonlyMap<string, PublicUser> {
+export function indexByUserName(people: People): ReadonlyMap<string, PublicUser> {
   let sorted = named.get(people);
   if (!sorted) {
     sorted = new Map([...people.values()].map(person => [foldText(person.userName), person]));

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { leave, see, show } from '#core/testing/screen.ts';
+import { render, unmount, waitForText } from '#core/testing/screen.ts';
 import { useFileDrop } from './useFileDrop.ts';
 
 const onFiles = vi.fn();
@@ -24,11 +24,11 @@ function drag(...steps: readonly string[]) {
   }
 }
 
-afterEach(leave);
+afterEach(unmount);
 
 test('takes files from outside, but no copy of a picture that is dragged within the page', async () => {
-  show(Chat);
-  await see('Cat');
+  render(Chat);
+  await waitForText('Cat');
   drag('dragstart', 'dragover', 'drop');
   expect(onFiles).not.toHaveBeenCalled();
   drag('dragover', 'drop');

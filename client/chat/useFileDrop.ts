@@ -1,5 +1,5 @@
 import { type DragEvent, useLayoutEffect, useRef, useState } from 'react';
-import { newId } from '#core/records/newId.ts';
+import { createId } from '#core/records/createId.ts';
 
 /** A drag sends events many times a second. After this time without one, it has ended elsewhere. */
 const SILENCE_MS = 700;
@@ -8,7 +8,7 @@ const SILENCE_MS = 700;
  * Marks everything that is dragged from this page. Browsers offer its pictures as files, so an accidental
  * drag would attach a copy.
  */
-const FROM_HERE = `application/x-quorvel-${newId()}`;
+const FROM_HERE = `application/x-quorvel-${createId()}`;
 
 const markDrag = ({ dataTransfer }: globalThis.DragEvent) => dataTransfer?.setData(FROM_HERE, 'true');
 

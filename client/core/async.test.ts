@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { debounce, inTurn, latestOnly, retry, singleFlight, wait, within } from './async.ts';
+import { createLatestCheck, createQueue, debounce, retry, singleFlight, wait, withTimeout } from './async.ts';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -14,7 +14,7 @@ const soon = async (value: string) => {
 };
 
 test('of several requests only the newest may still be applied', () => {
-  const begin = latestOnly();
+  const begin = createLatestCheck();
   const [first, second] = [begin(), begin()];
   expect([first(), second()]).toEqual([false, true]);
 });
@@ -37,7 +37,7 @@ test('calls share a running attempt, and a failed one does not stick', async () 
 
 test('steps in turn never overlap, and a failing one stops no other', async () => {
   const log: string[] = [];
-  const enqueue = inTurn();
+  const enqueue = createQueue();
   const step = (name: string) => async () => {
     log.push(`${name} begins`);
     await wait(10);
@@ -64,7 +64,7 @@ test('a debounced call runs once, with the last arguments, unless it is cancelle
 });
 
 test('an answer that takes too long counts as a failure', async () => {
-  const outcomes = Promise.allSettled([within(20, soon('in time')), within(5, soon('late'))]);
+  const outcomes = Promise.allSettled([withTimeout(20, soon('in time')), withTimeout(5, soon('late'))]);
   await vi.advanceTimersByTimeAsync(20);
   expect(await outcomes).toMatchObject([{ value: 'in time' }, { status: 'rejected' }]);
 });
@@ -75,7 +75,7 @@ test('an answer that came while the page was busy is not late', async () => {
   const heard = new Promise<unknown>(resolve => {
     port1.onmessage = ({ data }) => resolve(data);
   });
-  const outcome = within(20, heard);
+  const outcome = withTimeout(20, heard);
   port2.postMessage('here');
   for (const busyUntil = performance.now() + 200; performance.now() < busyUntil; );
   expect(await outcome).toBe('here');

@@ -1,7 +1,7 @@
 /** The shared cures for waits and races. After every `await`, ask whether what began it is still there. */
 
 /** Superseded answers: `const isLatest = begin()` before a request, `if (!isLatest()) return;` after it. */
-export function latestOnly(): () => () => boolean {
+export function createLatestCheck(): () => () => boolean {
   let newest = 0;
   return () => {
     newest += 1;
@@ -31,7 +31,7 @@ export function once<Result>(run: () => Result): () => Result {
 }
 
 /** Steps that must not overlap: each begins when the one before has settled, even if that one failed. */
-export function inTurn(): <Result>(step: () => Promise<Result>) => Promise<Result> {
+export function createQueue(): <Result>(step: () => Promise<Result>) => Promise<Result> {
   let last: Promise<unknown> = Promise.resolve();
   return step => {
     const mine = last.then(step, step);
@@ -76,7 +76,7 @@ export function debounce<Args extends readonly unknown[]>(run: (...args: Args) =
 }
 
 /** Timers by key: `restart` begins a key's wait anew, and `end` runs once that key has been left alone for `ms`. */
-export function slidingTimers(ms: number) {
+export function createIdleTimers(ms: number) {
   const running = new Map<string, ReturnType<typeof setTimeout>>();
   /** Whether the key was waiting. */
   const cancel = (key: string) => {
@@ -113,7 +113,7 @@ const CATCH_UP_MS = 100;
  * Calls back when an answer is overdue; gives the function that ends the wait. A page that draws its first picture of a
  * 3D room hears nothing for seconds, and the timer first of all: what came in time must not count as late.
  */
-export function whenOverdue(ms: number, giveUp: () => void): () => void {
+export function startTimeout(ms: number, giveUp: () => void): () => void {
   const dueAt = performance.now() + ms;
   let timer = setTimeout(() => {
     if (performance.now() < dueAt + CATCH_UP_MS) giveUp();
@@ -123,13 +123,13 @@ export function whenOverdue(ms: number, giveUp: () => void): () => void {
 }
 
 /** The promise's outcome, or a rejection when it takes longer than `ms`. */
-export function within<Result>(
+export function withTimeout<Result>(
   ms: number,
   promise: Promise<Result>,
   late: Error = new DOMException(`No answer within ${ms} ms.`, 'TimeoutError'),
 ): Promise<Result> {
   return new Promise((resolve, reject) => {
-    const stop = whenOverdue(ms, () => reject(late));
+    const stop = startTimeout(ms, () => reject(late));
     promise.then(resolve, reject).finally(stop);
   });
 }

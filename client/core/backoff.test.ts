@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { backoff } from './backoff.ts';
+import { createBackoff } from './backoff.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -16,7 +16,7 @@ async function lengthOf(pause: Promise<void>, happens: () => void = () => undefi
 }
 
 test('each pause is longer than the last, up to 15 s, until something has worked', async () => {
-  const tries = backoff(4_000);
+  const tries = createBackoff(4_000);
   const lengths = [];
   for (let pause = 0; pause < 6; pause += 1) lengths.push(await lengthOf(tries.pause()));
   expect(lengths).toEqual([4_000, 6_000, 9_000, 13_500, 15_000, 15_000]);
@@ -29,11 +29,11 @@ test.each([
   ['the return of the network', () => window.dispatchEvent(new Event('online'))],
   ['waking', () => window.dispatchEvent(new Event('quorvel:native-wake'))],
 ])('%s ends a pause early, yet nothing is tried twice within 3 s', async (_, happens) => {
-  expect(await lengthOf(backoff(15_000).pause(), happens)).toBe(3_000);
+  expect(await lengthOf(createBackoff(15_000).pause(), happens)).toBe(3_000);
 });
 
 test('after a try that took long, hope is followed at once', async () => {
-  const tries = backoff(10_000);
+  const tries = createBackoff(10_000);
   await lengthOf(tries.pause());
   // The try hangs for as long as the clock has gone on since.
   expect(await lengthOf(tries.pause(), () => document.body.click())).toBe(1_000);

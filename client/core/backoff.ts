@@ -1,9 +1,9 @@
-import { together } from './listeners.ts';
-import { msSince } from './time/msSince.ts';
-import { hear } from './windowEvents.ts';
+import { combineStops } from './listeners.ts';
+import { getMsSince } from './time/getMsSince.ts';
+import { subscribeWindowEvent } from './windowEvents.ts';
 
 /** Calls back when the page comes to the front, also with its phone or laptop. Gives the function that ends it. */
-export function onWaking(callback: () => void): () => void {
+export function subscribePageReturn(callback: () => void): () => void {
   const end = new AbortController();
   const { signal } = end;
   const onFront = () => {
@@ -13,7 +13,7 @@ export function onWaking(callback: () => void): () => void {
   window.addEventListener('pageshow', onFront, { signal });
   document.addEventListener('visibilitychange', onFront, { signal });
   // This may come before the page counts as visible.
-  return together([() => end.abort(), hear('quorvel:native-wake', callback)]);
+  return combineStops([() => end.abort(), subscribeWindowEvent('quorvel:native-wake', callback)]);
 }
 
 /** A press, waking and the return of the network: each may be the moment from which on things work again. */
@@ -22,7 +22,7 @@ function onHope(callback: () => void): () => void {
   const options = { signal: end.signal, capture: true };
   window.addEventListener('click', callback, options);
   window.addEventListener('online', callback, options);
-  return together([() => end.abort(), onWaking(callback)]);
+  return combineStops([() => end.abort(), subscribePageReturn(callback)]);
 }
 
 /** Nothing is asked for more often than this, whatever gives hope. */
@@ -37,7 +37,7 @@ export const PATIENT: typeof IMPATIENT = { growth: 2, longestMs: 30_000 };
  * The pauses between tries that the page makes by itself: each is longer than the last, and hope ends it early. After
  * `stop` a pause never ends, nor does it once another has begun.
  */
-export function backoff(firstMs: number, { growth, longestMs } = IMPATIENT) {
+export function createBackoff(firstMs: number, { growth, longestMs } = IMPATIENT) {
   const nothing = () => undefined;
   let nextMs = firstMs;
   /** When the last pause ended. A try may take long, and then nothing is gained by waiting after it. */
@@ -56,7 +56,10 @@ export function backoff(firstMs: number, { growth, longestMs } = IMPATIENT) {
         let timer = setTimeout(end, ms);
         hurry = () => {
           clearTimeout(timer);
-          timer = setTimeout(end, Math.min(ms - msSince(beganAt), APART_MS - msSince(triedAt ?? beganAt)));
+          timer = setTimeout(
+            end,
+            Math.min(ms - getMsSince(beganAt), APART_MS - getMsSince(triedAt ?? beganAt)),
+          );
         };
         const stopHoping = onHope(hurry);
         dropPause = () => {

@@ -1,4 +1,4 @@
-import { finder } from '#rules/text/foldText.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 
 /** One everyday emoji and the words that find it; the first word is its name. */
 export type Emoji = { readonly e: string; readonly k: string };
@@ -141,6 +141,6 @@ export const EMOJIS: readonly Emoji[] = [
 
 /** The emojis that a picker's search text finds, in their order: by keyword, or by the emoji itself. */
 export function searchEmojis(text: string): readonly Emoji[] {
-  const finds = finder(text);
+  const finds = createTextFilter(text);
   return EMOJIS.filter(({ e, k }) => finds(k) || e === text);
 }

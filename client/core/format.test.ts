@@ -3,16 +3,16 @@ import {
   agoShort,
   compactAgo,
   dayLabel,
+  formatDateString,
   formatDuration,
   formatHms,
+  formatList,
   formatMessageTime,
   formatMinutes,
-  listed,
   namesWithYou,
   shortDate,
   shortDateTime,
   timeAgo,
-  writtenDay,
 } from './format.ts';
 
 test.each([
@@ -48,12 +48,12 @@ test.each([
   ['2026-12-20', 'Dec 20'],
   ['soon', 'soon'],
 ])('the day %s is written %s', (day, text) => {
-  expect(writtenDay(day, date => shortDate(date, '2026-12-31'))).toBe(text);
+  expect(formatDateString(day, date => shortDate(date, '2026-12-31'))).toBe(text);
 });
 
 test('a conversation of two names oneself You', () => {
   expect(namesWithYou(['me', 'mira'], 'me', 'Mira')).toBe('You, Mira');
-  expect(listed(['נועם', 'محمد', 'Kofi'])).toBe('\u2068נועם\u2069, \u2068محمد\u2069 and Kofi');
+  expect(formatList(['נועם', 'محمد', 'Kofi'])).toBe('\u2068נועם\u2069, \u2068محمد\u2069 and Kofi');
 });
 
 describe('times', () => {

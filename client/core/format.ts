@@ -1,4 +1,4 @@
-import { serverNow } from './time/serverNow.ts';
+import { getServerTime } from './time/serverTime.ts';
 
 /** An ISO text, a time stamp or a date. */
 type Time = string | number | Date;
@@ -21,17 +21,17 @@ export const clock = new Intl.DateTimeFormat(undefined, { timeStyle: 'short' });
 const FAR_DAYS = 300;
 
 /** Makes a format for dates that adds the year where it could be another one. */
-export function datesWith(parts: Intl.DateTimeFormatOptions) {
+export function createDateFormat(parts: Intl.DateTimeFormatOptions) {
   const near = new Intl.DateTimeFormat(undefined, parts);
   const far = new Intl.DateTimeFormat(undefined, { year: 'numeric', ...parts });
-  return (time: Time, now: Time = serverNow()): string =>
-    (Math.abs(daysBetween(time, now)) > FAR_DAYS ? far : near).format(new Date(time));
+  return (time: Time, now: Time = getServerTime()): string =>
+    (Math.abs(countDaysBetween(time, now)) > FAR_DAYS ? far : near).format(new Date(time));
 }
 
 /** `Mar 4`. */
-export const shortDate = datesWith({ month: 'short', day: 'numeric' });
+export const shortDate = createDateFormat({ month: 'short', day: 'numeric' });
 /** `Mar 4, 02:05 PM`, for pins and reminders. */
-export const shortDateTime = datesWith({
+export const shortDateTime = createDateFormat({
   month: 'short',
   day: 'numeric',
   hour: '2-digit',
@@ -39,36 +39,36 @@ export const shortDateTime = datesWith({
 });
 
 /** A day as `2026-03-04`, written as people do; any other text as it is. */
-export function writtenDay(text: string, write: (day: Date) => string): string {
+export function formatDateString(text: string, write: (day: Date) => string): string {
   const day = new Date(`${text}T00:00:00`);
   return Number.isNaN(day.getTime()) ? text : write(day);
 }
 
-export const twoDigits = (part: number): string => String(part).padStart(2, '0');
+export const padTwoDigits = (part: number): string => String(part).padStart(2, '0');
 
-const minutesSince = (time: Time) => (serverNow() - new Date(time).getTime()) / MINUTE_MS;
+const minutesSince = (time: Time) => (getServerTime() - new Date(time).getTime()) / MINUTE_MS;
 
 /** How many calendar days lie between two times, by the local calendar. Negative when `to` comes first. */
-export function daysBetween(from: Time, to: Time): number {
+export function countDaysBetween(from: Time, to: Time): number {
   const midnight = (time: Time) => new Date(time).setHours(0, 0, 0, 0);
   // Rounded, because a day with a clock change has 23 or 25 hours.
   return Math.round((midnight(to) - midnight(from)) / DAY_MS);
 }
 
-export const isSameDay = (a: Time, b: Time): boolean => daysBetween(a, b) === 0;
+export const isSameDay = (a: Time, b: Time): boolean => countDaysBetween(a, b) === 0;
 
 /** `Today`, `Yesterday` or the date: what separates the days of a conversation. */
-export function dayLabel(time: Time, now: Time = serverNow()): string {
-  const daysAgo = daysBetween(time, now);
+export function dayLabel(time: Time, now: Time = getServerTime()): string {
+  const daysAgo = countDaysBetween(time, now);
   if (daysAgo === 0) return 'Today';
   if (daysAgo === 1) return 'Yesterday';
   return longDate.format(new Date(time));
 }
 
 /** When a message was written: `Today at 2:05 PM`. */
-export function formatMessageTime(time: Time, now: Time = serverNow()): string {
+export function formatMessageTime(time: Time, now: Time = getServerTime()): string {
   const date = new Date(time);
-  const day = ['Today', 'Yesterday'][daysBetween(date, now)] ?? mediumDate.format(date);
+  const day = ['Today', 'Yesterday'][countDaysBetween(date, now)] ?? mediumDate.format(date);
   return `${day} at ${clock.format(date)}`;
 }
 
@@ -106,7 +106,7 @@ function compactMinutes(minutes: number): string {
 }
 
 /** `3 servers`, `1 server`. */
-export const counted = (count: number, one: string, many = `${one}s`): string =>
+export const formatCount = (count: number, one: string, many = `${one}s`): string =>
   `${count} ${count === 1 ? one : many}`;
 
 /** A length in words: `1 hour 2 minutes`. */
@@ -120,7 +120,7 @@ export function formatDuration(seconds: number): string {
   ] as const;
   return parts
     .filter(([count]) => count > 0)
-    .map(([count, unit]) => counted(count, unit))
+    .map(([count, unit]) => formatCount(count, unit))
     .join(' ');
 }
 
@@ -139,27 +139,27 @@ const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 const nameInText = (name: string): string => (RIGHT_TO_LEFT.test(name) ? `\u2068${name}\u2069` : name);
 
 /** The same for the name of a file, whose ending stands at the end in every writing. */
-export const fileNameInText = (name: string): string => nameInText(name).replace('\u2068', '\u2066');
+export const formatFileName = (name: string): string => nameInText(name).replace('\u2068', '\u2066');
 
 /** Names in one line. */
-export const joinedNames = (names: readonly string[], between = ', '): string =>
+export const joinNames = (names: readonly string[], between = ', '): string =>
   names.map(nameInText).join(between);
 
 /** `Ann`, `Ann and Bob`, `Ann, Bob and Cem`. */
-export const listed = (names: readonly string[]): string =>
-  [joinedNames(names.slice(0, -1)), joinedNames(names.slice(-1))].filter(Boolean).join(' and ');
+export const formatList = (names: readonly string[]): string =>
+  [joinNames(names.slice(0, -1)), joinNames(names.slice(-1))].filter(Boolean).join(' and ');
 
 /** Who reacted, in a conversation of two: `You, Mira`. */
 export const namesWithYou = (userIds: readonly string[], myId: string, otherName: string): string =>
-  joinedNames(userIds.map(id => (id === myId ? 'You' : otherName)));
+  joinNames(userIds.map(id => (id === myId ? 'You' : otherName)));
 
 /** The local date as date fields hold it: `2026-03-09`. */
 export function localDateString(date: Date): string {
-  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
+  return `${date.getFullYear()}-${padTwoDigits(date.getMonth() + 1)}-${padTwoDigits(date.getDate())}`;
 }
 
 /** Today where the person is, by the server's clock: the same form. */
-export const localToday = (): string => localDateString(new Date(serverNow()));
+export const localToday = (): string => localDateString(new Date(getServerTime()));
 
 /** A playing time: `1:02:05` or `1:05`. Empty when unknown. */
 export function formatHms(seconds: number | null | undefined): string {
@@ -167,5 +167,5 @@ export function formatHms(seconds: number | null | undefined): string {
   const whole = Math.floor(seconds);
   const hours = Math.floor(whole / 3600);
   const minutes = Math.floor(whole / 60) % 60;
-  return `${hours ? `${hours}:${twoDigits(minutes)}` : minutes}:${twoDigits(whole % 60)}`;
+  return `${hours ? `${hours}:${padTwoDigits(minutes)}` : minutes}:${padTwoDigits(whole % 60)}`;
 }

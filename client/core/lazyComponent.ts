@@ -6,36 +6,36 @@ import {
   useEffectEvent,
   useState,
 } from 'react';
-import { backoff } from './backoff.ts';
+import { createBackoff } from './backoff.ts';
 import { type Ahead, type Load, lazyFile } from './lazyCode.ts';
-import { type News, tellNews, useNews } from './notifications/news.ts';
+import { showToast, type ToastMessage, useToastMessage } from './notifications/toastMessage.ts';
 import { useReloadNeeded } from './platform/reloadNeeded.ts';
 
 /** After this long, the user is told why something they opened isn't there yet. */
 const SLOW_MS = 5_000;
 const FIRST_PAUSE_MS = 4_000;
 
-const NOT_OPENED: News = {
+const NOT_OPENED: ToastMessage = {
   title: "This can't be opened right now",
   text: "Can't reach Quorvel. Check your connection and try again.",
 };
-const STILL_LOADING: News = {
+const STILL_LOADING: ToastMessage = {
   title: 'Still loading',
   text: "Can't reach Quorvel. This will open as soon as you reconnect.",
 };
 
 /** Shows each notice once for a view, so that a notice that was closed doesn't return with the next try. */
 function loadingNotices() {
-  let shown: News | null = null;
+  let shown: ToastMessage | null = null;
   return {
-    show(notice: News): void {
+    show(notice: ToastMessage): void {
       // Then a banner offers to reload the page.
       if (useReloadNeeded.getState().isNeeded) return;
-      if (shown !== notice) tellNews(notice);
+      if (shown !== notice) showToast(notice);
       shown = notice;
     },
     hide(): void {
-      if (shown && useNews.getState().news === shown) tellNews(null);
+      if (shown && useToastMessage.getState().news === shown) showToast(null);
     },
   };
 }
@@ -60,7 +60,7 @@ function useLazyView<Props extends object>(file: LazyView<Props>, props: Props, 
     let isMounted = true;
     const notices = isOpenedByUser() ? loadingNotices() : null;
     const slow = setTimeout(() => notices?.show(STILL_LOADING), SLOW_MS);
-    const tries = backoff(FIRST_PAUSE_MS);
+    const tries = createBackoff(FIRST_PAUSE_MS);
 
     async function load(): Promise<void> {
       while (isMounted) {

@@ -1,5 +1,5 @@
 /** A list of callbacks: `add` gives the function that removes the callback again. */
-export function listeners<Args extends readonly unknown[] = []>() {
+export function createListeners<Args extends readonly unknown[] = []>() {
   const callbacks = new Set<(...args: Args) => void>();
   return {
     add(callback: (...args: Args) => void): () => void {
@@ -20,7 +20,7 @@ export function listeners<Args extends readonly unknown[] = []>() {
 }
 
 /** Ends when they are called next. */
-export function nextCall({ add }: Pick<ReturnType<typeof listeners>, 'add'>): Promise<undefined> {
+export function waitForCall({ add }: Pick<ReturnType<typeof createListeners>, 'add'>): Promise<undefined> {
   return new Promise(resolve => {
     const stop = add(() => {
       stop();
@@ -30,6 +30,6 @@ export function nextCall({ add }: Pick<ReturnType<typeof listeners>, 'add'>): Pr
 }
 
 /** Several subscriptions with one end: gives the function that stops them all. */
-export const together = (stops: readonly ((() => void) | undefined)[]) => (): void => {
+export const combineStops = (stops: readonly ((() => void) | undefined)[]) => (): void => {
   for (const stop of stops) stop?.();
 };

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { guardMouseFocus } from './mouseFocus.ts';
+import { keepFocusOnMousePress } from './mouseFocus.ts';
 
-guardMouseFocus();
+keepFocusOnMousePress();
 afterEach(() => {
   vi.unstubAllGlobals();
 });

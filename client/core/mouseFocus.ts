@@ -2,7 +2,7 @@ import { isBlank } from '#rules/text/cleanName.ts';
 import { logIgnored } from './ignoreEvent.ts';
 import { hasOwnKeyboard } from './platform/hasOwnKeyboard.ts';
 import { TOGGLES } from './presses.ts';
-import { canWrite, takesText } from './settings/keybinds.ts';
+import { canWrite, isTextField } from './settings/keybinds.ts';
 
 /** Fields whose Enter key sends the text to other people. Phones also show this on the key. */
 const MESSAGE = '[enterkeyhint="send"]';
@@ -51,15 +51,15 @@ const isHalfWritten = (field: Element | null): field is HTMLTextAreaElement | HT
  * room keeps the focus when they press a switch, because the next key would switch it back. The controls of a talk never take
  * the focus, because a key could open the microphone.
  */
-export function leavesFocus(pressed: EventTarget | null): boolean {
+export function keepsFocusOnPress(pressed: EventTarget | null): boolean {
   const control = pressed instanceof Element && (labelledBy(pressed) ?? pressed);
   if (!control || !hasOwnKeyboard()) return false;
   const writer = findWriter();
-  const isWriting = takesText(writer);
+  const isWriting = isTextField(writer);
   // Don't take focus from someone who is writing, walking or moving furniture. A button that was pressed before doesn't need it.
   const isBusy = isWriting || !writer?.matches(`body, ${CONTROLS}`);
   const isAnswered = isBusy && control.closest(NOTICE) !== null;
-  if (isAnswered || isHalfWritten(writer)) return !takesText(control) && control.closest(CONTROLS) !== null;
+  if (isAnswered || isHalfWritten(writer)) return !isTextField(control) && control.closest(CONTROLS) !== null;
   const toggle = control.closest(isWriting ? CHOICES : TOGGLES);
   const owner = toggle?.closest(NEEDS_FOCUS);
   if (!toggle || (owner && !owner.contains(writer))) return false;
@@ -71,19 +71,19 @@ const isOnScrollbar = ({ target, offsetX }: MouseEvent): boolean =>
   target instanceof HTMLElement &&
   target.clientWidth > 0 &&
   offsetX >= target.clientWidth &&
-  !takesText(target);
+  !isTextField(target);
 
 /** True if the user is in the middle of a message. They can continue it whatever they press by mouse or open to read. */
 export const isInMessage = (): boolean => hasOwnKeyboard() && isHalfWritten(findWriter());
 
 /** True for a press on text or an empty area while the user is in the middle of a message. */
 const isBeside = (pressed: EventTarget | null): boolean =>
-  !takesText(pressed) && !(pressed instanceof HTMLCanvasElement) && isInMessage();
+  !isTextField(pressed) && !(pressed instanceof HTMLCanvasElement) && isInMessage();
 
 function onMouseDown(event: MouseEvent): void {
   const { target, button, shiftKey } = event;
   const by = findWriter();
-  const isControl = leavesFocus(target) || (takesText(by) && isOnScrollbar(event));
+  const isControl = keepsFocusOnPress(target) || (isTextField(by) && isOnScrollbar(event));
   if (!isControl && !isBeside(target)) {
     held = undefined;
     return;
@@ -128,13 +128,13 @@ function onKeyDown(event: KeyboardEvent): void {
 function onClick(event: MouseEvent): void {
   const { target } = event;
   const control = target instanceof Element && labelledBy(target);
-  if (!control || !leavesFocus(target)) return;
+  if (!control || !keepsFocusOnPress(target)) return;
   event.preventDefault();
   control.click();
 }
 
-/** Keeps the focus where `leavesFocus` says, on the whole page. Returns a function that stops this. */
-export function guardMouseFocus(): () => void {
+/** Keeps the focus where `keepsFocusOnPress` says, on the whole page. Returns a function that stops this. */
+export function keepFocusOnMousePress(): () => void {
   const end = new AbortController();
   const options = { capture: true, signal: end.signal };
   window.addEventListener('mousedown', onMouseDown, options);

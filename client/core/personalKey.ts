@@ -1,4 +1,4 @@
-import { onBelonging, signedInUserId } from './requests/session/signedInUser.ts';
+import { getSignedInUserId, subscribePageUser } from './requests/session/signedInUser.ts';
 import { readStored, writeStored } from './storage.ts';
 
 /**
@@ -18,15 +18,15 @@ const PERSONAL = [
 ] as const;
 
 /** Under which key the signed-in person's own is stored. */
-export function personalKey(key: (typeof PERSONAL)[number], userId = signedInUserId()): string {
+export function getPersonalKey(key: (typeof PERSONAL)[number], userId = getSignedInUserId()): string {
   return userId === '' ? key : `${key}:${userId}`;
 }
 
-onBelonging(userId => {
+subscribePageUser(userId => {
   for (const key of PERSONAL) {
     const shared = readStored(key);
     if (shared === null) continue;
-    const own = personalKey(key, userId);
+    const own = getPersonalKey(key, userId);
     // In this order: a nearly full storage has no room for a ringtone twice.
     writeStored(key, null);
     if (readStored(own) === null) writeStored(own, shared);

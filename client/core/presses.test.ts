@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { together } from './listeners.ts';
+import { combineStops } from './listeners.ts';
 import { ignoreStrayPresses, pressOnce } from './presses.ts';
 import { ignoreStrayKeys } from './strayKeys.ts';
 
@@ -29,7 +29,7 @@ describe('a page that ignores stray presses', () => {
   beforeEach(() => {
     vi.useFakeTimers();
     unseen = undefined;
-    stop = together([
+    stop = combineStops([
       ignoreStrayKeys(),
       ignoreStrayPresses(({ target }) => (target as Element).textContent === unseen),
     ]);

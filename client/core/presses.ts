@@ -7,7 +7,7 @@ const PRESSED_WITHIN_MS = 300;
 const MAX_CHECKS = 10;
 
 /** Waits until the press that woke the page is over and its button has acted. */
-export async function untilReleased(): Promise<void> {
+export async function waitForRelease(): Promise<void> {
   // Nobody presses anything on a hidden page, and its timers may be late.
   for (let times = 0; times < MAX_CHECKS && !document.hidden; times += 1) {
     await wait(PRESSED_WITHIN_MS);
@@ -44,7 +44,7 @@ const controlAt = (target: EventTarget | null): Element | null =>
   target instanceof Element ? (target.closest('a, button') ?? target) : null;
 
 /** The text of a button, or null for a switch. */
-export const wordsOf = (control: Element | null): string | null =>
+export const getControlText = (control: Element | null): string | null =>
   control?.matches('a, button') && !control.matches(TOGGLES)
     ? (control.getAttribute('aria-label') ?? control.textContent)
     : null;
@@ -65,7 +65,7 @@ type Press = {
  */
 function isOver({ control, words, x, y }: Press, next: Element | null): boolean {
   const there = next === control ? next : controlAt(document.elementFromPoint(x, y));
-  return there !== control || wordsOf(there) !== words;
+  return there !== control || getControlText(there) !== words;
 }
 
 /**
@@ -101,7 +101,7 @@ export function ignoreStrayPresses(
         : undefined;
     // Otherwise the message field would lose the focus after sending, and so would the field of a new dialog.
     if (ignored || control?.matches('button:disabled')) event.preventDefault();
-    press = { control, words: wordsOf(control), x, y, ignored };
+    press = { control, words: getControlText(control), x, y, ignored };
   };
   /** A finger clicks what is under it when it is lifted, even if its own press has only just opened that. */
   const isElsewhere = (event: MouseEvent) =>

@@ -1,10 +1,10 @@
 import { create } from 'zustand';
-import type { Writing } from './requests/makeOnce.ts';
+import type { Submission } from './requests/makeOnce.ts';
 
 /** The television of the open 3D room. Both fail with a text for the user when the room does not take the video. */
 export type RoomTvHandle = {
   play(videoId: string, startSeconds: number): Promise<void>;
-  queue(written: Writing, videoId: string): Promise<void>;
+  queue(written: Submission, videoId: string): Promise<void>;
 };
 
 /** Set by the 3D room while it is open. */

@@ -1,5 +1,5 @@
 import { number, record, text as textOf, validOr } from '#rules/checks.ts';
-import { isOwnProgram } from './platform/platform.ts';
+import { isOwnApp } from './platform/platform.ts';
 
 /**
  * Small per-device choices and marks in the page's local storage. The platform may refuse it (disabled, full);
@@ -38,13 +38,13 @@ export const readStoredJson = (key: string): unknown => parseStored(readStored(k
  * Where this window's next page looks. Our own programs have one window, and its session storage ends with them: when one
  * restarts for an update, or a phone drops it.
  */
-export const nextPageStorage = (): Storage => (isOwnProgram() ? localStorage : sessionStorage);
+export const nextPageStorage = (): Storage => (isOwnApp() ? localStorage : sessionStorage);
 
 /** Whether the page may end without a word: phones drop hidden ones, and our own programs end with the device. */
-export const mayEndUntold = (): boolean => document.hidden || isOwnProgram();
+export const canEndSilently = (): boolean => document.hidden || isOwnApp();
 
 /** Keeps a text for this window's next page. */
-export function leaveForNextPage(key: string, text: string): void {
+export function saveForNextPage(key: string, text: string): void {
   try {
     nextPageStorage().setItem(key, text);
   } catch {
@@ -53,7 +53,7 @@ export function leaveForNextPage(key: string, text: string): void {
 }
 
 /** What an earlier page of this window has left for the next one. It is there once. */
-export function takeLeft(key: string): string | null {
+export function consumeSaved(key: string): string | null {
   try {
     const storage = nextPageStorage();
     const text = storage.getItem(key);
@@ -69,11 +69,11 @@ const STEP_LASTS_MS = 60 * 60_000;
 const step = record({ text: textOf(Number.POSITIVE_INFINITY), leftAt: number });
 
 /** Keeps a step that waits for a code, such as that of a second factor. */
-export const leaveStep = (key: string, text: string): void =>
-  leaveForNextPage(key, JSON.stringify({ text, leftAt: Date.now() }));
+export const saveStep = (key: string, text: string): void =>
+  saveForNextPage(key, JSON.stringify({ text, leftAt: Date.now() }));
 
 /** The step, if it is not over. In browsers it ends with its window, but our own programs may begin again days later. */
-export function takeStep(key: string): string | null {
-  const left = validOr(step, parseStored(takeLeft(key)), null);
-  return left && !(isOwnProgram() && Date.now() - left.leftAt > STEP_LASTS_MS) ? left.text : null;
+export function consumeStep(key: string): string | null {
+  const left = validOr(step, parseStored(consumeSaved(key)), null);
+  return left && !(isOwnApp() && Date.now() - left.leftAt > STEP_LASTS_MS) ? left.text : null;
 }

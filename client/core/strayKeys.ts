@@ -1,6 +1,6 @@
 import { ignoreEvent, logIgnored } from './ignoreEvent.ts';
-import { TOO_SOON_MS, wordsOf } from './presses.ts';
-import { takesText } from './settings/keybinds.ts';
+import { getControlText, TOO_SOON_MS } from './presses.ts';
+import { isTextField } from './settings/keybinds.ts';
 
 /** A key that comes sooner after the focus has moved was pressed before anyone could see the change. */
 const UNSEEN_MS = 300;
@@ -15,7 +15,7 @@ const isAddingLines = (first: KeyboardEvent | undefined, { target, shiftKey }: K
 /** What a key has pressed. Its text may change before the next press, and a new dialog may take the focus. */
 const getPressed = (control: Element) => ({
   control,
-  words: wordsOf(control),
+  words: getControlText(control),
   dialog: control.closest('[aria-modal="true"]'),
 });
 
@@ -52,7 +52,7 @@ export function ignoreStrayKeys(): () => void {
     pressed = undefined;
   };
   const onFocus = ({ target, relatedTarget }: FocusEvent) => {
-    if (takesText(target) && relatedTarget && !takesText(relatedTarget)) opener = relatedTarget;
+    if (isTextField(target) && relatedTarget && !isTextField(relatedTarget)) opener = relatedTarget;
     const now = performance.now();
     ledAt = isAfterEnter ? now : Number.NEGATIVE_INFINITY;
     if (pressed) pressed.at = now;
@@ -60,10 +60,10 @@ export function ignoreStrayKeys(): () => void {
   const onKey = (event: KeyboardEvent) => {
     const isSecond =
       isAfterEnter &&
-      (takesText(event.target) || event.target === opener) &&
+      (isTextField(event.target) || event.target === opener) &&
       event.timeStamp - ledAt < (event.target === opener ? UNSEEN_MS : TOO_SOON_MS);
     isAfterEnter = event.key === 'Enter';
-    const isPress = isAfterEnter || (event.key === ' ' && !takesText(event.target));
+    const isPress = isAfterEnter || (event.key === ' ' && !isTextField(event.target));
     if (!event.repeat && event.target instanceof Element) {
       const next = getPressed(event.target);
       if (isPress && pressed && event.timeStamp - pressed.at < UNSEEN_MS && isOther(pressed, next))

@@ -1,5 +1,5 @@
 import { ignoreEvent, logIgnored } from './ignoreEvent.ts';
-import { canWrite, takesText } from './settings/keybinds.ts';
+import { canWrite, isTextField } from './settings/keybinds.ts';
 
 /** Keys that follow each other faster than this belong to one text. */
 const PAUSE_MS = 1_000;
@@ -54,7 +54,7 @@ function cancelWaitingShortcut(): void {
 function onKeyDown(event: KeyboardEvent): void {
   const { key, keyCode, repeat, target } = event;
   if (key === ' ' && !repeat) space = event;
-  const isInField = takesText(target);
+  const isInField = isTextField(target);
   const isPress = !isInField && (key === ' ' || key === 'Enter');
   if (!isPress && STEERING.test(key)) last = undefined;
   if (!canWrite(event)) return;

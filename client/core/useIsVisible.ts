@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
-import { together } from './listeners.ts';
-import { useIsCovered } from './navigation/covered.ts';
+import { combineStops } from './listeners.ts';
+import { useIsCovered } from './navigation/useIsCovered.ts';
 
 /** Whether an element of the workspace is on screen, in a page that is. */
 export function useIsVisible(element: RefObject<Element | null>): boolean {
@@ -16,7 +16,7 @@ export function useIsVisible(element: RefObject<Element | null>): boolean {
     });
     observer.observe(element.current);
     document.addEventListener('visibilitychange', look);
-    return together([
+    return combineStops([
       () => observer.disconnect(),
       () => document.removeEventListener('visibilitychange', look),
     ]);

@@ -29,4 +29,4 @@ export function registerVoice(side: VoiceSide): void {
   voiceSide = side;
 }
 
-export const voice = (): VoiceSide => voiceSide;
+export const getVoice = (): VoiceSide => voiceSide;

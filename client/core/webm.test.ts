@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { withStarts } from './webm.ts';
+import { markSeekPoints } from './webm.ts';
 
 const OPEN = [0x01, 255, 255, 255, 255, 255, 255, 255];
 const bytesOf = async (file: Blob) => [...new Uint8Array(await file.arrayBuffer())];
@@ -20,11 +20,12 @@ test.each([
   [', though its end is missing', [0xa3, 0x87, 0x82]],
   [', though what follows cannot be read', [0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0]],
 ])('one can start from all sound of a recording, and from no other picture than before%s', async (_, end) => {
-  const marked = await withStarts(recording(0, ...end));
+  const marked = await markSeekPoints(recording(0, ...end));
   expect(marked.type).toBe('video/webm');
   expect(await bytesOf(marked)).toEqual(await bytesOf(recording(0x80, ...end)));
 });
 
 test('a recording of another kind stays as it is', async () => {
-  for (const file of [new Blob(['OggS and so on']), new Blob()]) expect(await withStarts(file)).toBe(file);
+  for (const file of [new Blob(['OggS and so on']), new Blob()])
+    expect(await markSeekPoints(file)).toBe(file);
 });

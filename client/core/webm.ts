@@ -45,7 +45,7 @@ export function elementAt(bytes: Uint8Array, at: number): Element {
  * Marks all sound in a WebM recording as a place to start from. Firefox marks none, and in Chromium such a recording fails as
  * soon as it is played again, or somebody seeks in it. Files of another kind stay as they are.
  */
-export async function withStarts(recording: Blob): Promise<Blob> {
+export async function markSeekPoints(recording: Blob): Promise<Blob> {
   const bytes = new Uint8Array(await recording.arrayBuffer());
   if (elementAt(bytes, 0).id !== HEADER) return recording;
   let track = 0;

@@ -1,6 +1,6 @@
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import type { NewsTarget } from './notifications/news.ts';
+import type { ToastTarget } from './notifications/toastMessage.ts';
 
 /** What parts of the page that don't know each other tell the whole window, each with its detail. */
 type WindowEvents = {
@@ -14,7 +14,7 @@ type WindowEvents = {
   /** Where a tapped push leads. */
   'quorvel:push-nav': NavTarget;
   /** Asks the workspace to go there. */
-  'quorvel:open-target': NewsTarget;
+  'quorvel:open-target': ToastTarget;
   /** The id of a direct conversation to open. */
   'quorvel:open-dm': string;
   /** The conversation on screen was chosen once more: one wants to write there. */
@@ -39,12 +39,15 @@ type Detail<Name extends keyof WindowEvents> = undefined extends WindowEvents[Na
   : [detail: WindowEvents[Name]];
 
 /** False when a listener has taken the event for itself by cancelling it. */
-export function raise<Name extends keyof WindowEvents>(name: Name, ...[detail]: Detail<Name>): boolean {
+export function emitWindowEvent<Name extends keyof WindowEvents>(
+  name: Name,
+  ...[detail]: Detail<Name>
+): boolean {
   return window.dispatchEvent(new CustomEvent(name, { detail, cancelable: true }));
 }
 
 /** Gives the function that ends it. */
-export function hear<Name extends keyof WindowEvents>(
+export function subscribeWindowEvent<Name extends keyof WindowEvents>(
   name: Name,
   callback: (event: CustomEvent<WindowEvents[Name]>) => void,
 ): () => void {

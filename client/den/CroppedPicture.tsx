@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { ImageCrop } from '#contract/places/denLayout.ts';
-import { ownMediaUrl } from '#core/platform/origins.ts';
+import { getOwnMediaUrl } from '#core/platform/origins.ts';
 import { canDraw, drawCroppedImage } from './drawCroppedImage.ts';
 
 type CroppedPictureProps = {
@@ -28,7 +28,7 @@ export function CroppedPicture({ label, url, crop, width, height, onError }: Cro
     loading.crossOrigin = 'anonymous';
     loading.onload = () => (canDraw(loading) ? setImage(loading) : latestOnError.current());
     loading.onerror = () => latestOnError.current();
-    loading.src = ownMediaUrl(url);
+    loading.src = getOwnMediaUrl(url);
     return () => {
       loading.onload = null;
       loading.onerror = null;

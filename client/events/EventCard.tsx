@@ -1,8 +1,8 @@
 import { Bell, BellRing, LogIn, Share2 } from 'lucide-react';
 import type { ServerEvent } from '#contract/places/events.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { noteSurprise } from '#ui/layoutShifts.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { trackSurprise } from '#ui/layoutShifts.ts';
 import { Card, CardMain } from '#ui/rows/Card.tsx';
 import { EventPlace } from './EventFacts.tsx';
 import { EventSummary } from './EventSummary.tsx';
@@ -25,7 +25,7 @@ export function EventCard(props: EventCardProps) {
   const isLive = event.status === 'Active';
   const channelId = isLive && event.locationType === 'Voice' ? event.channelId : null;
   return (
-    <Card className={classes(styles.card, isLive && styles.now)}>
+    <Card className={joinClasses(styles.card, isLive && styles.now)}>
       <CardMain className={styles.summary} onClick={onOpen}>
         <EventSummary event={event} isNew={isNewEvent(event)} creator={event.creator} />
       </CardMain>
@@ -41,7 +41,7 @@ export function EventCard(props: EventCardProps) {
           )}
           {channelId ? (
             // Replaces the other two buttons when someone starts the event.
-            <Button ref={noteSurprise} kind="primary" size="small" onClick={() => onGoToChannel(channelId)}>
+            <Button ref={trackSurprise} kind="primary" size="small" onClick={() => onGoToChannel(channelId)}>
               <LogIn className="icon-small" />
               Go to Channel
             </Button>

@@ -2,9 +2,9 @@ import { CalendarDays, CalendarX2, Ellipsis, Link, Pencil, Play, Users, X } from
 import { useRef, useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { eventLink } from '#core/navigation/eventLinks.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { cancelEvent, endEvent } from '#core/servers/events.ts';
 import { useCopied } from '#core/useCopied.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
@@ -45,7 +45,7 @@ export function EventDetail(props: EventDetailProps) {
       className={styles.detail}
       onClose={onClose}
       above={
-        event.coverImageUrl && <img className={styles.cover} src={mediaUrl(event.coverImageUrl)} alt="" />
+        event.coverImageUrl && <img className={styles.cover} src={getMediaUrl(event.coverImageUrl)} alt="" />
       }
       end={
         <IconButton label="Close" onClick={onClose}>
@@ -104,7 +104,7 @@ function EndButton({ event }: { event: ServerEvent }) {
           error={error}
           onClose={() => setIsAsking(false)}
           onConfirm={() =>
-            run({ deed: `Ending “${event.name}”`, otherwise: 'Could not end the event.' }, () =>
+            run({ actionName: `Ending “${event.name}”`, otherwise: 'Could not end the event.' }, () =>
               endEvent(event),
             )
           }
@@ -162,7 +162,7 @@ function More({ event, onEdit }: EventDetailProps) {
           error={error}
           onClose={() => setIsAsking(false)}
           onConfirm={() =>
-            run({ deed: `Cancelling “${event.name}”`, otherwise: 'Could not cancel the event.' }, () =>
+            run({ actionName: `Cancelling “${event.name}”`, otherwise: 'Could not cancel the event.' }, () =>
               cancelEvent(event),
             )
           }
@@ -191,7 +191,7 @@ function Info({ event }: { event: ServerEvent }) {
         </li>
         <li>
           <Users className="icon-small" />
-          {counted(interestedCount, 'person is', 'people are')} interested
+          {formatCount(interestedCount, 'person is', 'people are')} interested
         </li>
         <li>
           <HomeFace person={creator} size={20} />

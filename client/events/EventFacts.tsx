@@ -1,13 +1,13 @@
 import { CalendarDays, Users, Volume2 } from 'lucide-react';
 import type { ReactNode } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './eventFacts.module.css';
 import { eventWhenLabel } from './eventTimes.ts';
 
 /** When an event starts. Highlighted while it is live. */
 export const EventWhen = ({ event }: { event: Pick<ServerEvent, 'status' | 'startTime'> }) => (
-  <span className={classes(styles.when, event.status === 'Active' && styles.live)}>
+  <span className={joinClasses(styles.when, event.status === 'Active' && styles.live)}>
     {eventWhenLabel(event)}
   </span>
 );

@@ -1,6 +1,6 @@
 import type { ServerEvent } from '#contract/places/events.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
-import { Placed } from '#ui/layers/Placed.tsx';
+import { getMediaUrl } from '#core/platform/origins.ts';
+import { Anchored } from '#ui/layers/Anchored.tsx';
 import { keepInView, type Placement } from '#ui/layers/placement.ts';
 import { EventFacts, EventWhen } from './EventFacts.tsx';
 import styles from './eventFacts.module.css';
@@ -20,8 +20,8 @@ type EventHoverCardProps = {
 export default function EventHoverCard({ at, main, events }: EventHoverCardProps) {
   const others = events.filter(event => event !== main);
   return (
-    <Placed at={at} placement={BESIDE} role="tooltip" className={`float ${styles.card}`}>
-      {main.coverImageUrl && <img src={mediaUrl(main.coverImageUrl)} alt="" />}
+    <Anchored at={at} placement={BESIDE} role="tooltip" className={`float ${styles.card}`}>
+      {main.coverImageUrl && <img src={getMediaUrl(main.coverImageUrl)} alt="" />}
       <EventFacts event={main}>
         {main.description && <p className={`text ${styles.description}`}>{main.description}</p>}
       </EventFacts>
@@ -36,6 +36,6 @@ export default function EventHoverCard({ at, main, events }: EventHoverCardProps
         </ul>
       )}
       <small>Click to open events</small>
-    </Placed>
+    </Anchored>
   );
 }

@@ -2,7 +2,7 @@ import { CalendarDays } from 'lucide-react';
 import type { ComponentProps } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerEvent } from '#contract/places/events.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
@@ -24,7 +24,7 @@ export function EventSummary({ event, isNew, creator }: EventSummaryProps) {
   return (
     <>
       {coverImageUrl ? (
-        <img className={styles.cover} src={mediaUrl(coverImageUrl)} alt="" />
+        <img className={styles.cover} src={getMediaUrl(coverImageUrl)} alt="" />
       ) : (
         <i className={styles.plain}>
           <CalendarDays className={styles.sign} />

@@ -3,12 +3,12 @@ import { useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import type { Server } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
-import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
+import { trackLocation } from '#core/navigation/trackLocation.ts';
 import { pressOnce } from '#core/presses.ts';
-import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
+import { useCurrentServer, usePermissions } from '#core/servers/currentServer.ts';
 import { events, setInterest, useEvents } from '#core/servers/events.ts';
 import { useServerList } from '#core/servers/serverLists.ts';
 import { SERVER_COLOR } from '#core/servers/servers.ts';
@@ -50,11 +50,11 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   const known = events.store();
   const voiceChannels = useServerList(server.id, 'channels')?.filter(({ type }) => type === 'Voice') ?? [];
   const userId = useAuth(state => state.user?.id);
-  const permissions = useRights(server.id);
+  const permissions = usePermissions(server.id);
   const [above, setAbove] = useState<Above | null>(null);
   const [openId, setOpenId] = useState(eventId ?? null);
   const [starting, setStarting] = useState<{ readonly id: string; isStillHere(): boolean } | null>(null);
-  const { isBusyWith, error, errorAbout, run } = useAction();
+  const { isBusyWith, error, getErrorFor, run } = useAction();
   // Keeps times like "Starting in 5m" up to date.
   useClock();
 
@@ -65,7 +65,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   const toggleInterest = ({ id, name, isInterested }: ServerEvent) => {
     const change = () => setInterest(id, !isInterested);
     const press = {
-      deed: `Updating your interest in “${name}”`,
+      actionName: `Updating your interest in “${name}”`,
       otherwise: 'Could not update interest.',
       changed: id,
     };
@@ -87,7 +87,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
         title={
           <>
             <CalendarDays />
-            {all.length === 0 ? 'Events' : counted(all.length, 'Event')}
+            {all.length === 0 ? 'Events' : formatCount(all.length, 'Event')}
           </>
         }
         className={styles.events}
@@ -150,10 +150,10 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
           event={open}
           canManage={canManageEvent(open)}
           busyInterest={isBusyWith(open.id)}
-          error={errorAbout(open.id)}
+          error={getErrorFor(open.id)}
           onClose={closeDetail}
           onToggleInterest={() => toggleInterest(open)}
-          onStart={() => setStarting({ id: open.id, isStillHere: noteWhereabouts('events') })}
+          onStart={() => setStarting({ id: open.id, isStillHere: trackLocation('events') })}
           onEdit={() => {
             closeDetail();
             setAbove({ kind: 'wizard', existing: open });

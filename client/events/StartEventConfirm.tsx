@@ -16,11 +16,11 @@ type StartEventConfirmProps = {
 
 /** Shows the event again before it starts for everyone. */
 export function StartEventConfirm({ event, onCancel, onStarted }: StartEventConfirmProps) {
-  const { busy, error, isThere, run } = useAction();
+  const { busy, error, isMounted, run } = useAction();
   const start = () =>
-    run({ deed: `Starting “${event.name}”`, otherwise: 'Could not start the event.' }, async () => {
+    run({ actionName: `Starting “${event.name}”`, otherwise: 'Could not start the event.' }, async () => {
       const started = await startEvent(event.id);
-      if (isThere()) onStarted(started);
+      if (isMounted()) onStarted(started);
     });
   return (
     <Dialog

@@ -1,6 +1,6 @@
 import type { ServerEvent } from '#contract/places/events.ts';
-import { daysBetween, localDateString, shortDate, twoDigits } from '#core/format.ts';
-import { serverNow } from '#core/time/serverNow.ts';
+import { countDaysBetween, localDateString, padTwoDigits, shortDate } from '#core/format.ts';
+import { getServerTime } from '#core/time/serverTime.ts';
 
 /** Times of server events, by the server's clock and the device's calendar. */
 
@@ -13,7 +13,8 @@ const weekday = new Intl.DateTimeFormat(undefined, { weekday: 'long' });
 export const formatTime12 = (date: Date): string => time12.format(date);
 
 /** Returns a time like `09:30`, the format of time fields. */
-const formatClockValue = (date: Date) => `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
+const formatClockValue = (date: Date) =>
+  `${padTwoDigits(date.getHours())}:${padTwoDigits(date.getMinutes())}`;
 
 /** Start times to choose from: every half hour of a day. */
 export function HALF_HOUR_OPTIONS(): { readonly value: string; readonly label: string }[] {
@@ -25,7 +26,7 @@ export function HALF_HOUR_OPTIONS(): { readonly value: string; readonly label: s
 
 /** Returns the suggested start of a new event: about an hour from now, on a half or full hour. */
 export function defaultEventStart(): string {
-  const inAnHour = Math.floor(serverNow() / MINUTE_MS + 60) * MINUTE_MS;
+  const inAnHour = Math.floor(getServerTime() / MINUTE_MS + 60) * MINUTE_MS;
   const minutes = new Date(inAnHour).getMinutes();
   // Adds to the timestamp, because a time of day occurs twice when the clocks go back.
   return new Date(inAnHour + ((minutes <= 30 ? 30 : 60) - minutes) * MINUTE_MS).toISOString();
@@ -50,21 +51,21 @@ export function toIsoDateTime(date: string, time: string): string | null {
 export function eventWhenLabel({ status, startTime }: Pick<ServerEvent, 'status' | 'startTime'>): string {
   if (status === 'Active') return 'Live Now';
   const start = new Date(startTime);
-  const minutes = Math.round((start.getTime() - serverNow()) / MINUTE_MS);
+  const minutes = Math.round((start.getTime() - getServerTime()) / MINUTE_MS);
   if (minutes <= 0) return 'Starting soon';
   if (minutes < 60) return `Starting in ${minutes}m`;
   if (minutes < 180) {
     const rest = minutes % 60;
     return `Starting in ${Math.floor(minutes / 60)}h${rest ? ` ${rest}m` : ''}`;
   }
-  const days = daysBetween(serverNow(), start);
+  const days = countDaysBetween(getServerTime(), start);
   const day = ['Today', 'Tomorrow'][days] ?? (days < 7 ? weekday.format(start) : shortDate(start));
   return `${day} at ${formatTime12(start)}`;
 }
 
 /** True if a chosen start is over. Allows a minute, because the fields have no seconds. */
 export const isPast = (time: string | null): boolean =>
-  time !== null && new Date(time).getTime() < serverNow() - MINUTE_MS;
+  time !== null && new Date(time).getTime() < getServerTime() - MINUTE_MS;
 
 export const isNewEvent = ({ status, createdAt }: Pick<ServerEvent, 'status' | 'createdAt'>): boolean =>
-  status === 'Scheduled' && serverNow() - new Date(createdAt).getTime() < DAY_MS;
+  status === 'Scheduled' && getServerTime() - new Date(createdAt).getTime() < DAY_MS;

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { SteamGameCard } from '#contract/library/games.ts';
 import { useGameDetails } from '#core/games/gameDetails.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { GameIcon } from '#parts/games/GameIcon.tsx';
 import styles from './gameTile.module.css';
 
@@ -18,7 +18,7 @@ function GameTile({ card }: { card: SteamGameCard }) {
     >
       <span className={styles.picture}>
         {image && !isBroken ? (
-          <img src={mediaUrl(image)} alt="" loading="lazy" onError={() => setBroken(true)} />
+          <img src={getMediaUrl(image)} alt="" loading="lazy" onError={() => setBroken(true)} />
         ) : (
           <GameIcon game={name} size={48} />
         )}

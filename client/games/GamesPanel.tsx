@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { gameApi } from '#core/games/gameApi.ts';
 import { setSteamRegion, steamRegion } from '#core/games/steamStore.ts';
-import { FromLastPlace, SectionPage } from '#parts/SectionPage.tsx';
+import { RestoreScroll, SectionPage } from '#parts/SectionPage.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
@@ -35,7 +35,7 @@ export default function GamesPanel() {
       title="Games"
       hint="Find something to play together"
     >
-      <FromLastPlace of="games" />
+      <RestoreScroll of="games" />
       <SearchBar search={search} isFiltered={plan?.kind === 'browse'} onChange={useSearch.setState} />
       {plan ? <SearchResults search={search} plan={plan} /> : <HomeLists region={search.region} />}
     </SectionPage>
@@ -120,7 +120,7 @@ function SearchResults({ search, plan }: { search: GameSearch; plan: SearchPlan 
       plan.kind === 'browse'
         ? gameApi.gameBrowse(plan.query, region, genre, price, sort)
         : gameApi.gameSearch(plan.query, region),
-    explain: () => 'Steam search is unavailable right now. Please try again.',
+    getErrorText: () => 'Steam search is unavailable right now. Please try again.',
     pauseMs: plan.waitMs,
     lingers: true,
   });

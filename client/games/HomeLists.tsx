@@ -99,7 +99,7 @@ function FeaturedLists({ region }: { region: SteamRegion }) {
         ({ cards }) => cards.length > 0,
       );
     },
-    explain: () => NO_LISTS,
+    getErrorText: () => NO_LISTS,
   });
   return (
     <Loaded

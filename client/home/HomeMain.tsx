@@ -4,10 +4,10 @@ import { lazyPage } from '#core/lazyComponent.ts';
 import { useConversation } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
-import { screenOf } from '#core/navigation/screens.ts';
+import { getScreen } from '#core/navigation/screens.ts';
 import { useMediaQuery } from '#core/widths.ts';
-import { WayButton } from '#parts/WayButton.tsx';
-import { classes } from '#ui/classes.ts';
+import { ColumnButton } from '#parts/ColumnButton.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { useIsUnderCall } from '#voice/call/useIsUnderCall.ts';
 import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
@@ -30,7 +30,7 @@ export function HomeMain() {
 function OpenConversation({ conversation: { id, user } }: { conversation: DirectConversation }) {
   const isPhone = useMediaQuery();
   const isBesideCall = useCall(conversationBesideCall) === id;
-  const DirectChat = screenOf('directChat');
+  const DirectChat = getScreen('directChat');
   return (
     <>
       <CallSlot conversationId={id} />
@@ -52,7 +52,7 @@ function CallSlot({ conversationId }: { conversationId: string }) {
     isHere && (
       <div
         ref={useCall.getState().setDockSlot}
-        className={classes(styles.call, isOverChat && styles.overChat)}
+        className={joinClasses(styles.call, isOverChat && styles.overChat)}
         hidden={!isDocked}
       />
     )
@@ -80,7 +80,7 @@ function Section() {
 
 function pageOf(section: HomeSection) {
   if (section === 'hub') return HomeHub;
-  return section === 'friends' ? FriendsPage : screenOf(section);
+  return section === 'friends' ? FriendsPage : getScreen(section);
 }
 
 /** On phones, goes back to the list. */
@@ -89,5 +89,5 @@ function BackButton() {
     useNavigation.setState({ section: 'hub', mobileDetail: false });
     void useSocial.getState().selectConvo(null);
   };
-  return <WayButton label="Back" icon={<ArrowLeft />} onClick={goBack} />;
+  return <ColumnButton label="Back" icon={<ArrowLeft />} onClick={goBack} />;
 }

@@ -5,8 +5,8 @@ import type { SlotProps } from '#core/navigation/screens.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { NO_ACTIVITY_PANEL, useMediaQuery } from '#core/widths.ts';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
-import { newListPlace } from '#ui/rows/LongList.tsx';
-import { beginFilterAnew } from './friends/friendsPage.ts';
+import { createListPosition } from '#ui/rows/LongList.tsx';
+import { resetFilterOnVisit } from './friends/friendsPage.ts';
 import { HomeMain } from './HomeMain.tsx';
 import { HomeSidebar } from './sidebar/HomeSidebar.tsx';
 
@@ -18,9 +18,9 @@ export function HomeView({ userPanel }: SlotProps['home']) {
   const isNarrow = useMediaQuery(NO_ACTIVITY_PANEL);
   const isDetail = useNavigation(state => state.mobileDetail);
   // On phones, the list keeps its scroll position while a conversation is open.
-  const [place] = useState(newListPlace);
+  const [place] = useState(createListPosition);
   const showsActivity = useSettings(state => state.showActivity) && !isNarrow;
-  useEffect(beginFilterAnew, []);
+  useEffect(resetFilterOnVisit, []);
   // Keep each column in its position here, so that turning the device does not reset what is open.
   return (
     <>

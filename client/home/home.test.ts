@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { moodShown } from '#core/people/moodShown.ts';
-import { nowLineText } from '#core/people/nowLine.ts';
+import { getMoodDisplay } from '#core/people/moodDisplay.ts';
+import { nowLineText } from '#core/people/nowText.ts';
 import { bannerBackground, pickProfileExtras } from '#core/people/profileExtras.ts';
 import { greetingFor, timeOfDay } from './greetings.ts';
 import { mascotReact, setMascotReaction } from './mascot.ts';
@@ -74,7 +74,7 @@ test('shows what someone is doing', () => {
 });
 
 test('a mood is a known name or an emoji, and any other text is ignored', () => {
-  expect(['sleepy', '🦊', 'furious', '', null].map(mood => moodShown(mood)?.label)).toEqual([
+  expect(['sleepy', '🦊', 'furious', '', null].map(mood => getMoodDisplay(mood)?.label)).toEqual([
     'Sleepy',
     'fox',
     undefined,

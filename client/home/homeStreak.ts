@@ -1,4 +1,4 @@
-import { daysBetween, localDateString } from '#core/format.ts';
+import { countDaysBetween, localDateString } from '#core/format.ts';
 import { readStoredJson, writeStored } from '#core/storage.ts';
 
 /** `day` is the local date of the last visit, `days` the number of days in a row with a visit. */
@@ -15,7 +15,7 @@ const isStreak = (value: unknown): value is HomeStreak =>
 /** Returns the streak after a visit today. A gap, a date in the future or unreadable data starts a new one. */
 function nextStreak(last: unknown, today: string): HomeStreak {
   if (!isStreak(last)) return { day: today, days: 1 };
-  const passed = daysBetween(`${last.day}T00:00`, `${today}T00:00`);
+  const passed = countDaysBetween(`${last.day}T00:00`, `${today}T00:00`);
   if (passed === 0) return last;
   return { day: today, days: passed === 1 ? last.days + 1 : 1 };
 }

@@ -1,7 +1,7 @@
 import { Plus, X } from 'lucide-react';
 import { type ChangeEvent, type FormEvent, useRef } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { createIdea } from '#core/suggestions/ideaChanges.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { SUGGESTION_BODY_MAX, SUGGESTION_MAX_IMAGES, SUGGESTION_TITLE_MAX } from '#rules/suggestionLimits.ts';
@@ -35,7 +35,7 @@ export function NewIdeaForm({ onClose }: { onClose(): void }) {
     event.preventDefault();
     if (busy || isPosting || isUploading || !title.trim()) return;
     const create = () => save(() => createIdea(written, title.trim(), body.trim(), images));
-    if (await run({ deed: `Posting “${title.trim()}”`, changed: 'post' }, create)) onClose();
+    if (await run({ actionName: `Posting “${title.trim()}”`, changed: 'post' }, create)) onClose();
   };
   const attach = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const files = [...(currentTarget.files ?? [])];
@@ -47,7 +47,7 @@ export function NewIdeaForm({ onClose }: { onClose(): void }) {
         onAttached: path => edit(now => ({ images: [...now.images, path].slice(0, SUGGESTION_MAX_IMAGES) })),
         onRefused: text => setOutcome({ text, isError: true }),
       });
-    void run({ deed: 'Attaching your images', changed: 'images' }, () => upload(attachAll));
+    void run({ actionName: 'Attaching your images', changed: 'images' }, () => upload(attachAll));
   };
   return (
     <form className={`card ${styles.form}`} onSubmit={post}>
@@ -64,7 +64,7 @@ export function NewIdeaForm({ onClose }: { onClose(): void }) {
         {images.map((path, index) => (
           <span key={path}>
             {/* biome-ignore lint/a11y/noRedundantAlt: the number tells the images apart */}
-            <img src={mediaUrl(path)} alt={`Attached image ${index + 1}`} />
+            <img src={getMediaUrl(path)} alt={`Attached image ${index + 1}`} />
             <IconButton
               label={`Remove image ${index + 1}`}
               disabled={isPosting}

@@ -1,5 +1,5 @@
 import { useAction } from '#core/asking/useAction.ts';
-import { roadmapOf, setRoadmap } from '#core/suggestions/ideaChanges.ts';
+import { getRoadmap, setRoadmap } from '#core/suggestions/ideaChanges.ts';
 import { SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
 import type { Idea } from '#core/suggestions/suggestions.ts';
 import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
@@ -21,12 +21,12 @@ type RoadmapFormProps = {
 export function RoadmapForm({ item }: RoadmapFormProps) {
   const { fields, outdated, discardOutdated, isDirty, edit, save } = useEdit(
     `idea ${item.id}`,
-    roadmapOf(item),
+    getRoadmap(item),
     ['note'],
   );
   const { busy, error, run } = useAction();
   const store = () =>
-    run({ deed: `Changing “${item.title}”` }, () => save(changes => setRoadmap(item.id, changes)));
+    run({ actionName: `Changing “${item.title}”` }, () => save(changes => setRoadmap(item.id, changes)));
   return (
     <Card>
       <h4 className="heading">Roadmap</h4>

@@ -2,7 +2,7 @@ import { type DragEvent, type ReactNode, useState } from 'react';
 import type { StatusRow } from '#core/suggestions/suggestionRules.ts';
 import type { Idea } from '#core/suggestions/suggestions.ts';
 import { watchRows } from '#ui/layoutShifts.ts';
-import { columnCards } from './boardRules.ts';
+import { getColumnCards } from './boardRules.ts';
 import styles from './ideas.module.css';
 
 type SuggestionColumnProps = {
@@ -23,7 +23,7 @@ export function SuggestionColumn(props: SuggestionColumnProps) {
   const { status, items, isUnfolded, onUnfold, onClear, takesDrop, onDrop, children } = props;
   const { id, label, hint } = status;
   const [isUnderPointer, setUnderPointer] = useState(false);
-  const { rest, shown } = columnCards(id, items, isUnfolded);
+  const { rest, shown } = getColumnCards(id, items, isUnfolded);
 
   const hover = (event: DragEvent) => {
     if (!takesDrop) return;

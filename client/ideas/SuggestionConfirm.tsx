@@ -14,7 +14,7 @@ export type SuggestionConfirmRequest = {
   /** Text of the confirm button. */
   readonly label: string;
   /** Names the action in the notice about a late failure. See `useAction`. */
-  readonly deed: string;
+  readonly actionName: string;
   readonly run: () => Promise<void>;
 };
 
@@ -22,7 +22,7 @@ export const createDeleteRequest = ({ id, title }: Idea): SuggestionConfirmReque
   title: 'Delete this suggestion?',
   body: `“${title}” will be removed for everyone, including its votes. This can’t be undone.`,
   label: 'Delete',
-  deed: `Deleting “${title}”`,
+  actionName: `Deleting “${title}”`,
   run: () => deleteIdea(id),
 });
 
@@ -32,7 +32,7 @@ export function SuggestionConfirm({ ask, onClose }: SuggestionConfirmProps) {
   const bodyId = useId();
   const { busy, error, run } = useAction();
   const confirm = async () => {
-    if (await run({ deed: ask.deed }, ask.run)) onClose();
+    if (await run({ actionName: ask.actionName }, ask.run)) onClose();
   };
   return (
     <Dialog

@@ -1,12 +1,12 @@
 import { ChevronUp, Trash2, X } from 'lucide-react';
 import { longDate } from '#core/format.ts';
 import { useKnownPerson } from '#core/people/person.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { pressOnce } from '#core/presses.ts';
 import { vote } from '#core/suggestions/ideaChanges.ts';
 import { statusOf } from '#core/suggestions/suggestionRules.ts';
 import { type Idea, useSuggestions } from '#core/suggestions/suggestions.ts';
-import { faceOf } from '#parts/face.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -49,7 +49,7 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
       <div>
         <h3 className="heading">{title}</h3>
         <p className={styles.by}>
-          <Avatar {...(author ? faceOf(author) : { name: item.authorName })} size={28} />
+          <Avatar {...(author ? getAvatarProps(author) : { name: item.authorName })} size={28} />
           <span>
             Suggested by <bdi>{item.authorName}</bdi>
             {mine && ' (you)'} · {longDate.format(new Date(item.createdAt))}
@@ -71,7 +71,7 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
                 aria-label={`View image ${index + 1} of ${images.length}`}
                 onClick={() => onImage(path, title)}
               >
-                <img src={mediaUrl(path)} alt="" draggable={false} />
+                <img src={getMediaUrl(path)} alt="" draggable={false} />
               </button>
             ))}
           </div>

@@ -1,9 +1,9 @@
 import { Bell, BellOff, Plus, X } from 'lucide-react';
 import { type MouseEvent, useEffect, useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
@@ -74,10 +74,10 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
     const inside = shown.filter(item => statusOf(item.status).id === status.id);
     const clear = () =>
       setAsk({
-        title: `Clear ${counted(inside.length, `${status.label.toLowerCase()} suggestion`)}?`,
+        title: `Clear ${formatCount(inside.length, `${status.label.toLowerCase()} suggestion`)}?`,
         body: 'They will all be removed for everyone. This can’t be undone.',
         label: 'Clear all',
-        deed: `Clearing the “${status.label}” column`,
+        actionName: `Clearing the “${status.label}” column`,
         run: () =>
           deleteIdeas(
             inside.map(({ id }) => id),
@@ -169,7 +169,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
           key={open.id}
           item={open}
           {...getPermissions(open)}
-          onImage={(path, title) => openDialog('photoViewer', { url: mediaUrl(path), name: title })}
+          onImage={(path, title) => openDialog('photoViewer', { url: getMediaUrl(path), name: title })}
           onClose={() => setOpenId(null)}
           ask={setAsk}
         />

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Suggestion } from '#contract/installation/suggestions.ts';
-import { canDelete, columnCards, compareSuggestions } from './boardRules.ts';
+import { canDelete, compareSuggestions, getColumnCards } from './boardRules.ts';
 
 const idea = (
   id: string,
@@ -31,10 +31,10 @@ test('sorts ideas by votes, and equal ones by date with the newest first', () =>
 
 test('collapses only columns of finished ideas, to three cards', () => {
   const five = [1, 2, 3, 4, 5];
-  expect(columnCards(3, five, false)).toEqual({ rest: 2, shown: [1, 2, 3] });
-  expect(columnCards(3, five, true)).toEqual({ rest: 2, shown: five });
-  expect(columnCards(4, [1, 2, 3], false)).toEqual({ rest: 0, shown: [1, 2, 3] });
-  expect(columnCards(1, five, false)).toEqual({ rest: 0, shown: five });
+  expect(getColumnCards(3, five, false)).toEqual({ rest: 2, shown: [1, 2, 3] });
+  expect(getColumnCards(3, five, true)).toEqual({ rest: 2, shown: five });
+  expect(getColumnCards(4, [1, 2, 3], false)).toEqual({ rest: 0, shown: [1, 2, 3] });
+  expect(getColumnCards(1, five, false)).toEqual({ rest: 0, shown: five });
 });
 
 test('authors can delete their idea until it is planned, moderators can delete any', () => {

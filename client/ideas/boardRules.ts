@@ -11,7 +11,7 @@ export const compareSuggestions = (a: Suggestion, b: Suggestion): number =>
 export const isFinished = (status: SuggestionStatus): boolean => status === 3 || status === 4;
 
 /** Returns the visible cards of a column, and how many can be collapsed. */
-export function columnCards<Item>(status: SuggestionStatus, items: readonly Item[], isUnfolded: boolean) {
+export function getColumnCards<Item>(status: SuggestionStatus, items: readonly Item[], isUnfolded: boolean) {
   const rest = isFinished(status) ? Math.max(0, items.length - SUGGESTION_COLUMN_PREVIEW) : 0;
   return { rest, shown: rest > 0 && !isUnfolded ? items.slice(0, SUGGESTION_COLUMN_PREVIEW) : items };
 }

@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { eachOnPageOf, fill, show } from '#core/testing/screen.ts';
+import { fill, openPageForEach, render } from '#core/testing/screen.ts';
 
-eachOnPageOf('maya');
+openPageForEach('maya');
 
 test('shows the length of a full text only once', async () => {
   const { NewIdeaForm } = await import('./NewIdeaForm.tsx');
-  await show(() => <NewIdeaForm onClose={() => undefined} />);
+  await render(() => <NewIdeaForm onClose={() => undefined} />);
   await fill('Details', 'a'.repeat(1_000));
   expect(document.body.textContent?.match(/1000\/1000/g)).toHaveLength(1);
 });

@@ -3,7 +3,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { PRESENCE_LABELS, usePresence } from '#core/people/presence.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { StatusDot } from '#ui/people/StatusDot.tsx';
-import { faceOf } from './face.ts';
+import { getAvatarProps } from './avatarProps.ts';
 
 type AvatarWithPresenceProps = {
   person: PublicUser;
@@ -15,7 +15,7 @@ type AvatarWithPresenceProps = {
 
 /** A person's avatar, with their presence. */
 export const AvatarWithPresence = ({ person, status, size }: AvatarWithPresenceProps) => (
-  <Avatar {...faceOf(person)} size={size}>
+  <Avatar {...getAvatarProps(person)} size={size}>
     {status && <PresenceDot userId={person.id} status={status} />}
   </Avatar>
 );

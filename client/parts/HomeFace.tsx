@@ -1,6 +1,6 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
-import { faceOf } from './face.ts';
+import { getAvatarProps } from './avatarProps.ts';
 
 type HomeFaceProps = {
   /** Undefined until the person is loaded. */
@@ -12,6 +12,6 @@ type HomeFaceProps = {
 
 /** A person's avatar, with their full name on hover. */
 export function HomeFace({ person, ...rest }: HomeFaceProps) {
-  const face = faceOf(person);
+  const face = getAvatarProps(person);
   return <Avatar {...face} title={face.name} {...rest} />;
 }

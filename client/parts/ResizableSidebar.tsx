@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useAuth } from '#core/session/auth.ts';
-import { currentSettings, useSettings } from '#core/settings/settings.ts';
+import { getSettings, useSettings } from '#core/settings/settings.ts';
 import { useWindowWidth } from '#core/widths.ts';
 import { ResizablePanel } from '#ui/frame/ResizablePanel.tsx';
 
@@ -42,7 +42,7 @@ export function ResizableSidebar({ panel, side, className, children }: Resizable
   const wanted = useSettings(state => state.sidebarWidths[userId]?.[panel]) ?? first;
   const width = Math.round(Math.max(min, Math.min(max, wanted)));
   const saveWidth = (next: number) => {
-    const { sidebarWidths } = currentSettings();
+    const { sidebarWidths } = getSettings();
     const own = { ...sidebarWidths[userId], [panel]: next };
     useSettings.getState().update({ sidebarWidths: { ...sidebarWidths, [userId]: own } });
   };

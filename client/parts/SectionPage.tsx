@@ -1,6 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { anchorScroll } from '#ui/anchorScroll.ts';
-import { returnToPlace } from './returnToPlace.ts';
+import { restoreScroll } from './restoreScroll.ts';
 import styles from './sectionPage.module.css';
 
 type SectionPageProps = {
@@ -15,16 +15,16 @@ type SectionPageProps = {
 const scrollPageToTop = (mark: Element | null) => mark?.closest('.scroll')?.scrollTo({ top: 0 });
 
 /** Scrolls the page to its top when it appears. Place it where new content is shown. */
-export const FromTop = () => <i ref={scrollPageToTop} hidden />;
+export const ScrollToTop = () => <i ref={scrollPageToTop} hidden />;
 
 /**
  * Scrolls the page to where the user left it. After a look at a conversation, for example, they see the same films again.
  */
-export function FromLastPlace({ of }: { of: string }) {
+export function RestoreScroll({ of }: { of: string }) {
   const mark = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
     const page = mark.current?.closest('.scroll');
-    return page ? returnToPlace(page, of) : undefined;
+    return page ? restoreScroll(page, of) : undefined;
   }, [of]);
   return <i ref={mark} hidden />;
 }

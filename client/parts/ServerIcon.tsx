@@ -1,5 +1,5 @@
 import type { Server } from '#contract/places/servers.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { SERVER_COLOR } from '#core/servers/servers.ts';
 import { SquareIcon } from '#ui/people/SquareIcon.tsx';
 
@@ -11,5 +11,10 @@ type ServerIconProps = {
 
 /** A server's picture. Screen readers skip it, so show the name beside it. */
 export const ServerIcon = ({ server: { name, iconUrl, iconColor }, size }: ServerIconProps) => (
-  <SquareIcon name={name} src={iconUrl && mediaUrl(iconUrl)} color={iconColor || SERVER_COLOR} size={size} />
+  <SquareIcon
+    name={name}
+    src={iconUrl && getMediaUrl(iconUrl)}
+    color={iconColor || SERVER_COLOR}
+    size={size}
+  />
 );

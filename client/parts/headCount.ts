@@ -1,9 +1,9 @@
 import type { ServerMember } from '#contract/places/servers.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 
 /** Returns a text with the number of members, and of those who are online. Bots don't count. */
-export function headCount(members: readonly ServerMember[], online: ReadonlySet<string>): string {
+export function getHeadCountText(members: readonly ServerMember[], online: ReadonlySet<string>): string {
   const people = members.filter(({ isBot }) => !isBot);
   const around = people.filter(({ id }) => online.has(id)).length;
-  return `${around} around · ${counted(people.length, 'member')}`;
+  return `${around} around · ${formatCount(people.length, 'member')}`;
 }

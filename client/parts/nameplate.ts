@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 
 /**
  * Returns styles that show a person's nameplate picture behind their row. It fades towards the name, so that the
@@ -15,6 +15,6 @@ export function nameplateStyle(nameplateUrl: string | null): CSSProperties | und
     '--plate': 1,
     '--text-dim': 'var(--text)',
     '--text-muted': 'var(--text)',
-    background: `${fade}, center / cover no-repeat url(${JSON.stringify(mediaUrl(nameplateUrl))})`,
+    background: `${fade}, center / cover no-repeat url(${JSON.stringify(getMediaUrl(nameplateUrl))})`,
   };
 }

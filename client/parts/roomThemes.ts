@@ -1,5 +1,5 @@
 import type { RoomTheme } from '#contract/places/servers.ts';
-import { entriesOf, isKeyOf } from '#rules/keys.ts';
+import { getEntries, isKeyOf } from '#rules/keys.ts';
 
 /** Rooms that a voice channel can have, in the order in which they are offered. */
 const OFFERED: Readonly<Record<Exclude<RoomTheme, 'None' | 'Den'>, string>> = {
@@ -9,7 +9,7 @@ const OFFERED: Readonly<Record<Exclude<RoomTheme, 'None' | 'Den'>, string>> = {
   Campfire: 'Campfire',
   Cinema: 'Cinema',
 };
-export const ROOM_THEMES = entriesOf(OFFERED).map(([value, text]) => ({ value, text }));
+export const ROOM_THEMES = getEntries(OFFERED).map(([value, text]) => ({ value, text }));
 
 /** Names of the 3D rooms. A voice channel without a room has no name for it. */
 export const ROOM_THEME_LABELS: Readonly<Record<RoomTheme, string | undefined>> = {
@@ -19,7 +19,7 @@ export const ROOM_THEME_LABELS: Readonly<Record<RoomTheme, string | undefined>> 
 };
 
 /** Returns the theme to show. Themes that only newer versions know are shown as the lounge. */
-export const shownTheme = (theme: RoomTheme): RoomTheme =>
+export const getKnownTheme = (theme: RoomTheme): RoomTheme =>
   isKeyOf(ROOM_THEME_LABELS, theme) ? theme : 'Lounge';
 
 export const ROOM_THEME_ICONS: Readonly<Record<RoomTheme, string>> = {

@@ -1,16 +1,16 @@
 // @vitest-environment happy-dom
 import { useState } from 'react';
 import { afterEach, expect, test } from 'vitest';
-import { leave, press, see, show } from '#core/testing/screen.ts';
-import { FromTop, SectionPage } from './SectionPage.tsx';
+import { click, render, unmount, waitForText } from '#core/testing/screen.ts';
+import { ScrollToTop, SectionPage } from './SectionPage.tsx';
 
-afterEach(leave);
+afterEach(unmount);
 
 function Shelves() {
   const [shelf, setShelf] = useState('Films');
   return (
     <SectionPage icon="🎬" title="Shelves" hint="">
-      <FromTop key={shelf} />
+      <ScrollToTop key={shelf} />
       <p>{shelf} are here</p>
       <button type="button" onClick={() => setShelf('Shows')}>
         Shows
@@ -20,11 +20,11 @@ function Shelves() {
 }
 
 test('opens another section at its top, however far the last one was scrolled', async () => {
-  show(Shelves);
-  await see('Films are here');
+  render(Shelves);
+  await waitForText('Films are here');
   const page = document.querySelector('.scroll');
   page?.scrollTo({ top: 300 });
-  await press('Shows');
-  await see('Shows are here');
+  await click('Shows');
+  await waitForText('Shows are here');
   expect(page?.scrollTop).toBe(0);
 });

@@ -13,7 +13,7 @@ const GRADED = `vec3 CustomToneMapping( vec3 color ) {
  * Returns the tone mapping for rooms, and for characters everywhere: a filmic curve with slightly violet shadows and
  * slightly stronger colours. Renderers that don't use it stay as they are.
  */
-export function filmGrade(): ToneMapping {
+export function createFilmGrade(): ToneMapping {
   ShaderChunk.tonemapping_pars_fragment = ShaderChunk.tonemapping_pars_fragment.replace(UNCHANGED, GRADED);
   return CustomToneMapping;
 }

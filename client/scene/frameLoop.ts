@@ -1,4 +1,4 @@
-import { together } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 import { isBackgroundPaused, subscribeMotion } from '#core/settings/motion.ts';
 
 type FrameLoopOptions = {
@@ -99,7 +99,7 @@ export function createFrameLoop(options: FrameLoopOptions) {
     onChange?.(isRunning);
   }
   document.addEventListener('visibilitychange', check);
-  const forget = together([
+  const forget = combineStops([
     () => document.removeEventListener('visibilitychange', check),
     subscribeMotion(check),
     stop,

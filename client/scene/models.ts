@@ -1,26 +1,26 @@
 import { Bone, type Material, Mesh, type Object3D, type Skeleton, SkinnedMesh, Texture } from 'three';
 import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { clone } from 'three/addons/utils/SkeletonUtils.js';
-import { within } from '#core/async.ts';
+import { withTimeout } from '#core/async.ts';
 
 /** Long enough for a slow phone. Then something else is shown. */
 const LOAD_MS = 60_000;
 
 /** Loads a model that ships with the page. `path` is relative to `lounge/`, without the extension. */
 export const loadModel = (path: string): Promise<GLTF> =>
-  within(LOAD_MS, new GLTFLoader().loadAsync(`./lounge/${path}.glb`));
+  withTimeout(LOAD_MS, new GLTFLoader().loadAsync(`./lounge/${path}.glb`));
 
 /** Lists a model and everything in it. Copies of a model have the same order. */
-export function nodesIn(root: Object3D): Object3D[] {
+export function getNodes(root: Object3D): Object3D[] {
   const nodes: Object3D[] = [];
   root.traverse(node => nodes.push(node));
   return nodes;
 }
 
-export const meshesIn = (root: Object3D): Mesh[] => nodesIn(root).filter(node => node instanceof Mesh);
-export const bonesIn = (root: Object3D): Bone[] => nodesIn(root).filter(node => node instanceof Bone);
+export const getMeshes = (root: Object3D): Mesh[] => getNodes(root).filter(node => node instanceof Mesh);
+export const getBones = (root: Object3D): Bone[] => getNodes(root).filter(node => node instanceof Bone);
 
-export const materialsOf = (mesh: Mesh): readonly Material[] => [mesh.material].flat();
+export const getMaterials = (mesh: Mesh): readonly Material[] => [mesh.material].flat();
 
 /** Copies a material with the changes to its shader, which `clone` leaves out. */
 export function copyMaterial<Kind extends Material>(material: Kind): Kind {
@@ -34,7 +34,7 @@ export function copyMaterial<Kind extends Material>(material: Kind): Kind {
 export function cloneWithBones(model: Object3D): Object3D {
   const copy = clone(model);
   let skeleton: Skeleton | undefined;
-  for (const mesh of meshesIn(copy)) {
+  for (const mesh of getMeshes(copy)) {
     if (!(mesh instanceof SkinnedMesh)) continue;
     skeleton ??= mesh.skeleton;
     mesh.skeleton = skeleton;
@@ -44,9 +44,9 @@ export function cloneWithBones(model: Object3D): Object3D {
 
 /** Replaces materials of a model with the copies that `copyOf` returns, if any. The caller disposes them. */
 export function ownMaterials(model: Object3D, copyOf: (material: Material) => Material | null): Material[] {
-  const meshes = meshesIn(model);
+  const meshes = getMeshes(model);
   const copies = new Map(
-    [...new Set(meshes.flatMap(materialsOf))].flatMap(material => {
+    [...new Set(meshes.flatMap(getMaterials))].flatMap(material => {
       const copy = copyOf(material);
       return copy ? [[material, copy]] : [];
     }),
@@ -60,10 +60,10 @@ export function ownMaterials(model: Object3D, copyOf: (material: Material) => Ma
 /** Frees everything that models use on the graphics card. */
 export function disposeModels(roots: readonly Object3D[]): void {
   const held = new Set<{ dispose(): void }>();
-  for (const mesh of roots.flatMap(meshesIn)) {
+  for (const mesh of roots.flatMap(getMeshes)) {
     held.add(mesh.geometry);
     if (mesh instanceof SkinnedMesh) held.add(mesh.skeleton);
-    for (const material of materialsOf(mesh)) {
+    for (const material of getMaterials(mesh)) {
       held.add(material);
       for (const value of Object.values(material)) if (value instanceof Texture) held.add(value);
     }

@@ -1,5 +1,5 @@
 import { WebGLRenderer, type WebGLRendererParameters } from 'three';
-import { together } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 
 const MAX_PIXEL_RATIO = 1.5;
 /** By then, a change of the page is painted. */
@@ -54,7 +54,7 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
     },
     /** Call this after disposing everything on the canvas. */
     close(): void {
-      together(stops)();
+      combineStops(stops)();
       renderer.dispose();
       canvas.remove();
       // Browsers only keep a few contexts alive, and would take one from a canvas that is still in use. This waits for the

@@ -29,7 +29,8 @@ export type Piece<Shape extends string, Paint extends string> = readonly [
 export const SIDES = [-1, 1] as const;
 
 /** Makes something for the left side (-1) and for the right side (1). */
-export const bothSides = <Result>(make: (side: -1 | 1) => readonly Result[]): Result[] => SIDES.flatMap(make);
+export const mirrorList = <Result>(make: (side: -1 | 1) => readonly Result[]): Result[] =>
+  SIDES.flatMap(make);
 
 /** Replaces spheres below this size with beads, which have fewer vertices. Nobody sees the difference. */
 export const withBeads = <Shape extends string, Paint extends string>(
@@ -42,7 +43,7 @@ export const withBeads = <Shape extends string, Paint extends string>(
   });
 
 /** Gives every vertex of a shape the same colour. */
-export function colored(shape: BufferGeometry, color: Color): BufferGeometry {
+export function setColor(shape: BufferGeometry, color: Color): BufferGeometry {
   const colors = new Float32Array(3 * (shape.attributes.position?.count ?? 0));
   for (let at = 0; at < colors.length; at += 3) color.toArray(colors, at);
   return shape.setAttribute('color', new BufferAttribute(colors, 3));
@@ -112,7 +113,7 @@ export function createPieceBuilder<Shape extends string>(
           const own = pieces.filter(([, paint]) => looks[paints.indexOf(paint)]?.material === material);
           // For now, each vertex has the number of its paint instead of a colour.
           return merge(
-            own.map(piece => colored(createPlaced(piece), new Color().setScalar(paints.indexOf(piece[1])))),
+            own.map(piece => setColor(createPlaced(piece), new Color().setScalar(paints.indexOf(piece[1])))),
           );
         });
         const geometry = numbered.clone();

@@ -1,25 +1,25 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { closeDialog, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
-import { useNews } from '#core/notifications/news.ts';
-import { wouldLose } from '#core/platform/reloadApp.ts';
+import { useToastMessage } from '#core/notifications/toastMessage.ts';
+import { wouldLoseData } from '#core/platform/reloadApp.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { click, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { useRecoveryCodes } from './account/recoveryCodes.ts';
 import SettingsDialog from './SettingsDialog.tsx';
 
-afterEach(leave);
+afterEach(unmount);
 
 test('opening the settings again shows the requested page', async () => {
   useAuth.setState({ user: { id: 'maya', userName: 'maya', displayName: 'Maya' } as never });
   openDialog('settings', { page: 'keybinds' });
-  show(() => <SettingsDialog {...useOpenDialogs(open => open.settings)} onClose={() => undefined} />);
+  render(() => <SettingsDialog {...useOpenDialogs(open => open.settings)} onClose={() => undefined} />);
   const isAt = (name: string) =>
     vi.waitFor(() => expect(document.querySelector('[aria-current="page"]')?.textContent).toBe(name));
   await isAt('Keybinds');
   openDialog('settings', { page: 'layout' });
   await isAt('Layout');
-  await press('Performance');
+  await click('Performance');
   await isAt('Performance');
   openDialog('settings', { page: 'layout' });
   await isAt('Layout');
@@ -31,20 +31,20 @@ test('keeps new recovery codes when the settings are closed, but forgets the log
   useAuth.setState({ logout });
   useRecoveryCodes.setState({ shown: ['porch-lamp'] });
   openDialog('settings', { page: 'layout' });
-  show(() => {
+  render(() => {
     const settings = useOpenDialogs(open => open.settings);
     return settings && <SettingsDialog {...settings} onClose={() => undefined} />;
   });
-  await press('Log out');
-  await see('Have you saved your recovery codes?');
+  await click('Log out');
+  await waitForText('Have you saved your recovery codes?');
   // A notification that opens another screen does the same.
   closeDialog('settings');
-  await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('You have new recovery codes'));
-  expect(wouldLose()).toBe(true);
+  await vi.waitFor(() => expect(useToastMessage.getState().news?.title).toBe('You have new recovery codes'));
+  expect(wouldLoseData()).toBe(true);
 
   openDialog('settings', { page: 'account' });
-  await see('porch-lamp');
-  expect(onScreen()).not.toContain('Have you saved your recovery codes?');
+  await waitForText('porch-lamp');
+  expect(getScreenText()).not.toContain('Have you saved your recovery codes?');
   useRecoveryCodes.setState({ shown: null });
-  expect(wouldLose()).toBe(false);
+  expect(wouldLoseData()).toBe(false);
 });

@@ -1,10 +1,10 @@
 import { LogOut, RotateCw } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
-import { screenOf, useOpenDialogs } from '#core/navigation/screens.ts';
+import { getScreen, useOpenDialogs } from '#core/navigation/screens.ts';
 import { APP_VERSION } from '#core/platform/appVersion.ts';
-import { wouldDeleteUnsent } from '#core/session/askBeforeSignOut.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { wouldDeleteUnsent } from '#core/session/warnBeforeSignOut.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
@@ -17,7 +17,7 @@ import { BlockedPeople } from './account/BlockedPeople.tsx';
 import { EmailForm, useEmailForm } from './account/EmailForm.tsx';
 import { MfaSettings } from './account/MfaSettings.tsx';
 import { PasswordForm, usePasswordForm } from './account/PasswordForm.tsx';
-import { confirmCodesThen, tellUnseenCodes, useRecoveryCodes } from './account/recoveryCodes.ts';
+import { confirmCodesThen, showUnseenCodes, useRecoveryCodes } from './account/recoveryCodes.ts';
 import { AppearancePage } from './appearance/AppearancePage.tsx';
 import { LayoutPage } from './appearance/LayoutPage.tsx';
 import { useMediaDevices } from './devices/useMediaDevices.ts';
@@ -75,7 +75,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
   useEffect(
     () => () => {
       useRecoveryCodes.setState({ leaving: null });
-      tellUnseenCodes();
+      showUnseenCodes();
     },
     [],
   );
@@ -226,7 +226,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
 
 /** Fills the whole page, and has its own header and footer. Its code loads when the settings are first opened. */
 function CharacterPage({ children }: { children: ReactNode }) {
-  const Editor = screenOf('characterEditor');
+  const Editor = getScreen('characterEditor');
   return (
     <div className={styles.whole}>
       <div className={styles.troubles}>{children}</div>

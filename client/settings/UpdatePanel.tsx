@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { UpdateStatus } from '#contract/desktop.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { APP_VERSION } from '#core/platform/appVersion.ts';
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAppUpdate } from '#core/platform/useAppUpdate.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Card } from '#ui/rows/Card.tsx';
@@ -13,7 +13,7 @@ const FAILED: UpdateStatus = { state: 'error' };
 
 /** The running version, and updates of the desktop app. */
 export function UpdatePanel() {
-  const { app, updates } = desktopBridge();
+  const { app, updates } = getDesktopBridge();
   const [version, setVersion] = useState<string>(APP_VERSION);
   const { status, setStatus, isInstalling, install } = useAppUpdate();
   const { restart, question } = useRestart(install);

@@ -1,5 +1,5 @@
 import type { ProfileUpdate } from '#contract/people/account.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 
 /** Saves changes to the user's profile. Rejects with the text `otherwise` if the failure has none. */
@@ -7,6 +7,6 @@ export async function changeProfile(change: ProfileUpdate, otherwise: string): P
   try {
     await useAuth.getState().updateProfile(change);
   } catch (cause) {
-    throw new Error(failureText(cause, otherwise), { cause });
+    throw new Error(getFailureText(cause, otherwise), { cause });
   }
 }

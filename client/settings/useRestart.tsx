@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { wouldLose } from '#core/platform/reloadApp.ts';
+import { wouldLoseData } from '#core/platform/reloadApp.ts';
 import { RestartDialog } from '#parts/RestartDialog.tsx';
 import { confirmCodesThen } from './account/recoveryCodes.ts';
 
-/** Restarts the app for a button, but asks first if something would be lost. The caller renders `question`. */
+/** Restarts the app for a button, but asks first if something would be lost. The caller renders `createLoader`. */
 export function useRestart(go: () => void) {
   const [isAsking, setIsAsking] = useState(false);
   const restart = () => {
@@ -11,7 +11,7 @@ export function useRestart(go: () => void) {
     go();
   };
   return {
-    restart: () => confirmCodesThen(() => (wouldLose() ? setIsAsking(true) : restart())),
+    restart: () => confirmCodesThen(() => (wouldLoseData() ? setIsAsking(true) : restart())),
     question: isAsking && <RestartDialog onConfirm={restart} onClose={() => setIsAsking(false)} />,
   };
 }

@@ -4,7 +4,7 @@ import { hasBackButton, isNativeAndroid } from '#core/platform/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Tooltips } from '#ui/layers/Tooltips.tsx';
 import { BootSplash } from './BootSplash.tsx';
-import { hearBrowserBack } from './browserBack.ts';
+import { subscribeBrowserBack } from './browserBack.ts';
 import { clearCrashCount } from './crashRestart.ts';
 import { TitleBar } from './frame/TitleBar.tsx';
 import { ReloadBanner } from './updates/ReloadBanner.tsx';
@@ -26,7 +26,7 @@ export function AppRoot() {
     const timer = setTimeout(clearCrashCount, STEADY_MS);
     return () => clearTimeout(timer);
   }, []);
-  useEffect(() => (hasBackButton() ? hearBrowserBack() : undefined), []);
+  useEffect(() => (hasBackButton() ? subscribeBrowserBack() : undefined), []);
   return (
     <div className="app app-root">
       <div className="backdrop" aria-hidden="true" />

@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { hear } from '#core/windowEvents.ts';
-import { hearBrowserBack } from './browserBack.ts';
+import { subscribeWindowEvent } from '#core/windowEvents.ts';
+import { subscribeBrowserBack } from './browserBack.ts';
 
 test('the key for Back, pressed again while the page is at the first press, does not block the way forward', () => {
   const forward = vi.spyOn(history, 'forward').mockReturnValue();
-  const stopHolding = hear('quorvel:back', event => event.preventDefault());
-  const stop = hearBrowserBack();
+  const stopHolding = subscribeWindowEvent('quorvel:back', event => event.preventDefault());
+  const stop = subscribeBrowserBack();
   const pressKey = () => {
     const press = new KeyboardEvent('keydown', { key: 'Alt' });
     Object.defineProperty(press, 'isTrusted', { value: true });

@@ -1,5 +1,5 @@
-import { together } from '#core/listeners.ts';
-import { raise } from '#core/windowEvents.ts';
+import { combineStops } from '#core/listeners.ts';
+import { emitWindowEvent } from '#core/windowEvents.ts';
 
 /** The state of the spare entry in the browser's history. */
 const SPARE = 'quorvel:spare';
@@ -11,7 +11,7 @@ const STUCK_MS = 1_000;
  * The back button of a browser takes a page away. This adds a spare history entry, so that the button steps back inside the
  * app, and leaves it only where there is no step back. Gives the function that ends it.
  */
-export function hearBrowserBack(): () => void {
+export function subscribeBrowserBack(): () => void {
   /** Set while the way forward is being taken. */
   let again: ReturnType<typeof setTimeout> | undefined;
   // Only at somebody's own press or key: browsers pass over what a page adds to its history by itself.
@@ -24,7 +24,7 @@ export function hearBrowserBack(): () => void {
     again = undefined;
     // That was the way forward again.
     if (history.state === SPARE) return;
-    if (raise('quorvel:back')) return history.back();
+    if (emitWindowEvent('quorvel:back')) return history.back();
     // A new entry would be passed over, and the next press would lead out.
     history.forward();
     // A second press that came before this has undone it.
@@ -36,7 +36,7 @@ export function hearBrowserBack(): () => void {
   window.addEventListener('popstate', onBack);
   document.addEventListener('click', addSpare, true);
   document.addEventListener('keydown', addSpare, true);
-  return together([
+  return combineStops([
     () => clearTimeout(again),
     () => window.removeEventListener('popstate', onBack),
     () => document.removeEventListener('click', addSpare, true),

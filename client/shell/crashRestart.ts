@@ -1,4 +1,4 @@
-import { addCrash, mayRestart } from '#core/platform/crashes.ts';
+import { addCrash, canRestart } from '#core/platform/crashes.ts';
 
 const COUNT_KEY = 'quorvel:crash-count';
 const FIRST_KEY = 'quorvel:crash-first-ts';
@@ -11,7 +11,7 @@ export function allowCrashRestart(): boolean {
     const crashes = addCrash(firstAt === 0 ? null : { firstAt, count });
     sessionStorage.setItem(FIRST_KEY, String(crashes.firstAt));
     sessionStorage.setItem(COUNT_KEY, String(crashes.count));
-    return mayRestart(crashes);
+    return canRestart(crashes);
   } catch {
     // Without a memory, a restart is still the best bet.
     return true;

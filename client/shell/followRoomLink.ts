@@ -1,10 +1,10 @@
 import { denEndpoints } from '#contract/places/dens.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
-import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
-import { tellNews } from '#core/notifications/news.ts';
+import { trackLocation } from '#core/navigation/trackLocation.ts';
+import { showToast } from '#core/notifications/toastMessage.ts';
 import { friends } from '#core/people/friends.ts';
 import { isDesktop } from '#core/platform/platform.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
 import { useAuth } from '#core/session/auth.ts';
 
@@ -15,7 +15,7 @@ const { joinRoomLink } = makeApi(denEndpoints);
  * elsewhere meanwhile.
  */
 export async function followRoomLink(token: string): Promise<void> {
-  const isStillHere = noteWhereabouts();
+  const isStillHere = trackLocation();
   try {
     const { ownerId, ownerName } = await joinRoomLink(token);
     if (ownerId === useAuth.getState().user?.id) return;
@@ -23,9 +23,9 @@ export async function followRoomLink(token: string): Promise<void> {
     void friends.reload();
     const title = `You are now friends with ${ownerName}`;
     if (!isDesktop) return alert(`${title}. Open Quorvel on a computer to visit their room.`);
-    tellNews({ title, text: 'You can visit their room whenever you like.' });
+    showToast({ title, text: 'You can visit their room whenever you like.' });
     if (isStillHere()) await useDenVisit.getState().visit(ownerId, ownerName);
   } catch (error) {
-    alert(failureText(error, 'This room link did not work.'));
+    alert(getFailureText(error, 'This room link did not work.'));
   }
 }

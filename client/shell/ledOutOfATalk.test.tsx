@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { closePage } from '#core/testing/page.ts';
-import { leave, onScreen, see, show } from '#core/testing/screen.ts';
+import { getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { type GuestPage, openGuestPage } from '#voice/testing/guestPage.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 
@@ -27,7 +27,7 @@ beforeEach(async () => {
   localStorage.setItem(`quorvel:onboarded:${maya}`, '1');
   const { CrashBoundary } = await import('./CrashBoundary.tsx');
   const { AppRoot } = await import('./AppRoot.tsx');
-  show(() => (
+  render(() => (
     <CrashBoundary>
       <Fragile />
       <AppRoot />
@@ -42,7 +42,7 @@ beforeEach(async () => {
   await theo.hub.invoke('JoinVoice', fire);
 });
 afterEach(async () => {
-  leave();
+  unmount();
   await closePage(server);
 });
 
@@ -57,7 +57,7 @@ test.each([
   {
     way: 'is signed out by the server',
     async go() {
-      await theo.ask('POST', `/api/users/${maya}/kick?serverId=${porch}`);
+      await theo.request('POST', `/api/users/${maya}/kick?serverId=${porch}`);
       await (await import('#core/requests/api.ts')).api.servers().catch(() => undefined);
     },
   },
@@ -71,7 +71,7 @@ test.each([
 ])('a user who $way in the middle of a talk is heard no more, and the others see them go', async ({ go }) => {
   const left = theo.next('VoicePeerLeft');
   await go();
-  await vi.waitFor(() => expect(onScreen()).toMatch(/Sign in|Verify your email|Something went wrong/));
+  await vi.waitFor(() => expect(getScreenText()).toMatch(/Sign in|Verify your email|Something went wrong/));
   expect([voice.getState().channelId, asked[0]?.track.readyState]).toEqual([null, 'ended']);
   expect(await left).toMatchObject({ userId: maya, dropped: false });
 });
@@ -81,7 +81,7 @@ test('after the address is proven, the page shows who is in voice by now', async
   const here = () => useVoicePresence.getState().users[fire];
   await vi.waitFor(() => expect(here()).toHaveLength(2));
   proveAddress(false);
-  await see('Verify your email');
+  await waitForText('Verify your email');
   await theo.hub.invoke('LeaveVoice', fire);
   proveAddress(true);
   await vi.waitFor(() => expect(here()).toBeUndefined(), { timeout: 10_000 });

@@ -1,10 +1,10 @@
 import { ignoreFailure } from '#core/async.ts';
 import { isNative, isNativeAndroid, isNativeIos } from '#core/platform/platform.ts';
-import { raise } from '#core/windowEvents.ts';
+import { emitWindowEvent } from '#core/windowEvents.ts';
 
 /** Offers the phone's back button to the page. Gives true when a view has taken it by cancelling the event. */
 function dispatchNativeBack(): boolean {
-  return !raise('quorvel:back');
+  return !emitWindowEvent('quorvel:back');
 }
 
 /** Prepares the phone shell around the page. Elsewhere there is none. */
@@ -28,7 +28,7 @@ export async function setupNativeShell(): Promise<void> {
     else void optional(App.minimizeApp());
   });
   App.addListener('appStateChange', ({ isActive }) => {
-    if (isActive) raise('quorvel:native-wake');
+    if (isActive) emitWindowEvent('quorvel:native-wake');
   }).catch(error => console.error('[native] Could not register app-state listener', error));
   void optional(SplashScreen.hide());
 }

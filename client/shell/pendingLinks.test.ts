@@ -25,12 +25,14 @@ test('a room link leaves the address at once, and is followed once when the user
 
   // A user who has gone on meanwhile is not led away.
   const { useNavigation } = await import('#core/navigation/navigation.ts');
-  const { useNews } = await import('#core/notifications/news.ts');
+  const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   useDenVisit.getState().close();
   sessionStorage.setItem('quorvel:pendingRoomLink', 'lamp');
   asked.mockImplementationOnce(() => useNavigation.getState().showChannel('kitchen'));
   enter(true);
-  await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('You are now friends with Maya'));
+  await vi.waitFor(() =>
+    expect(useToastMessage.getState().news?.title).toBe('You are now friends with Maya'),
+  );
   expect(useDenVisit.getState().open).toBeNull();
 
   // A link that no longer works says so.

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { parseWatchLink } from '#core/navigation/watchLinks.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { WEB_APP_ORIGIN } from '#core/platform/origins.ts';
-import { nextPageStorage, takeLeft } from '#core/storage.ts';
+import { consumeSaved, nextPageStorage } from '#core/storage.ts';
 
 type Link = {
   /** Where it waits until the user is in. */
@@ -50,7 +50,7 @@ export function usePendingLinks(enabled: boolean): void {
     if (!enabled) return;
     for (const { key, follow } of Object.values(LINKS)) {
       // Taken before it is followed: a link that failed is not tried again.
-      const value = takeLeft(key);
+      const value = consumeSaved(key);
       if (value) void follow(value);
     }
   }, [enabled]);

@@ -1,5 +1,5 @@
-import { together } from '#core/listeners.ts';
-import { leavesFocus } from '#core/mouseFocus.ts';
+import { combineStops } from '#core/listeners.ts';
+import { keepsFocusOnPress } from '#core/mouseFocus.ts';
 
 /** What is covered less than this is covered by the browser's own bars. */
 const KEYBOARD_PX = 120;
@@ -43,7 +43,7 @@ function keepAboveKeyboard(): () => void {
 function focusPressed(): () => void {
   const focus = ({ target, isTrusted }: MouseEvent) => {
     const button = target instanceof Element && target.closest('button');
-    if (button && isTrusted && document.activeElement === document.body && !leavesFocus(button))
+    if (button && isTrusted && document.activeElement === document.body && !keepsFocusOnPress(button))
       button.focus({ preventScroll: true });
   };
   document.addEventListener('click', focus, true);
@@ -51,4 +51,4 @@ function focusPressed(): () => void {
 }
 
 /** Makes up for what Safari does differently. Gives the function that ends it. */
-export const mendSafari = () => together([keepAboveKeyboard(), focusPressed()]);
+export const fixSafari = () => combineStops([keepAboveKeyboard(), focusPressed()]);

@@ -12,7 +12,7 @@ import { GoogleButton } from './GoogleButton.tsx';
 import { EmailVerifyGate, OnboardingTour } from './gates/lateGates.ts';
 import { StillSignedIn } from './StillSignedIn.tsx';
 import styles from './signin.module.css';
-import { tagLine } from './tagLine.ts';
+import { getTagLine } from './tagLine.ts';
 import { useBackStep } from './useBackStep.ts';
 import { type Form, type FormProps, useCard } from './useCard.ts';
 
@@ -60,7 +60,7 @@ export default function AuthScreen() {
           </>
         }
       >
-        {tagLine(card)}
+        {getTagLine(card)}
       </CardHead>
       {isStart && (
         <Tabs

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { openExternal } from '#core/platform/openExternal.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { newGoogleState } from './googleReturn.ts';
+import { createGoogleState } from './googleReturn.ts';
 import styles from './signin.module.css';
 import type { FormProps } from './useCard.ts';
 
@@ -19,10 +19,10 @@ export function GoogleButton({ card, isShown }: GoogleButtonProps) {
   }, []);
 
   const start = () => {
-    const state = newGoogleState();
+    const state = createGoogleState();
     card.setGoogle({ ...card.google, state });
     card.show('googleCode');
-    openExternal(api.googleStartUrl(state, desktopBridge().deepLink !== undefined));
+    openExternal(api.googleStartUrl(state, getDesktopBridge().deepLink !== undefined));
   };
 
   if (!isShown) return null;

@@ -1,4 +1,4 @@
-import { leaveStep, parseStored, takeStep } from '#core/storage.ts';
+import { consumeStep, parseStored, saveStep } from '#core/storage.ts';
 import { flag, record, text, validOr } from '#rules/checks.ts';
 
 /** A sign-up that waits for its e-mailed code. */
@@ -11,13 +11,13 @@ const KEY = 'quorvel:signup';
  * Kept for people who leave the page to fetch the code, without the password. Null once it is finished, given up or
  * expired.
  */
-export function keepRegistration(pending: Registration | null): void {
-  if (pending) leaveStep(KEY, JSON.stringify(pending));
-  else takeStep(KEY);
+export function saveRegistration(pending: Registration | null): void {
+  if (pending) saveStep(KEY, JSON.stringify(pending));
+  else consumeStep(KEY);
 }
 
-export function keptRegistration(): Registration {
-  const kept = validOr(registration, parseStored(takeStep(KEY)), null);
-  keepRegistration(kept);
+export function loadRegistration(): Registration {
+  const kept = validOr(registration, parseStored(consumeStep(KEY)), null);
+  saveRegistration(kept);
   return kept ?? { pendingToken: '', email: '', isInvited: false };
 }

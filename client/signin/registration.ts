@@ -5,7 +5,7 @@ import type { Typed } from './useCard.ts';
 export const hasNoInvite = ({ inviteCode }: Pick<Typed, 'inviteCode'>): boolean => inviteCode.trim() === '';
 
 /** What is sent of a registration. The note is for those who will read the request for access. */
-export function registrationDetails(typed: Typed): Registration {
+export function getRegistrationDetails(typed: Typed): Registration {
   return {
     inviteCode: typed.inviteCode.trim(),
     userName: typed.userName.trim(),

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { holdBack, intercept, openPage, signUp } from '#core/testing/page.ts';
-import { drop, fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { delayRequests, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { click, dropPage, fill, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
-import { newestCode } from '../../localserver/testPerson.ts';
-import { registrationDetails } from './registration.ts';
+import { getNewestCode } from '../../localserver/testPerson.ts';
+import { getRegistrationDetails } from './registration.ts';
 
 let server: LocalServer;
 beforeAll(async () => {
@@ -13,12 +13,12 @@ beforeAll(async () => {
   vi.spyOn(location, 'reload').mockReturnValue(undefined);
 });
 afterEach(() => {
-  leave();
+  unmount();
   vi.unstubAllGlobals();
 });
 afterAll(() => server.close());
 
-const openCard = async () => show((await import('./AuthScreen.tsx')).default);
+const openCard = async () => render((await import('./AuthScreen.tsx')).default);
 
 /** Starts with Google in the desktop application. Gives the address the browser opens, and its way back. */
 async function startWithGoogle(before?: () => Promise<void>) {
@@ -32,9 +32,9 @@ async function startWithGoogle(before?: () => Promise<void>) {
   intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
   await openCard();
   await before?.();
-  await press('Continue with Google');
-  await see('We’ll bring you back here automatically.');
-  await see('Enter the code instead');
+  await click('Continue with Google');
+  await waitForText('We’ll bring you back here automatically.');
+  await waitForText('Enter the code instead');
   await vi.waitFor(() => expect(on).toHaveBeenCalled());
   const address = new URL(String(open.mock.lastCall?.[0]));
   return {
@@ -47,7 +47,7 @@ async function startWithGoogle(before?: () => Promise<void>) {
 test('a note is only sent by those who ask for access', () => {
   const typed = { userName: ' ines', password: ' a b ', displayName: '', email: 'ines@porch.example ' };
   const rest = { note: ' Maya sent me ', website: '', mfaCode: '', code: '' };
-  const details = (inviteCode: string) => registrationDetails({ ...typed, ...rest, inviteCode });
+  const details = (inviteCode: string) => getRegistrationDetails({ ...typed, ...rest, inviteCode });
   const sent = { ...typed, userName: 'ines', email: 'ines@porch.example', website: '' };
   expect(details(' ')).toEqual({ ...sent, inviteCode: '', note: 'Maya sent me' });
   expect(details('LAMP ')).toEqual({ ...sent, inviteCode: 'LAMP', note: '' });
@@ -60,13 +60,13 @@ test('the browser brings a new person back into the desktop application, where a
   const { address, comeBack } = await startWithGoogle();
   expect(address.pathname).toBe('/api/auth/google/start');
   expect(address.search).toMatch(/^\?state=[\da-f]{64}&app=1$/);
-  expect(onScreen()).not.toContain('Continue');
+  expect(getScreenText()).not.toContain('Continue');
 
   comeBack('somebody-elses');
   expect(complete).not.toHaveBeenCalled();
   comeBack();
-  await see('No Quorvel account uses kofi@mail.example yet. Enter an invite code to create one.');
-  await see('Create your account for kofi@mail.example.');
+  await waitForText('No Quorvel account uses kofi@mail.example yet. Enter an invite code to create one.');
+  await waitForText('Create your account for kofi@mail.example.');
 });
 
 test('the code that Google’s page shows is taken although the phone has dropped this page meanwhile', async () => {
@@ -74,14 +74,14 @@ test('the code that Google’s page shows is taken although the phone has droppe
   intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
   intercept('/api/auth/google/complete', async () => Response.json({ error: 'Too late.' }, { status: 400 }));
   await openCard();
-  await press('Continue with Google');
+  await click('Continue with Google');
   await fill('Code from your browser', '246');
-  drop();
+  dropPage();
   await openCard();
   await fill('Code from your browser', '246810');
-  await press('Continue');
-  await see('Too late.');
-  await press('Back to log in');
+  await click('Continue');
+  await waitForText('Too late.');
+  await click('Back to log in');
 });
 
 test('a second factor asked for after Google is answered without asking Google again', async () => {
@@ -99,14 +99,14 @@ test('a second factor asked for after Google is answered without asking Google a
   const sent = vi.spyOn(api, 'completeMfaLogin');
   // As apps show it.
   await fill('Authenticator or recovery code', '000 000');
-  await press('Verify code');
-  await see('That code is wrong.');
+  await click('Verify code');
+  await waitForText('That code is wrong.');
   expect(sent).toHaveBeenCalledWith('challenge', '000000', true);
   expect([complete, verify].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 
-  await press('Cancel MFA sign-in');
-  await see('Your room, your people, your night.');
-  expect(onScreen()).not.toContain('That code is wrong.');
+  await click('Cancel MFA sign-in');
+  await waitForText('Your room, your people, your night.');
+  expect(getScreenText()).not.toContain('That code is wrong.');
 });
 
 test('a second factor is still asked for when the phone has dropped the page for the authenticator', async () => {
@@ -114,17 +114,17 @@ test('a second factor is still asked for when the phone has dropped the page for
   const { useAuth } = await import('#core/session/auth.ts');
   await openCard();
   await useAuth.getState().login('maya', 'porch-light');
-  await see('Verify it’s you.');
-  drop();
+  await waitForText('Verify it’s you.');
+  dropPage();
   openPage(server);
   await openCard();
-  await see('Verify it’s you.');
+  await waitForText('Verify it’s you.');
 
-  await press('Cancel MFA sign-in');
-  drop();
+  await click('Cancel MFA sign-in');
+  dropPage();
   openPage(server);
   await openCard();
-  await see('Your room, your people, your night.');
+  await waitForText('Your room, your people, your night.');
 });
 
 test('the desktop program does not ask for the second factor of another day', async () => {
@@ -133,13 +133,13 @@ test('the desktop program does not ask for the second factor of another day', as
   const { useAuth } = await import('#core/session/auth.ts');
   await openCard();
   await useAuth.getState().login('maya', 'porch-light');
-  await see('Verify it’s you.');
-  drop();
+  await waitForText('Verify it’s you.');
+  dropPage();
   vi.setSystemTime(Date.now() + 86_400_000);
   onTestFinished(() => void vi.useRealTimers());
   openPage(server);
   await openCard();
-  await see('Your room, your people, your night.');
+  await waitForText('Your room, your people, your night.');
 });
 
 test('a reset password is good news even when signing in with it fails', async () => {
@@ -148,19 +148,19 @@ test('a reset password is good news even when signing in with it fails', async (
   await useAuth.getState().logout();
 
   await openCard();
-  await press('Forgot password?');
+  await click('Forgot password?');
   await fill('Username', 'maya');
-  await press('Send reset code');
-  await see('a code is on its way');
+  await click('Send reset code');
+  await waitForText('a code is on its way');
   // While Maya reads her mail.
-  drop();
+  dropPage();
   await openCard();
-  await fill('Reset code', newestCode(server));
+  await fill('Reset code', getNewestCode(server));
   await fill('New password', 'a-new-lamp');
   intercept('/api/auth/login', async () => Response.json({ error: 'Too many tries.' }, { status: 429 }));
-  await press('Reset password');
-  await see('Password reset. You can log in now.');
-  expect(onScreen()).not.toContain('Too many tries.');
+  await click('Reset password');
+  await waitForText('Password reset. You can log in now.');
+  expect(getScreenText()).not.toContain('Too many tries.');
 
   vi.unstubAllGlobals();
   expect(await useAuth.getState().login('maya', 'a-new-lamp')).toBe(true);
@@ -177,12 +177,12 @@ test('waiting for approval after Google signs nobody in with what the browser ha
     await fill('Password', 'a-new-lamp');
   });
   comeBack();
-  await see('Your request to join is waiting for approval.');
+  await waitForText('Your request to join is waiting for approval.');
   await fill('Invite code', 'nonsense');
-  await press('Use invite code');
-  await see("That invite code isn't valid.");
+  await click('Use invite code');
+  await waitForText("That invite code isn't valid.");
   expect(useAuth.getState().user).toBeNull();
-  await press('Back to log in');
+  await click('Back to log in');
 });
 
 test.each([
@@ -197,27 +197,27 @@ test.each([
     });
   });
   await openCard();
-  await press('Forgot password?');
+  await click('Forgot password?');
   await fill('Username', 'maya');
-  await press('Send reset code');
+  await click('Send reset code');
   await vi.waitFor(() => expect(asked).toHaveBeenCalled());
-  await press('Back to log in');
+  await click('Back to log in');
   await fill('Password', 'half-typ');
-  const before = onScreen();
+  const before = getScreenText();
   answer(late());
   await new Promise(resolve => setTimeout(resolve, 50));
-  expect(onScreen()).toBe(before);
+  expect(getScreenText()).toBe(before);
   expect(document.querySelector<HTMLInputElement>('input[type=password]')?.value).toBe('half-typ');
 });
 
 test.each([
-  ['went to another form', () => press('Forgot password?')],
+  ['went to another form', () => click('Forgot password?')],
   ['typed another username', () => fill('Username', 'wren')],
 ])('a sign-in that succeeds after the person %s signs nobody in', async (_what, turnAway) => {
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().logout();
   intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
-  const { sent, letGo } = holdBack('/api/auth/login');
+  const { sent, release } = delayRequests('/api/auth/login');
   const ended = intercept('/api/auth/logout', send => send());
   await openCard();
   await fill('Username', 'maya');
@@ -226,7 +226,7 @@ test.each([
   document.querySelector<HTMLElement>('form [type=submit]')?.click();
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await turnAway();
-  letGo();
+  release();
   // A busy machine takes its time over a password.
   await vi.waitFor(() => expect(ended).toHaveBeenCalled(), { timeout: 10_000 });
   expect(useAuth.getState()).toMatchObject({ user: null, error: null });
@@ -236,13 +236,13 @@ test.each([
 test('a sign-in goes on while the person takes a blank out of their username', async () => {
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().logout();
-  const { sent, letGo } = holdBack('/api/auth/login');
+  const { sent, release } = delayRequests('/api/auth/login');
   await openCard();
   await fill('Username', 'maya ');
   await fill('Password', 'a-new-lamp');
   document.querySelector<HTMLElement>('form [type=submit]')?.click();
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await fill('Username', 'maya');
-  letGo();
+  release();
   await vi.waitFor(() => expect(useAuth.getState().user?.userName).toBe('maya'), { timeout: 10_000 });
 });

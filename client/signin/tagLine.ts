@@ -1,12 +1,12 @@
-import type { Card } from './useCard.ts';
+import type { SignInCard } from './useCard.ts';
 
 /** The line under the heading. */
-export function tagLine({
+export function getTagLine({
   form,
   registration,
   google,
   awaitsGoogleReturn,
-}: Pick<Card, 'form' | 'registration' | 'google' | 'awaitsGoogleReturn'>): string {
+}: Pick<SignInCard, 'form' | 'registration' | 'google' | 'awaitsGoogleReturn'>): string {
   switch (form) {
     case 'accessRequest':
       return 'You’re on the list.';

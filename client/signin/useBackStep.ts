@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { hear } from '#core/windowEvents.ts';
+import { subscribeWindowEvent } from '#core/windowEvents.ts';
 
 /** Takes the back button for a step back in here. Without a `step` it leaves the app, as ever. */
 export function useBackStep(step: (() => void) | null): void {
@@ -8,5 +8,5 @@ export function useBackStep(step: (() => void) | null): void {
     event.preventDefault();
     step();
   });
-  useEffect(() => hear('quorvel:back', event => onBack(event)), []);
+  useEffect(() => subscribeWindowEvent('quorvel:back', event => onBack(event)), []);
 }

@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { takeStep } from '#core/storage.ts';
+import { consumeStep } from '#core/storage.ts';
 import { useCardWork } from './card/useCardWork.ts';
-import { keptRegistration } from './pendingRegistration.ts';
+import { loadRegistration } from './pendingRegistration.ts';
 
 /** What the card asks for. The last two come from the session store, which waits for them whatever was shown before. */
 export type Form =
@@ -42,10 +42,10 @@ export const GOOGLE_KEY = 'quorvel:google';
 /** What the forms of the sign-in card share: what was typed lasts from one to the next. */
 export function useCard() {
   const session = useAuth();
-  const [registration, setRegistration] = useState(keptRegistration);
-  const [typed, setTyped] = useState(() => ({ ...NOTHING_TYPED, userName: takeStep(RESET_KEY) ?? '' }));
+  const [registration, setRegistration] = useState(loadRegistration);
+  const [typed, setTyped] = useState(() => ({ ...NOTHING_TYPED, userName: consumeStep(RESET_KEY) ?? '' }));
   const [google, setGoogle] = useState(() => ({
-    state: takeStep(GOOGLE_KEY) ?? '',
+    state: consumeStep(GOOGLE_KEY) ?? '',
     email: '',
     wantsCodeField: false,
   }));
@@ -84,7 +84,7 @@ export function useCard() {
     google,
     setGoogle: actions.whileOpen(setGoogle),
     /** The browser brings the person back into the desktop application, so that there is no code to type. */
-    awaitsGoogleReturn: desktopBridge().deepLink !== undefined && !google.wantsCodeField,
+    awaitsGoogleReturn: getDesktopBridge().deepLink !== undefined && !google.wantsCodeField,
 
     type(change: Partial<Typed>) {
       type(change);
@@ -114,5 +114,5 @@ export function useCard() {
   };
 }
 
-export type Card = ReturnType<typeof useCard>;
-export type FormProps = { readonly card: Card };
+export type SignInCard = ReturnType<typeof useCard>;
+export type FormProps = { readonly card: SignInCard };

@@ -3,11 +3,19 @@ import type { ComponentType } from 'react';
 import { expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
-import { newWriting } from '#core/requests/makeOnce.ts';
-import { addNeighbour, holdBack, intercept } from '#core/testing/page.ts';
-import { eachOnPageOf, fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
+import { createSubmission } from '#core/requests/makeOnce.ts';
+import { addOtherPerson, delayRequests, intercept } from '#core/testing/page.ts';
+import {
+  click,
+  fill,
+  findField,
+  openPageForEach,
+  render,
+  unmount,
+  waitForText,
+} from '#core/testing/screen.ts';
 
-const server = eachOnPageOf('maya');
+const server = openPageForEach('maya');
 
 const nothing = () => undefined;
 
@@ -49,7 +57,7 @@ const FORMS: readonly Form[] = [
       return () => <MfaSettings onSignOut={nothing} />;
     },
     async write() {
-      await press('Set up authenticator');
+      await click('Set up authenticator');
       await fill('Enter the 6-digit code from the app', '123456');
     },
     button: 'Verify and enable',
@@ -61,7 +69,7 @@ const FORMS: readonly Form[] = [
       return () => <SuggestionsBoard onClose={nothing} />;
     },
     async write() {
-      await press('New idea');
+      await click('New idea');
       await fill('Title', 'Porch swing');
     },
     button: 'Post suggestion',
@@ -85,7 +93,8 @@ const FORMS: readonly Form[] = [
     async open() {
       const { watchApi } = await import('#watch/watchApi.ts');
       const { CollectionForm } = await import('#watch/collections/CollectionForm.tsx');
-      const save = (changes: { name?: string }) => watchApi.create(newWriting(), changes.name ?? '', '');
+      const save = (changes: { name?: string }) =>
+        watchApi.create(createSubmission(), changes.name ?? '', '');
       return () => <CollectionForm title="New" onSave={save} onSaved={nothing} onClose={nothing} />;
     },
     write: () => fill('Name', 'Rainy days'),
@@ -115,7 +124,7 @@ const FORMS: readonly Form[] = [
       const { setDmBackground } = await import('#core/messages/conversations.ts');
       return () => <DmBackgroundControl hasBackground onBackground={url => setDmBackground('sam', url)} />;
     },
-    write: () => press('Chat background'),
+    write: () => click('Chat background'),
     button: 'Remove background',
     action: 'Changing a chat background',
   },
@@ -129,20 +138,20 @@ const FORMS: readonly Form[] = [
       return () =>
         role && <RoleEditor role={role} serverId={id} members={[]} canManageRoles onBack={nothing} />;
     },
-    write: () => press('Delete role'),
+    write: () => click('Delete role'),
     button: 'Delete role',
     action: 'Deleting the role Baker',
   },
   {
     async open() {
       const { watchApi } = await import('#watch/watchApi.ts');
-      const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
+      const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');
       await watchApi.update(id, { shared: true });
       const { MyCollectionsTab } = await import('#watch/collections/MyCollectionsTab.tsx');
       const { useWatchLibrary } = await import('#watch/library/useWatchLibrary.ts');
       return () => <MyCollectionsTab library={useWatchLibrary()} opening={{ id }} onDiscover={nothing} />;
     },
-    write: () => press('Revoke shared link'),
+    write: () => click('Revoke shared link'),
     button: 'Revoke link',
     action: 'Revoking the link to “Rainy days”',
   },
@@ -150,9 +159,9 @@ const FORMS: readonly Form[] = [
     async open() {
       const { useServers } = await import('#core/servers/servers.ts');
       const { createEvent, events } = await import('#core/servers/events.ts');
-      const { id } = await useServers.getState().create(newWriting(), 'Porch', '#3f8f6a');
+      const { id } = await useServers.getState().create(createSubmission(), 'Porch', '#3f8f6a');
       useServers.getState().select(id);
-      const soup = await createEvent(newWriting(), id, {
+      const soup = await createEvent(createSubmission(), id, {
         name: 'Soup',
         description: '',
         locationType: 'External',
@@ -167,9 +176,9 @@ const FORMS: readonly Form[] = [
       return () => <EventsModal eventId={soup.id} onClose={nothing} />;
     },
     async write() {
-      await press('More');
-      await press('Cancel event');
-      await see('Keep event');
+      await click('More');
+      await click('Cancel event');
+      await waitForText('Keep event');
     },
     button: 'Cancel event',
     action: 'Cancelling “Soup”',
@@ -186,13 +195,13 @@ const FORMS: readonly Form[] = [
   {
     async open() {
       const { watchApi } = await import('#watch/watchApi.ts');
-      const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
-      await watchApi.addTyped(newWriting(), id, 'movie', 'The Long Soup', []);
+      const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');
+      await watchApi.addTyped(createSubmission(), id, 'movie', 'The Long Soup', []);
       const { shareToken } = await watchApi.update(id, { shared: true });
       const { default: SharedListDialog } = await import('#watch/dialog/SharedListDialog.tsx');
       return () => <SharedListDialog token={shareToken ?? ''} onClose={nothing} />;
     },
-    write: () => see('The Long Soup'),
+    write: () => waitForText('The Long Soup'),
     button: 'Save to mine',
     action: 'Saving “The Long Soup”',
   },
@@ -203,7 +212,7 @@ const FORMS: readonly Form[] = [
       return () => <ReportDialog target={target} onClose={nothing} />;
     },
     async write() {
-      await see('What is wrong?');
+      await waitForText('What is wrong?');
       document.querySelector<HTMLElement>('[type=radio]')?.click();
     },
     button: 'Send report',
@@ -221,13 +230,13 @@ const FORMS: readonly Form[] = [
   {
     async open() {
       const { ConversationContext } = await import('#chat/conversationContext.ts');
-      const { lookOfChannel } = await import('#chat/ChannelChat.tsx');
+      const { getChannelAppearance } = await import('#chat/ChannelChat.tsx');
       const { default: ScheduledList } = await import('#chat/later/ScheduledList.tsx');
-      const { channelConversation } = await import('#core/messages/channelConversation.ts');
-      const look = lookOfChannel({ name: 'sofa', backgroundUrl: null });
+      const { getChannelConversation } = await import('#core/messages/channelConversation.ts');
+      const look = getChannelAppearance({ name: 'sofa', backgroundUrl: null });
       const planned = { id: '7', content: 'Dinner!', sendAt: new Date(Date.now() + 60_000).toISOString() };
       return () => (
-        <ConversationContext value={{ conversation: channelConversation('sofa'), look }}>
+        <ConversationContext value={{ conversation: getChannelConversation('sofa'), look }}>
           <ScheduledList items={[planned]} onWrite={nothing} />
         </ConversationContext>
       );
@@ -245,16 +254,16 @@ const FORMS: readonly Form[] = [
       const ownerId = useAuth.getState().user?.id ?? '';
       return () => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={nothing} />;
     },
-    write: () => press('💿 Uploaded tracks 1'),
+    write: () => click('💿 Uploaded tracks 1'),
     button: 'Play Slow Tide',
     action: 'Playing “Slow Tide”',
   },
 ];
 
 test.each(FORMS)('shows that it failed after the form was closed: $action', async form => {
-  const { useNews } = await import('#core/notifications/news.ts');
+  const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   const { useServers } = await import('#core/servers/servers.ts');
-  show(await form.open());
+  render(await form.open());
   await form.write();
   let fail: () => void = nothing;
   const failure = new Promise<never>((_, reject) => {
@@ -262,36 +271,36 @@ test.each(FORMS)('shows that it failed after the form was closed: $action', asyn
   });
   const send = vi.fn(() => failure);
   vi.stubGlobal('fetch', send);
-  await press(form.button);
+  await click(form.button);
   await vi.waitFor(() => expect(send).toHaveBeenCalled());
-  leave();
+  unmount();
   // Lists of the open server have different contents now.
   useServers.setState({ currentId: null });
   fail();
   await vi.waitFor(
-    () => expect(useNews.getState().news?.title).toBe(`${form.action} may have failed`),
+    () => expect(useToastMessage.getState().news?.title).toBe(`${form.action} may have failed`),
     5_000,
   );
 });
 
 test('an answer to the last email change does not clear an address typed after reopening the form', async () => {
-  const { sent, letGo } = holdBack('/api/me');
+  const { sent, release } = delayRequests('/api/me');
   const View = await emailForm();
-  show(View);
+  render(View);
   // The same address with different capitals needs no code.
   await fill('Email', 'Maya@example.org');
-  await press('Update email');
+  await click('Update email');
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-  show(View);
+  render(View);
   await fill('Email', 'maya@garden.example');
-  letGo();
+  release();
   await sent.mock.results[0]?.value;
   await wait(50);
-  expect((await fieldOf('Email')).value).toBe('maya@garden.example');
+  expect((await findField('Email')).value).toBe('maya@garden.example');
 });
 
 test('does not report a failure if a role was deleted but the answer got lost', async () => {
-  const { useNews } = await import('#core/notifications/news.ts');
+  const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   const { api } = await import('#core/requests/api.ts');
   const { RoleEditor } = await import('#settings/server/roles/RoleEditor.tsx');
   const { id } = await api.createServer('Porch', '#3f8f6a');
@@ -300,32 +309,32 @@ test('does not report a failure if a role was deleted but the answer got lost', 
   const isAnswered = vi.fn();
   intercept(`/api/servers/${id}/roles/${role?.id}`, async send => {
     await send();
-    leave();
+    unmount();
     isAnswered();
     throw new TypeError('Failed to fetch');
   });
-  show(() => role && <RoleEditor role={role} serverId={id} members={[]} canManageRoles onBack={nothing} />);
-  await press('Delete role');
-  await press('Delete role');
+  render(() => role && <RoleEditor role={role} serverId={id} members={[]} canManageRoles onBack={nothing} />);
+  await click('Delete role');
+  await click('Delete role');
   await vi.waitFor(() => expect(isAnswered).toHaveBeenCalled());
   await wait(300);
-  expect(useNews.getState().news).toBeNull();
+  expect(useToastMessage.getState().news).toBeNull();
 });
 
 test("does not report a failure if a friend request was sent but the list of requests can't be loaded", async () => {
-  const { useNews } = await import('#core/notifications/news.ts');
+  const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   const { FriendButton } = await import('#parts/profile/card/FriendButton.tsx');
-  const theo = await addNeighbour(server(), 'theo');
+  const theo = await addOtherPerson(server(), 'theo');
   const { api } = await import('#core/requests/api.ts');
   const { user: person } = await api.openDm(theo.id);
   const list = intercept('/api/friends/pending', async () => {
-    leave();
+    unmount();
     await wait(50);
     return new Response(null, { status: 503 });
   });
-  show(() => <FriendButton person={person} />);
-  await press('Add Friend');
+  render(() => <FriendButton person={person} />);
+  await click('Add Friend');
   await vi.waitFor(() => expect(list).toHaveBeenCalled());
   await wait(300);
-  expect(useNews.getState().news).toBeNull();
+  expect(useToastMessage.getState().news).toBeNull();
 });

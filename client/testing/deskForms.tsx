@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { vi } from 'vitest';
 import type { Opaque } from '#contract/opaque.ts';
-import { inTurn } from '#core/async.ts';
-import { choose, fill, leave, press, show } from '#core/testing/screen.ts';
+import { createQueue } from '#core/async.ts';
+import { choose, click, fill, render, unmount } from '#core/testing/screen.ts';
 
 /** A form for a record that others change, too. */
 type DeskForm = {
@@ -67,8 +67,8 @@ async function createForms({ serverId, eventId, roleId, ideaId, collectionId, ch
       },
       async startChange() {
         await fill('Role name', 'left');
-        await press('Permissions');
-        await press('Kick Members');
+        await click('Permissions');
+        await click('Kick Members');
       },
       saveButtons: ['Save Changes'],
     },
@@ -111,18 +111,18 @@ export type FormName = keyof Awaited<ReturnType<typeof createForms>>;
 /** Opens forms of the client one after the other, as one person would use them. */
 export async function openDeskForms(records: Records) {
   const forms: Readonly<Record<FormName, DeskForm>> = await createForms(records);
-  const enqueue = inTurn();
+  const enqueue = createQueue();
 
   const visit = (name: FormName, work: (form: DeskForm, text: string) => Promise<void>) =>
     enqueue(async () => {
       const form = forms[name];
       const { view, text } = await form.open();
-      show(() => view);
+      render(() => view);
       try {
-        for (const button of form.buttonsBefore ?? []) await press(button);
+        for (const button of form.buttonsBefore ?? []) await click(button);
         await work(form, text);
       } finally {
-        leave();
+        unmount();
       }
     });
   return {
@@ -143,7 +143,7 @@ export async function openDeskForms(records: Records) {
       visit(name, async (form, text) => {
         await onOpened(text);
         await change();
-        for (const button of form.saveButtons) await press(button);
+        for (const button of form.saveButtons) await click(button);
         await vi.waitFor(() => {
           if (document.querySelector('[aria-busy="true"]')) throw new Error('The form is still saving.');
         }, 20_000);

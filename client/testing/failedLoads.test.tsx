@@ -2,9 +2,9 @@
 import type { ComponentType } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
-import { newWriting } from '#core/requests/makeOnce.ts';
-import { changeWaits, closePage, intercept, openPageOf } from '#core/testing/page.ts';
-import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { createSubmission } from '#core/requests/makeOnce.ts';
+import { changeTimeouts, closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import { click, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../localserver/server.ts';
 
 let server: LocalServer;
@@ -13,13 +13,13 @@ let serverId: string;
 beforeEach(async () => {
   server = await openPageOf('maya');
   const { useServers } = await import('#core/servers/servers.ts');
-  serverId = (await useServers.getState().create(newWriting(), 'House', '#3f8f6a')).id;
+  serverId = (await useServers.getState().create(createSubmission(), 'House', '#3f8f6a')).id;
   useServers.setState({ currentId: serverId });
   const { startHub } = await import('#core/hub/chatHub.ts');
   await startHub();
 });
 afterEach(async () => {
-  leave();
+  unmount();
   await closePage(server);
 });
 
@@ -116,13 +116,13 @@ test.each(Object.keys(SCREENS))(
   async name => {
     const { path, view, failure, empty } = SCREENS[name] as Screen;
     const line = intercept(path(), async () => Response.json({ error: 'Flooded.' }, { status: 500 }));
-    show(await view());
-    await see(failure);
-    expect(onScreen()).not.toContain(empty);
+    render(await view());
+    await waitForText(failure);
+    expect(getScreenText()).not.toContain(empty);
     line.mockImplementation(send => send());
-    await press('Retry');
-    await see(empty);
-    expect(onScreen()).not.toContain(failure);
+    await click('Retry');
+    await waitForText(empty);
+    expect(getScreenText()).not.toContain(failure);
   },
 );
 
@@ -130,19 +130,19 @@ test.each([500, 403])(
   'shows an error instead of an empty channel, and loads the messages by itself later unless they are refused (%i)',
   async status => {
     const { ConversationContext } = await import('#chat/conversationContext.ts');
-    const { lookOfChannel } = await import('#chat/ChannelChat.tsx');
+    const { getChannelAppearance } = await import('#chat/ChannelChat.tsx');
     const { MessageList } = await import('#chat/list/MessageList.tsx');
     const { api } = await import('#core/requests/api.ts');
-    const { channelConversation } = await import('#core/messages/channelConversation.ts');
+    const { getChannelConversation } = await import('#core/messages/channelConversation.ts');
     const { useChat } = await import('#core/messages/chat.ts');
     const stop = useChat.getState().start();
     const { id = '' } = (await api.serverChannels(serverId)).find(({ type }) => type === 'Text') ?? {};
-    const conversation = channelConversation(id);
+    const conversation = getChannelConversation(id);
     await conversation.send('Soup is ready');
-    const { MISSING_AGAIN_MS } = await import('#core/asking/kept.ts');
-    changeWaits(ms => (ms === MISSING_AGAIN_MS ? 300 : ms));
+    const { MISSING_AGAIN_MS } = await import('#core/asking/sharedData.ts');
+    changeTimeouts(ms => (ms === MISSING_AGAIN_MS ? 300 : ms));
     const line = intercept(`/api/channels/${id}/messages`, async () => new Response('{}', { status }));
-    const value = { conversation, look: lookOfChannel({ name: 'talk', backgroundUrl: null }) };
+    const value = { conversation, look: getChannelAppearance({ name: 'talk', backgroundUrl: null }) };
     const reader = { id: 'sam', userName: 'sam', displayName: 'Sam' };
     const nothing = () => undefined;
     const on = { reply: nothing, edit: nothing, write: nothing, jumpTo: nothing, remove: nothing };
@@ -155,18 +155,18 @@ test.each([500, 403])(
       onOpened: nothing,
       onFollow: nothing,
     };
-    show(() => (
+    render(() => (
       <ConversationContext value={value}>
         <MessageList {...list} />
       </ConversationContext>
     ));
-    await see('Could not load the messages.');
+    await waitForText('Could not load the messages.');
     await conversation.send('Who wants some?');
-    await see('Who wants some?');
-    expect(onScreen()).toContain('Could not load older messages. Retry');
+    await waitForText('Who wants some?');
+    expect(getScreenText()).toContain('Could not load older messages. Retry');
     line.mockClear();
     line.mockImplementation(send => send());
-    if (status === 500) await see('Soup is ready');
+    if (status === 500) await waitForText('Soup is ready');
     else {
       await wait(1_000);
       expect(line).not.toHaveBeenCalled();
@@ -177,7 +177,7 @@ test.each([500, 403])(
 
 test('offers to reload the page when something still cannot be opened although the server answers', async () => {
   const { lazyComponent } = await import('#core/lazyComponent.ts');
-  const { useNews } = await import('#core/notifications/news.ts');
+  const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   const { ReloadBanner } = await import('#shell/updates/ReloadBanner.tsx');
   let isBroken = true;
   const onClose = vi.fn();
@@ -186,18 +186,18 @@ test('offers to reload the page when something still cannot be opened although t
     return { default: () => 'Soup night' };
   });
   const open = () =>
-    show(() => (
+    render(() => (
       <>
         <ReloadBanner />
         <View onClose={onClose} />
       </>
     ));
   open();
-  await see('Reload to open this.');
+  await waitForText('Reload to open this.');
   expect(onClose).toHaveBeenCalledOnce();
   // It would blame the connection.
-  expect(useNews.getState().news).toBeNull();
+  expect(useToastMessage.getState().news).toBeNull();
   isBroken = false;
   open();
-  await see('Soup night');
+  await waitForText('Soup night');
 });

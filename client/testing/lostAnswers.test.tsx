@@ -2,15 +2,15 @@
 import type { ComponentType } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
-import { type BadLine, badLine } from '#core/testing/badLine.ts';
-import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
-import { drop, fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { createFaultyConnection, type FaultyConnection } from '#core/testing/faultyConnection.ts';
+import { addOtherPerson, closePage, openPage, signUp } from '#core/testing/page.ts';
+import { click, dropPage, fill, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
-import { ask, openRoomHub, type Person } from '../../localserver/testPerson.ts';
+import { openRoomHub, type Person, sendRequest } from '../../localserver/testPerson.ts';
 
 let server: LocalServer;
-let line: BadLine;
+let line: FaultyConnection;
 let theo: Person;
 let serverId: string;
 let channelId: string;
@@ -18,10 +18,10 @@ let channelId: string;
 beforeEach(async () => {
   document.documentElement.dataset.motion = 'reduce';
   server = await startLocalServer();
-  line = await badLine(server);
+  line = await createFaultyConnection(server);
   openPage(line);
   await signUp(server, 'maya');
-  theo = await addNeighbour(server, 'theo');
+  theo = await addOtherPerson(server, 'theo');
   const { api } = await import('#core/requests/api.ts');
   [{ id: serverId } = { id: '' }] = await api.servers();
   channelId = (await api.serverChannels(serverId)).find(({ type }) => type === 'Text')?.id ?? '';
@@ -30,7 +30,7 @@ beforeEach(async () => {
   await connect();
 });
 afterEach(async () => {
-  leave();
+  unmount();
   await closePage(server);
   await line.close();
 });
@@ -44,7 +44,7 @@ async function connect(): Promise<void> {
 /** Requests something directly from the server, not over the faulty connection. */
 async function get(path: string) {
   const { getAccessToken } = await import('#core/requests/session/tokens.ts');
-  return (await ask(server, 'GET', path, undefined, getAccessToken() ?? '')).body;
+  return (await sendRequest(server, 'GET', path, undefined, getAccessToken() ?? '')).body;
 }
 
 /** Loses the answer to the next POST request. Answers to GET requests before it still arrive. */
@@ -63,7 +63,7 @@ function loseAnswerOfNextPost(): void {
 /** Clicks until it has worked. The first click may only show that the connection is back. */
 async function pressUntil(isDone: () => boolean | undefined, button: string): Promise<void> {
   while (!isDone()) {
-    await press(button);
+    await click(button);
     await wait(300);
     await waitForAnswers();
   }
@@ -110,12 +110,12 @@ const FORMS: Readonly<Record<string, Form>> = {
   'a poll': {
     async open(onClose) {
       const { ConversationContext } = await import('#chat/conversationContext.ts');
-      const { lookOfChannel } = await import('#chat/ChannelChat.tsx');
+      const { getChannelAppearance } = await import('#chat/ChannelChat.tsx');
       const { default: NewPoll } = await import('#chat/polls/NewPoll.tsx');
-      const { channelConversation } = await import('#core/messages/channelConversation.ts');
-      const conversation = channelConversation(channelId);
+      const { getChannelConversation } = await import('#core/messages/channelConversation.ts');
+      const conversation = getChannelConversation(channelId);
       await conversation.open();
-      const open = { conversation, look: lookOfChannel({ name: 'sofa', backgroundUrl: null }) };
+      const open = { conversation, look: getChannelAppearance({ name: 'sofa', backgroundUrl: null }) };
       return () => (
         <ConversationContext value={open}>
           <NewPoll onSend={() => undefined} onClose={onClose} />
@@ -136,7 +136,7 @@ const FORMS: Readonly<Record<string, Form>> = {
     async open() {
       const { api } = await import('#core/requests/api.ts');
       await api.sendFriendRequest('theo');
-      await theo.ask('POST', '/api/friends/request', { userName: 'maya' });
+      await theo.request('POST', '/api/friends/request', { userName: 'maya' });
       const { ProfileExtrasSection } = await import('#parts/profile/card/ProfileExtrasSection.tsx');
       const { useProfileExtras } = await import('#core/people/useProfileExtras.ts');
       return () => {
@@ -163,7 +163,7 @@ const FORMS: Readonly<Record<string, Form>> = {
       const { RolesPanel } = await import('#settings/server/roles/RolesPanel.tsx');
       return () => <RolesPanel serverId={serverId} canManageRoles />;
     },
-    write: () => press('Create Role'),
+    write: () => click('Create Role'),
     button: `${template.name}${template.desc}`,
     isDone: hasText('Edit Role'),
     made: () => get(`/api/servers/${serverId}/roles`),
@@ -237,13 +237,13 @@ test.each(Object.keys(FORMS))(
     const isDone = () => isClosed || form.isDone?.();
     const write = () => {
       isClosed = false;
-      show(View);
+      render(View);
       return form.write();
     };
     await write();
     if (form.usesHub) line.loseAnswers();
     else loseAnswerOfNextPost();
-    await press(form.button);
+    await click(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
     // A form that was already closed or cleared first gets its contents back.
     if (!form.recovers) await vi.waitFor(() => expect(isDone()).toBeFalsy(), 5_000);
@@ -253,7 +253,7 @@ test.each(Object.keys(FORMS))(
     expect(await count()).toBe(1);
 
     await write();
-    await press(form.button);
+    await click(form.button);
     await vi.waitFor(() => expect(isDone()).toBe(true), 5_000);
     await vi.waitFor(async () => expect(await count()).toBe(2), 5_000);
   },
@@ -268,16 +268,16 @@ test.each([
   async ({ kind, minutes, times }) => {
     const form = FORMS[kind] as Form;
     const onClose = vi.fn();
-    show(await form.open(onClose));
+    render(await form.open(onClose));
     const before = (await form.made()).length;
     const count = async () => (await form.made()).length - before;
     await form.write();
     if (form.usesHub) line.loseAnswers();
     else loseAnswerOfNextPost();
-    await press(form.button);
+    await click(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
     window.dispatchEvent(new Event('pagehide'));
-    drop();
+    dropPage();
     line.mend();
 
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * 60_000 });
@@ -285,7 +285,7 @@ test.each([
     const { useAuth } = await import('#core/session/auth.ts');
     await useAuth.getState().bootstrap();
     await connect();
-    show(await form.open(onClose));
+    render(await form.open(onClose));
     await pressUntil(() => onClose.mock.calls.length > 0, form.button);
     expect(await count()).toBe(times);
   },
@@ -304,19 +304,19 @@ test.each([
     const View = await form.open(onClose);
     const before = (await form.made()).length;
     const count = async () => (await form.made()).length - before;
-    show(View);
+    render(View);
     await form.write();
     if (form.usesHub) line.loseAnswers();
     else loseAnswerOfNextPost();
-    await press(form.button);
+    await click(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
     line.mend();
     // By now, the form knows that sending failed.
-    await see(form.button);
+    await waitForText(form.button);
     await waitForAnswers();
-    leave();
+    unmount();
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * 60_000 });
-    show(View);
+    render(View);
     await pressUntil(() => onClose.mock.calls.length > 0, form.button);
     expect(await count()).toBe(times);
   },
@@ -368,8 +368,8 @@ const REMOVALS: Readonly<Record<string, Removal>> = {
   "a table's entry": {
     async open() {
       const { api } = await import('#core/requests/api.ts');
-      const { newColumn } = await import('#chat/channelTable/tableRules.ts');
-      const columns = [newColumn('Book', 'text')];
+      const { createColumn } = await import('#chat/channelTable/tableRules.ts');
+      const columns = [createColumn('Book', 'text')];
       await api.configureChannelTable(channelId, { enabled: true, revision: 0, maxRows: 9, columns });
       const { revision } = await api.channelTable(channelId);
       await api.createTableRow(channelId, revision ?? 0, { [columns[0]?.id ?? '']: 'Stacks' });
@@ -402,21 +402,21 @@ test.each(Object.keys(REMOVALS))(
   'does not show a failure if %s was removed but the answer got lost',
   async kind => {
     const { open, button, question } = REMOVALS[kind] as Removal;
-    show(await open());
+    render(await open());
     const next = globalThis.fetch;
     vi.stubGlobal('fetch', async (url: string, options?: RequestInit) => {
       const answer = await next(url, options);
       if (options?.method === 'DELETE') throw new TypeError('Failed to fetch');
       return answer;
     });
-    await press(button);
+    await click(button);
     if (question) {
-      await see(question);
+      await waitForText(question);
       document.querySelector<HTMLElement>('[role$=dialog] button.danger')?.click();
     }
     await vi.waitFor(() => expect(document.querySelector(`[aria-label="${button}"]`)).toBeNull(), 5_000);
     // A failure would be visible after this time.
     await wait(300);
-    expect(onScreen()).not.toMatch(/Could not|Cannot reach/);
+    expect(getScreenText()).not.toMatch(/Could not|Cannot reach/);
   },
 );

@@ -5,21 +5,21 @@ import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
 import type { ServerEventInput } from '#contract/places/events.ts';
 import { Permission, type ServerRole } from '#contract/places/roles.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
-import { inTurn, wait } from '#core/async.ts';
-import { together } from '#core/listeners.ts';
-import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
+import { createQueue, wait } from '#core/async.ts';
+import { combineStops } from '#core/listeners.ts';
+import { createSubmission, type Submission } from '#core/requests/makeOnce.ts';
 import { SUGGESTION_STATUSES } from '#core/suggestions/suggestionRules.ts';
-import { type BadLine, badLine } from '#core/testing/badLine.ts';
+import { createFaultyConnection, type FaultyConnection } from '#core/testing/faultyConnection.ts';
 import { closePage, openPage } from '#core/testing/page.ts';
-import { choose, fill, press as pressButton } from '#core/testing/screen.ts';
-import { SEEDS, walk } from '#core/testing/walk.ts';
+import { runRandomWalk, SEEDS } from '#core/testing/randomWalk.ts';
+import { choose, fill, click as pressButton } from '#core/testing/screen.ts';
 import { hasPermissionBit, setPermissionBit } from '#rules/permissions.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../localserver/testPerson.ts';
 import { type FormName, openDeskForms } from './deskForms.tsx';
 
 let server: LocalServer;
-let line: BadLine;
+let line: FaultyConnection;
 /** Another device of Maya's, and another person who may change the same things. Their connections are good. */
 let phone: Person;
 let sam: Person;
@@ -37,7 +37,7 @@ async function openDesk() {
   const { startEvents } = await import('#core/servers/events.ts');
   return {
     useAuth,
-    end: together([startClient(), startEvents()]),
+    end: combineStops([startClient(), startEvents()]),
     ...(await import('#core/requests/api.ts')),
     ...(await import('#core/messages/chat.ts')),
     ...(await import('#core/servers/servers.ts')),
@@ -52,7 +52,7 @@ async function openDesk() {
     ...(await import('#settings/server/roles/roleFields.ts')),
     ...(await import('#settings/profile/profileEdit.ts')),
     ...(await import('#watch/watchApi.ts')),
-    ...(await import('#den/screen/stay/denStay.ts')),
+    ...(await import('#den/screen/session/denSession.ts')),
   };
 }
 
@@ -61,19 +61,19 @@ const PNG = Buffer.from(
   'base64',
 );
 
-const get = async (path: string, person = phone) => (await person.ask('GET', path)).body;
+const get = async (path: string, person = phone) => (await person.request('GET', path)).body;
 
 beforeEach(async () => {
   server = await startLocalServer();
-  line = await badLine(server);
+  line = await createFaultyConnection(server);
   phone = await inviteFriend(server, 'maya', '');
-  sam = await inviteFriend(server, 'sam', (await phone.ask('POST', '/api/invites')).body.code);
+  sam = await inviteFriend(server, 'sam', (await phone.request('POST', '/api/invites')).body.code);
   const newcomer = async (name: string) =>
-    inviteFriend(server, name, (await phone.ask('POST', '/api/invites')).body.code);
+    inviteFriend(server, name, (await phone.request('POST', '/api/invites')).body.code);
   strangers = [await newcomer('theo'), await newcomer('kofi')];
-  porch = `/api/servers/${(await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id}`;
-  const { code } = (await sam.ask('POST', `${porch}/invites`)).body;
-  await phone.ask('POST', '/api/servers/join', { code });
+  porch = `/api/servers/${(await sam.request('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id}`;
+  const { code } = (await sam.request('POST', `${porch}/invites`)).body;
+  await phone.request('POST', '/api/servers/join', { code });
   openPage(line);
   desk = await openDesk();
   await vi.waitFor(() => expect(desk.useChat.getState().connected).toBe(true), 5_000);
@@ -103,12 +103,12 @@ type Choice = {
   /** Loads the value from the server. */
   read(): Promise<unknown>;
   /** For records that can only be sent as a whole: while one device loads and saves the record, the others wait. */
-  readonly turn?: ReturnType<typeof inTurn>;
+  readonly turn?: ReturnType<typeof createQueue>;
 };
 
 /** Changes one field of a record that can only be sent as a whole, as another client would. */
 const changeField = async (person: Person, path: string, change: object, readPath = path) =>
-  person.ask('PUT', path, { ...(await get(readPath, person)), ...change });
+  person.request('PUT', path, { ...(await get(readPath, person)), ...change });
 
 const text = (number: number) => `no. ${number}`;
 const isEven = (number: number) => number % 2 === 0;
@@ -132,13 +132,13 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
   form.set('file', new File([PNG], 'us.png', { type: 'image/png' }));
   const headers = { Authorization: `Bearer ${sam.accessToken}` };
   const upload = await fetch(`${server.origin}/api/uploads`, { method: 'POST', body: form, headers });
-  await sam.ask('POST', `${path}/photos`, { imageUrl: (await upload.json()).url, caption: 'Us' });
+  await sam.request('POST', `${path}/photos`, { imageUrl: (await upload.json()).url, caption: 'Us' });
   const [photo] = (await get(`${path}/photos`)).photos;
 
-  const stay = desk.createDenStay(phone.id);
+  const stay = desk.createDenSession(phone.id);
   onTestFinished(stay.start());
   await vi.waitFor(() => expect(stay.useDenStayState.getState().den).not.toBeNull());
-  const turn = inTurn();
+  const turn = createQueue();
   const isSofa = ({ type }: DenItem) => type === 'sofa';
   const stored = async (): Promise<DenLayout> => get(path);
   return {
@@ -167,7 +167,7 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
     denCaption: {
       value: text,
       turn,
-      write: (caption: string) => sam.ask('PUT', `${path}/photos/${photo.id}`, { caption }),
+      write: (caption: string) => sam.request('PUT', `${path}/photos/${photo.id}`, { caption }),
       read: async () => (await get(`${path}/photos`)).photos[0].text,
     },
   };
@@ -179,7 +179,7 @@ type Possible = Map<string, readonly unknown[]>;
 /** Creates the records on the server, and every change that the test can make to them. */
 async function openChoices(possible: Possible) {
   const make = async (person: Person, path: string, body: object) =>
-    (await person.ask('POST', path, body)).body;
+    (await person.request('POST', path, body)).body;
   const serverId = porch.split('/').at(-1) ?? '';
   // The first role is the highest, so it is shown as the member's role in the server.
   const [chef, staff, cooks]: readonly ServerRole[] = [
@@ -192,7 +192,7 @@ async function openChoices(possible: Possible) {
     await make(sam, `${porch}/roles`, { name: 'Cooks', color: null, permissions: 0 }),
   ];
   const rolesOfMaya = `${porch}/members/${phone.id}/roles`;
-  await sam.ask('POST', `${rolesOfMaya}/${staff?.id}`);
+  await sam.request('POST', `${rolesOfMaya}/${staff?.id}`);
   const { id: eventId } = await make(sam, `${porch}/events`, EVENT);
   const [channel, otherChannel] = await get(`${porch}/channels`);
   const sofa = await make(phone, '/api/watch/collections', { name: 'Sofa', description: '', shared: false });
@@ -237,7 +237,7 @@ async function openChoices(possible: Possible) {
 
   let isAtDesk = false;
 
-  const [role, event, extras, entry, about, roadmap, mutes, row] = Array.from({ length: 8 }, inTurn);
+  const [role, event, extras, entry, about, roadmap, mutes, row] = Array.from({ length: 8 }, createQueue);
 
   const forms = await openDeskForms({
     serverId,
@@ -262,7 +262,7 @@ async function openChoices(possible: Possible) {
       if (left?.before === known) possible.set(below, [...(possible.get(below) ?? [stored]), left.draft]);
     });
   const createLeave =
-    (name: FormName, turn = inTurn()) =>
+    (name: FormName, turn = createQueue()) =>
     (draft: string) =>
       turn(() => forms.leave(name, draft, before => drafts.set(name, { draft, before })));
 
@@ -274,12 +274,12 @@ async function openChoices(possible: Possible) {
     },
     serverColour: {
       value: number => `#${String(number).padStart(6, '0')}`,
-      write: (iconColor: string) => phone.ask('PATCH', porch, { iconColor }),
+      write: (iconColor: string) => phone.request('PATCH', porch, { iconColor }),
       read: async () => (await loadServer()).iconColor,
     },
     roleInServer: {
       value: isEven,
-      write: (isChef: boolean) => sam.ask(isChef ? 'POST' : 'DELETE', `${rolesOfMaya}/${chef?.id}`),
+      write: (isChef: boolean) => sam.request(isChef ? 'POST' : 'DELETE', `${rolesOfMaya}/${chef?.id}`),
       read: async () => (await loadServer()).role === 'Chef',
     },
     channelName: {
@@ -289,7 +289,7 @@ async function openChoices(possible: Possible) {
     },
     channelTopic: {
       value: text,
-      write: (topic: string) => sam.ask('PATCH', `${porch}/channels/${channel.id}`, { topic }),
+      write: (topic: string) => sam.request('PATCH', `${porch}/channels/${channel.id}`, { topic }),
       read: async () => (await loadChannel()).topic,
     },
     canBan: {
@@ -309,13 +309,13 @@ async function openChoices(possible: Possible) {
       turn: role,
       write: async (canKick: boolean) => {
         const permissions = setPermissionBit((await loadRole()).permissions, Permission.KickMembers, canKick);
-        await sam.ask('PATCH', `${porch}/roles/${cooks?.id}`, { permissions });
+        await sam.request('PATCH', `${porch}/roles/${cooks?.id}`, { permissions });
       },
       read: () => hasCookPermission(Permission.KickMembers),
     },
     roleName: {
       value: text,
-      write: (name: string) => phone.ask('PATCH', `${porch}/roles/${cooks?.id}`, { name }),
+      write: (name: string) => phone.request('PATCH', `${porch}/roles/${cooks?.id}`, { name }),
       read: async () => (await loadRole()).name,
     },
     ownName: {
@@ -325,7 +325,7 @@ async function openChoices(possible: Possible) {
     },
     ownStatus: {
       value: text,
-      write: (customStatus: string) => phone.ask('PATCH', '/api/me', { customStatus }),
+      write: (customStatus: string) => phone.request('PATCH', '/api/me', { customStatus }),
       read: async () => (await get('/api/me')).customStatus,
     },
     presence: {
@@ -370,7 +370,7 @@ async function openChoices(possible: Possible) {
       turn: event,
       write: async (startTime: string) => {
         const now = await get(`/api/events/${eventId}`, sam);
-        await sam.ask('PATCH', `/api/events/${eventId}`, { ...now, startTime });
+        await sam.request('PATCH', `/api/events/${eventId}`, { ...now, startTime });
       },
       read: async () => (await get(`/api/events/${eventId}`)).startTime,
     },
@@ -385,7 +385,7 @@ async function openChoices(possible: Possible) {
       value: text,
       turn: entry,
       write: async (notes: string) =>
-        phone.ask('PUT', `${sofaPath}/entries/${film.id}`, { ...(await loadFilm()), notes }),
+        phone.request('PUT', `${sofaPath}/entries/${film.id}`, { ...(await loadFilm()), notes }),
       read: async () => (await loadFilm()).notes,
     },
     collectionName: {
@@ -429,7 +429,10 @@ async function openChoices(possible: Possible) {
       value: text,
       turn: roadmap,
       write: async (note: string) =>
-        phone.ask('PUT', `/api/suggestions/${idea.id}/status`, { status: (await loadIdea()).status, note }),
+        phone.request('PUT', `/api/suggestions/${idea.id}/status`, {
+          status: (await loadIdea()).status,
+          note,
+        }),
       read: async () => (await loadIdea()).statusNote,
     },
     portions: {
@@ -444,7 +447,7 @@ async function openChoices(possible: Possible) {
       async write(dish: string) {
         const { schemaRevision, row: now } = await loadMenu();
         const body = { schemaRevision, revision: now.revision, cells: { ...now.cells, dish } };
-        return sam.ask('PUT', `${menu}/rows/${now.id}`, body);
+        return sam.request('PUT', `${menu}/rows/${now.id}`, body);
       },
       read: async () => (await loadMenu()).row.cells.dish,
     },
@@ -456,7 +459,7 @@ async function openChoices(possible: Possible) {
     },
     blockedOnPhone: {
       value: isEven,
-      write: (requested: boolean) => phone.ask(requested ? 'POST' : 'DELETE', `/api/blocks/${kofi}`),
+      write: (requested: boolean) => phone.request(requested ? 'POST' : 'DELETE', `/api/blocks/${kofi}`),
       read: () => isBlocked(kofi),
     },
     mutedAtDesk: {
@@ -476,7 +479,9 @@ async function openChoices(possible: Possible) {
         // Check again, as the desk does: it may have loaded the list before this change.
         while ((await isMuted(otherChannel.id)) !== requested) {
           const others = (await get('/api/me/muted')).filter((id: string) => id !== otherChannel.id);
-          await phone.ask('PUT', '/api/me/muted', { ids: requested ? [...others, otherChannel.id] : others });
+          await phone.request('PUT', '/api/me/muted', {
+            ids: requested ? [...others, otherChannel.id] : others,
+          });
           await wait(200);
         }
       },
@@ -506,7 +511,7 @@ test.each(SEEDS)(
     const { choices, returns } = await openChoices(possible);
     const serverId = porch.split('/').at(-1) ?? '';
     let count = 0;
-    const turns = new Map(Object.entries(choices).map(([name, { turn }]) => [name, turn ?? inTurn()]));
+    const turns = new Map(Object.entries(choices).map(([name, { turn }]) => [name, turn ?? createQueue()]));
 
     function change(name: string): Promise<void> | undefined {
       const choice = choices[name];
@@ -531,11 +536,11 @@ test.each(SEEDS)(
 
     /** Names of everything created at the desk, retried until it worked. */
     const made: string[] = [];
-    async function make(create: (name: string, written: Writing) => Promise<unknown>): Promise<void> {
+    async function make(create: (name: string, written: Submission) => Promise<unknown>): Promise<void> {
       count += 1;
       const name = `made ${count}`;
       made.push(name);
-      const written = newWriting();
+      const written = createSubmission();
       while (
         !(await create(name, written).then(
           () => true,
@@ -545,7 +550,7 @@ test.each(SEEDS)(
         await wait(20);
     }
 
-    await walk({
+    await runRandomWalk({
       seed,
       rests: 3,
       stepsToRest: 40,

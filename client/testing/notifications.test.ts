@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { DEN_INVITE_MIME } from '#contract/chat/direct.ts';
-import { together } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 import { desktopNotifications } from '#core/testing/desktopNotifications.ts';
-import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
+import { addOtherPerson, closePage, openPageOf } from '#core/testing/page.ts';
 import type { LocalServer } from '../../localserver/server.ts';
 import { inviteFriend, type Person, signIn } from '../../localserver/testPerson.ts';
 
@@ -24,7 +24,7 @@ async function startPage() {
   const { startClient } = await import('../workspace/startClient.ts');
   const { startEvents } = await import('#core/servers/events.ts');
   return {
-    end: together([startClient(), startEvents()]),
+    end: combineStops([startClient(), startEvents()]),
     ...(await import('#core/hub/chatHub.ts')),
     ...(await import('#core/messages/chat.ts')),
     ...(await import('#core/messages/social.ts')),
@@ -39,10 +39,10 @@ async function startPage() {
 beforeAll(async () => {
   server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
-  sam = await addNeighbour(server, 'sam');
+  sam = await addOtherPerson(server, 'sam');
   phone = await signIn(server, 'maya', 'porch-light');
   await api.sendFriendRequest('sam');
-  await sam.ask('POST', `/api/friends/${phone.id}/accept`);
+  await sam.request('POST', `/api/friends/${phone.id}/accept`);
   porch = (await api.servers())[0]?.id ?? '';
   const channels = await api.serverChannels(porch);
   sofa = channels.find(({ type }) => type === 'Text')?.id ?? '';
@@ -69,10 +69,10 @@ const EVENTS = {
   'own message on the phone': () => sendMessage('Soup!', phone),
   poll: () => sam.hub.invoke('CreatePoll', sofa, 'Soup?', ['Yes', 'No'], true, null),
   async newcomer() {
-    const { code } = (await sam.ask('POST', '/api/invites')).body;
+    const { code } = (await sam.request('POST', '/api/invites')).body;
     const kofi = await inviteFriend(server, 'kofi', code);
-    const invite = (await phone.ask('POST', `/api/servers/${porch}/invites`)).body;
-    await kofi.ask('POST', '/api/servers/join', invite);
+    const invite = (await phone.request('POST', `/api/servers/${porch}/invites`)).body;
+    await kofi.request('POST', '/api/servers/join', invite);
   },
   'direct message': () => sam.hub.invoke('SendDirectMessage', convo, 'Soup?', null, null),
   'voice invite': () => sam.hub.invoke('InviteToVoice', fire, phone.id),
@@ -82,7 +82,7 @@ const EVENTS = {
   },
   buzz: () => sam.hub.invoke('BuzzDirect', convo),
   'planned event': () =>
-    sam.ask('POST', `/api/servers/${porch}/events`, {
+    sam.request('POST', `/api/servers/${porch}/events`, {
       name: 'Soup',
       description: null,
       locationType: 'External',
@@ -153,11 +153,11 @@ test.each<[event: keyof typeof EVENTS, Attention, keyof typeof SETTINGS, Expecte
 ])(
   'plays the right sound, notifies and counts as unread: %s, %s, %s',
   async (event, place, setting, { sounds = '', shown: notice = '', unread = 0 }) => {
-    const { useChat, useSocial, useSettings, setShownConversation, pingHub } = page;
+    const { useChat, useSocial, useSettings, setVisibleConversation, pingHub } = page;
     const unreadNow = () =>
       (useChat.getState().unread[sofa] ?? 0) + (useSocial.getState().unread[convo] ?? 0);
     window.dispatchEvent(new Event('focus'));
-    setShownConversation(convo);
+    setVisibleConversation(convo);
     const goToEnd = () => [useChat.getState().followChat(sofa), useSocial.getState().followChat(convo)];
     const leaveEnds = goToEnd();
     await Promise.all([
@@ -169,7 +169,7 @@ test.each<[event: keyof typeof EVENTS, Attention, keyof typeof SETTINGS, Expecte
 
     const isOpen = place === 'reading' || place === 'above';
     useChat.getState().setActiveChannel(isOpen ? sofa : null);
-    if (!isOpen) setShownConversation(null);
+    if (!isOpen) setVisibleConversation(null);
     if (place === 'above') for (const leave of leaveEnds) leave();
     const shown = desktopNotifications();
     if (place !== 'away') window.dispatchEvent(new Event('focus'));

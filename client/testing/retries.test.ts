@@ -2,9 +2,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { ChatHubMethods } from '#contract/chatHub.ts';
-import { together } from '#core/listeners.ts';
-import { failAt } from '#core/testing/hubEvents.ts';
-import { changeWaits, closePage, intercept } from '#core/testing/page.ts';
+import { combineStops } from '#core/listeners.ts';
+import { failCalls } from '#core/testing/hubEvents.ts';
+import { changeTimeouts, closePage, intercept } from '#core/testing/page.ts';
 import { type GuestPage, openGuestPage } from '#voice/testing/guestPage.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { signIn } from '../../localserver/testPerson.ts';
@@ -29,14 +29,14 @@ beforeEach(async () => {
   const { api } = await import('#core/requests/api.ts');
   ({ useCall: call } = await import('#voice/stores/call.ts'));
   ({ useChat: chat } = await import('#core/messages/chat.ts'));
-  failAt(getHub(), method => failing.has(method));
-  failAt(
+  failCalls(getHub(), method => failing.has(method));
+  failCalls(
     getHub(),
     method => silent.has(method),
     () => new Promise(() => undefined),
   );
   convo = await api.openDm(page.theo.id);
-  stop = together([page.voice.getState().start(), call.getState().start(), chat.getState().start()]);
+  stop = combineStops([page.voice.getState().start(), call.getState().start(), chat.getState().start()]);
 });
 afterEach(async () => {
   failing.clear();
@@ -74,7 +74,7 @@ async function receiveCall() {
 
 async function createChannel(): Promise<string> {
   const newChannel = { name: 'talk', type: 'Text', categoryId: null };
-  return (await page.theo.ask('POST', `/api/servers/${page.porch}/channels`, newChannel)).body.id;
+  return (await page.theo.request('POST', `/api/servers/${page.porch}/channels`, newChannel)).body.id;
 }
 /** Opens a new text channel on Maya's page, scrolled to its end. */
 async function openChannel() {
@@ -137,7 +137,7 @@ const ACTIONS: Partial<Record<keyof ChatHubMethods, () => Promise<{ readonly res
   async SetAway() {
     const { startAwayTracker } = await import('#core/people/awayTracker.ts');
     window.dispatchEvent(new Event('focus'));
-    stop = together([stop, startAwayTracker()]);
+    stop = combineStops([stop, startAwayTracker()]);
     const result = page.theo.next('AwayChanged', people => people.includes(page.maya));
     window.dispatchEvent(new Event('blur'));
     return { result };
@@ -149,7 +149,7 @@ const ACTIONS: Partial<Record<keyof ChatHubMethods, () => Promise<{ readonly res
   },
   async RequestMusicState() {
     const { useMusic } = await import('#core/music/music.ts');
-    stop = together([stop, useMusic.getState().start()]);
+    stop = combineStops([stop, useMusic.getState().start()]);
     // The music stopped while the page was offline.
     const over = { channelId: page.fire, active: true, current: null, queue: [], paused: false };
     useMusic.setState({ byChannel: { [page.fire]: over } });
@@ -160,7 +160,7 @@ const ACTIONS: Partial<Record<keyof ChatHubMethods, () => Promise<{ readonly res
     const { startActivitySharing, useActivitySharing } = await import(
       '#core/people/activity/activitySharing.ts'
     );
-    stop = together([stop, startActivitySharing()]);
+    stop = combineStops([stop, startActivitySharing()]);
     return { result: until(() => expect(useActivitySharing.getState().ready).toBe(true)) };
   },
 };
@@ -225,11 +225,11 @@ test.each([
 
 test('loads a channel that the server does not confirm joining after a reconnect', async () => {
   const id = await openChannel();
-  const { hardReconnect, nextUp } = await import('#core/hub/chatHub.ts');
+  const { hardReconnect, waitForConnection } = await import('#core/hub/chatHub.ts');
   const { JOINED_WITHIN_MS } = await import('#core/messages/joinedChannels.ts');
-  changeWaits(ms => (ms === JOINED_WITHIN_MS ? 300 : ms));
+  changeTimeouts(ms => (ms === JOINED_WITHIN_MS ? 300 : ms));
   silent.add('JoinChannel');
-  const up = nextUp();
+  const up = waitForConnection();
   void hardReconnect();
   await up;
   await sendAsTheo(id, 'Soup is ready');
@@ -245,16 +245,16 @@ test.each(['channel', 'direct'] as const)(
   'posts a message only once if the server answers too late, and does not delay the next ones (%s)',
   async kind => {
     const { getHub } = await import('#core/hub/chatHub.ts');
-    const { channelConversation } = await import('#core/messages/channelConversation.ts');
-    const { directConversation } = await import('#core/messages/directConversation.ts');
+    const { getChannelConversation } = await import('#core/messages/channelConversation.ts');
+    const { getDirectConversation } = await import('#core/messages/directConversation.ts');
     const { useSocial } = await import('#core/messages/social.ts');
     const { sendDraft } = await import('#chat/drafts/sendDraft.ts');
     const { writeDraft } = await import('#chat/drafts/field.ts');
     const { getDraft } = await import('#chat/drafts/drafts.ts');
     const { watchArrivals } = await import('#chat/drafts/arrivals.ts');
-    stop = together([stop, useSocial.getState().start(), watchArrivals()]);
+    stop = combineStops([stop, useSocial.getState().start(), watchArrivals()]);
     const id = kind === 'channel' ? await openChannel() : convo.id;
-    const conversation = kind === 'channel' ? channelConversation(id) : directConversation(id);
+    const conversation = kind === 'channel' ? getChannelConversation(id) : getDirectConversation(id);
     await conversation.open();
     const sendNow = (text: string) => {
       writeDraft(id, text);
@@ -264,7 +264,7 @@ test.each(['channel', 'direct'] as const)(
     const phone = await signIn(server, 'maya', 'porch-light');
     const method = kind === 'channel' ? 'SendMessage' : 'SendDirectMessage';
     const { DECIDED_WITHIN_MS } = await import('#core/hub/supervision.ts');
-    changeWaits(ms => (ms === DECIDED_WITHIN_MS ? 300 : ms));
+    changeTimeouts(ms => (ms === DECIDED_WITHIN_MS ? 300 : ms));
     silent.add(method);
     const { connectionId } = getHub();
     sendNow('Soup is ready');
@@ -283,15 +283,15 @@ test.each(['channel', 'direct'] as const)(
 test("shows a new name from the user's other device, even if the first request for it fails", async () => {
   const { followUser } = await import('#core/session/followUser.ts');
   const { useAuth } = await import('#core/session/auth.ts');
-  const { MISSING_AGAIN_MS } = await import('#core/asking/kept.ts');
-  changeWaits(ms => (ms === MISSING_AGAIN_MS ? 300 : ms));
-  stop = together([stop, followUser()]);
+  const { MISSING_AGAIN_MS } = await import('#core/asking/sharedData.ts');
+  changeTimeouts(ms => (ms === MISSING_AGAIN_MS ? 300 : ms));
+  stop = combineStops([stop, followUser()]);
   // The first request is the phone's change.
   const sent = intercept('/api/me', send =>
     sent.mock.calls.length === 2 ? Promise.reject(new TypeError('Failed to fetch')) : send(),
   );
   const phone = await signIn(server, 'maya', 'porch-light');
-  await phone.ask('PATCH', '/api/me', { displayName: 'Maya on the porch' });
+  await phone.request('PATCH', '/api/me', { displayName: 'Maya on the porch' });
   await until(() => expect(useAuth.getState().user?.displayName).toBe('Maya on the porch'));
   expect(sent.mock.calls.length).toBeGreaterThan(2);
 });
@@ -301,7 +301,7 @@ test("requests the unread counts less and less often while the server can't save
   const fail = async () => new Response('{}', { status: 500 });
   const readRequests = intercept(`/api/channels/${id}/read`, fail);
   const countRequests = intercept('/api/me/unread', send => send());
-  changeWaits(ms => (ms > 20_000 ? ms : ms / 20));
+  changeTimeouts(ms => (ms > 20_000 ? ms : ms / 20));
   await sendAsTheo(id, 'Soup is ready');
   await until(() => expect(readRequests).toHaveBeenCalled());
   void chat.getState().seedUnread();
@@ -318,13 +318,13 @@ test("does not request a history that can't be loaded more often after each retu
   // Open an edit, too: it also requests the history.
   openDraft({ kind: 'channel', id });
   for (const message of chat.getState().messages[id] ?? []) startEdit(id, message);
-  stop = together([stop, watchEdits()]);
+  stop = combineStops([stop, watchEdits()]);
   const historyRequests = intercept(
     `/api/channels/${id}/messages`,
     async () => new Response('{}', { status: 500 }),
   );
   const { emitMissed } = await import('#core/hub/missed.ts');
-  changeWaits(ms => (ms > 20_000 ? ms : ms / 20));
+  changeTimeouts(ms => (ms > 20_000 ? ms : ms / 20));
   for (let times = 0; times < 20; times += 1) {
     emitMissed('sleep');
     await seconds(1);
@@ -335,7 +335,7 @@ test("does not request a history that can't be loaded more often after each retu
 });
 
 test("checks less and less often whether a message has arrived while the history can't be loaded", async () => {
-  const { channelConversation } = await import('#core/messages/channelConversation.ts');
+  const { getChannelConversation } = await import('#core/messages/channelConversation.ts');
   const { sendDraft } = await import('#chat/drafts/sendDraft.ts');
   const { writeDraft } = await import('#chat/drafts/field.ts');
   const id = await createChannel();
@@ -343,9 +343,9 @@ test("checks less and less often whether a message has arrived while the history
     `/api/channels/${id}/messages`,
     async () => new Response('{}', { status: 500 }),
   );
-  changeWaits(ms => (ms > 20_000 ? ms : ms / 20));
+  changeTimeouts(ms => (ms > 20_000 ? ms : ms / 20));
   writeDraft(id, 'Soup is ready');
-  await sendDraft(channelConversation(id));
+  await sendDraft(getChannelConversation(id));
   await seconds(20);
   expect(historyRequests.mock.calls.length).toBeLessThan(12);
 });

@@ -2,10 +2,18 @@
 import type { ComponentType } from 'react';
 import { expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
-import { addNeighbour, holdBack, intercept } from '#core/testing/page.ts';
-import { eachOnPageOf, fieldOf, fill, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { addOtherPerson, delayRequests, intercept } from '#core/testing/page.ts';
+import {
+  click,
+  fill,
+  findField,
+  getScreenText,
+  openPageForEach,
+  render,
+  waitForText,
+} from '#core/testing/screen.ts';
 
-const server = eachOnPageOf('maya');
+const server = openPageForEach('maya');
 
 type Opened = {
   readonly view: ComponentType;
@@ -26,9 +34,9 @@ async function ownId(): Promise<string> {
 
 async function organizer() {
   const { useServers } = await import('#core/servers/servers.ts');
-  const { newWriting } = await import('#core/requests/makeOnce.ts');
+  const { createSubmission } = await import('#core/requests/makeOnce.ts');
   const { ChannelOrganizer } = await import('#settings/server/channels/ChannelOrganizer.tsx');
-  const { id } = await useServers.getState().create(newWriting(), 'Porch', '#3f8f6a');
+  const { id } = await useServers.getState().create(createSubmission(), 'Porch', '#3f8f6a');
   return { id, view: () => <ChannelOrganizer serverId={id} /> };
 }
 
@@ -47,17 +55,17 @@ const FIELDS: Readonly<Record<string, () => Promise<Opened>>> = {
     return { view, button: 'Add channel', path: `/api/servers/${id}/channels`, made };
   },
   async "Friend's username"() {
-    for (const name of ['first', 'second']) await addNeighbour(server(), name);
+    for (const name of ['first', 'second']) await addOtherPerson(server(), name);
     const { api } = await import('#core/requests/api.ts');
     const { AddFriend } = await import('#home/friends/AddFriend.tsx');
     const made = async () => (await api.pendingFriends()).map(({ user }) => user.userName);
     return { view: AddFriend, path: '/api/friends/request', made };
   },
   async 'Sticky note text'() {
-    const theo = await addNeighbour(server(), 'theo');
+    const theo = await addOtherPerson(server(), 'theo');
     const { api } = await import('#core/requests/api.ts');
     await api.sendFriendRequest('theo');
-    await theo.ask('POST', '/api/friends/request', { userName: 'maya' });
+    await theo.request('POST', '/api/friends/request', { userName: 'maya' });
     const { ProfileExtrasSection } = await import('#parts/profile/card/ProfileExtrasSection.tsx');
     const extras = await api.profileExtras(theo.id);
     const view = () => <ProfileExtrasSection userId={theo.id} extras={extras} reload={async () => extras} />;
@@ -85,7 +93,7 @@ const FIELDS: Readonly<Record<string, () => Promise<Opened>>> = {
 
 /** Types after the text that is already in the field, and presses Enter. */
 async function typeAndSend(label: string, text: string): Promise<void> {
-  const field = await fieldOf(label);
+  const field = await findField(label);
   await fill(label, field.value + text);
   const isHandled = !field.dispatchEvent(
     new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }),
@@ -96,9 +104,9 @@ async function typeAndSend(label: string, text: string): Promise<void> {
 
 async function openField(label: string) {
   const { view, button, ...field } = await (FIELDS[label] as () => Promise<Opened>)();
-  show(view);
-  if (button) await press(button);
-  await fieldOf(label);
+  render(view);
+  if (button) await click(button);
+  await findField(label);
   const before = await field.made();
   const waitForMade = (...lines: readonly string[]) =>
     vi.waitFor(
@@ -112,12 +120,12 @@ test.each(Object.keys(FIELDS))(
   '"%s" sends text typed while it was still waiting for an answer',
   async label => {
     const { path, waitForMade } = await openField(label);
-    const { sent, letGo } = holdBack(path);
+    const { sent, release } = delayRequests(path);
     await typeAndSend(label, 'first');
     await vi.waitFor(() => expect(sent).toHaveBeenCalled());
     await typeAndSend(label, 'second');
     await typeAndSend(label, '');
-    letGo();
+    release();
     await waitForMade('first', 'second');
   },
 );
@@ -141,14 +149,14 @@ test.each(Object.keys(FIELDS))(
     await typeAndSend(label, 'second');
     await waitForMade('first', 'second');
     lose();
-    await see('Not sent');
+    await waitForText('Not sent');
     vi.stubGlobal('fetch', next);
-    const other = (await fieldOf(label)).value === 'first' ? 'second' : 'first';
-    await see(`Not sent: ${other}`);
+    const other = (await findField(label)).value === 'first' ? 'second' : 'first';
+    await waitForText(`Not sent: ${other}`);
     // Both texts had arrived.
     await typeAndSend(label, '');
     await typeAndSend(label, other);
-    await vi.waitFor(() => expect(onScreen()).not.toContain('Not sent'));
+    await vi.waitFor(() => expect(getScreenText()).not.toContain('Not sent'));
     await waitForMade('first', 'second');
   },
 );
@@ -162,10 +170,10 @@ test('keeps a colour chosen while a sticky note is being sent, even if sending f
   const line = intercept(path, () => isLost);
   await typeAndSend('Sticky note text', 'Soup!');
   await vi.waitFor(() => expect(line).toHaveBeenCalled());
-  await press('pink note');
+  await click('pink note');
   await fill('Sticky note text', ' ');
   fail();
-  await vi.waitFor(async () => expect((await fieldOf('Sticky note text')).value).toBe('Soup!'));
+  await vi.waitFor(async () => expect((await findField('Sticky note text')).value).toBe('Soup!'));
   expect(document.querySelector('[aria-pressed=true]')?.getAttribute('aria-label')).toBe('pink note');
 });
 
@@ -189,21 +197,21 @@ const ANSWERED: Readonly<Record<string, () => Promise<Answered>>> = {
 
 test.each(Object.keys(ANSWERED))('%s does not take the focus from another text field', async what => {
   const { view: View, button, path, label, answer } = await (ANSWERED[what] as () => Promise<Answered>)();
-  show(() => (
+  render(() => (
     <>
       <View />
       <input aria-label="Elsewhere" />
     </>
   ));
-  if (button) await press(button);
-  await fieldOf(label);
-  const { sent, letGo } = holdBack(path);
+  if (button) await click(button);
+  await findField(label);
+  const { sent, release } = delayRequests(path);
   await typeAndSend(label, 'attic');
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-  const elsewhere = await fieldOf('Elsewhere');
+  const elsewhere = await findField('Elsewhere');
   elsewhere.focus();
-  letGo();
-  await see(answer);
+  release();
+  await waitForText(answer);
   await wait(100);
   expect(document.activeElement).toBe(elsewhere);
 });

@@ -52,33 +52,36 @@ test.each(NIGHTS.flatMap(night => DEVICES.map(device => ({ ...night, ...device }
     vi.stubEnv('TZ', zone);
     const serverTime = Date.parse(now);
     vi.useFakeTimers({ now: serverTime + error });
-    const { learnServerTime, serverNow } = await import('#core/time/serverNow.ts');
+    const { updateServerTime, getServerTime } = await import('#core/time/serverTime.ts');
     const headers = { 'Content-Type': 'application/json', Date: new Date(serverTime).toUTCString() };
-    learnServerTime(new Response('{}', { headers }), Date.now());
+    updateServerTime(new Response('{}', { headers }), Date.now());
 
     const { localToday } = await import('#core/format.ts');
     expect(localToday()).toBe(hourLater.slice(0, 10));
     const later = await import('#chat/later/scheduleTimes.ts');
-    const suggested = later.suggestedTime(new Date(serverNow()));
+    const suggested = later.getSuggestedTime(new Date(getServerTime()));
     const inAnHour = Math.floor(serverTime / MINUTE_MS + 60) * MINUTE_MS;
     expect(later.toDateTimeLocal(suggested)).toBe(hourLater);
-    expect(later.momentIn(hourLater, suggested).getTime()).toBe(inAnHour);
+    expect(later.parseChosenTime(hourLater, suggested).getTime()).toBe(inAnHour);
     // The dialog may stay open for a while.
-    const earliest = later.earliestText(new Date(serverNow() + 9 * MINUTE_MS), suggested);
+    const earliest = later.getEarliestText(new Date(getServerTime() + 9 * MINUTE_MS), suggested);
     expect(hourLater >= earliest).toBe(true);
-    const morning = later.schedulePresets(new Date(serverNow())).at(-1);
+    const morning = later.getSchedulePresets(new Date(getServerTime())).at(-1);
     expect(morning?.at.toISOString()).toBe(nextMorning);
 
-    const { formOf, inputOf, problemAt } = await import('#events/wizard/eventForm.ts');
+    const { toEventForm, toEventInput, findProblem } = await import('#events/wizard/eventForm.ts');
     const { eventWhenLabel } = await import('#events/eventTimes.ts');
-    const event = { form: { ...formOf(undefined), name: 'Tea' }, channels: [{ id: 'sofa', name: 'Sofa' }] };
-    const startTime = inputOf(event)?.startTime ?? '';
-    expect([startTime, problemAt(2, event)]).toEqual([halfAfter, null]);
+    const event = {
+      form: { ...toEventForm(undefined), name: 'Tea' },
+      channels: [{ id: 'sofa', name: 'Sofa' }],
+    };
+    const startTime = toEventInput(event)?.startTime ?? '';
+    expect([startTime, findProblem(2, event)]).toEqual([halfAfter, null]);
     expect(eventWhenLabel({ status: 'Scheduled', startTime })).toBe('Starting in 1h 20m');
 
     const { isEnded } = await import('#chat/polls/pollRules.ts');
     const closing = (ms: number) => ({ closed: false, closesAt: new Date(serverTime + ms).toISOString() });
-    const ended = [-MINUTE_MS, MINUTE_MS].map(ms => isEnded(closing(ms), serverNow()));
+    const ended = [-MINUTE_MS, MINUTE_MS].map(ms => isEnded(closing(ms), getServerTime()));
     expect(ended).toEqual([true, false]);
 
     const { formatMessageTime } = await import('#core/format.ts');

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { hasJustShifted, noteOpening, noteSurprise, watchList } from './layoutShifts.ts';
+import { hasJustShifted, trackOpening, trackSurprise, watchList } from './layoutShifts.ts';
 
 const ROW = 40;
 
@@ -124,8 +124,8 @@ test.each<[string, () => unknown, number, string | null]>([
     50,
     'Noor',
   ],
-  ['something has appeared above the row by itself', () => noteSurprise(list.children[1] ?? null), 50, null],
-  ['the whole list has appeared by itself', () => noteSurprise(list), 50, null],
+  ['something has appeared above the row by itself', () => trackSurprise(list.children[1] ?? null), 50, null],
+  ['the whole list has appeared by itself', () => trackSurprise(list), 50, null],
   [
     'something else is new, long after the column became narrower',
     () => {
@@ -151,7 +151,7 @@ test('a repeated press on a slow button does nothing in the layer it opened, but
   const press = { target: list.children[0] ?? null, clientX: 0, clientY: 0 };
   const isIgnored = (before?: Element) => hasJustShifted({ ...press, timeStamp: performance.now() }, before);
   const opener = document.createElement('button');
-  noteOpening(list);
+  trackOpening(list);
   expect([isIgnored(opener), isIgnored(), isIgnored(list.children[1])]).toEqual([true, false, false]);
   await vi.advanceTimersByTimeAsync(200);
   expect(isIgnored(opener)).toBe(true);

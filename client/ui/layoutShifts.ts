@@ -106,7 +106,7 @@ export function watchList(list: Element, scroller: Element): () => void {
   };
 }
 
-export function scrollerOf(element: Element | null): Element | null {
+export function findScroller(element: Element | null): Element | null {
   for (let outer = element; outer; outer = outer.parentElement)
     if (/auto|scroll/.test(getComputedStyle(outer).overflowY)) return outer;
   return null;
@@ -114,11 +114,11 @@ export function scrollerOf(element: Element | null): Element | null {
 
 /** For lists that other people can change while the user is about to press a row. Can be used as a `ref`. */
 export function watchRows(list: Element | null): () => void {
-  return list ? watchList(list, scrollerOf(list) ?? list) : () => undefined;
+  return list ? watchList(list, findScroller(list) ?? list) : () => undefined;
 }
 
 /** Call this for something that appears by itself where the user may be about to press. Can be used as a `ref`. */
-export function noteSurprise(notice: Element | null): void {
+export function trackSurprise(notice: Element | null): void {
   if (notice) trackedElements.set(notice, { position: { x: 0, y: 0 }, since: performance.now() });
 }
 
@@ -129,7 +129,7 @@ const shownAt = new WeakMap<Element, number>();
  * Call this for a layer that the user has opened. On a slow device, people press the same place again
  * if nothing seems to happen.
  */
-export function noteOpening(layer: Element): void {
+export function trackOpening(layer: Element): void {
   shownAt.set(layer, Number.POSITIVE_INFINITY);
   requestAnimationFrame(() => setTimeout(() => shownAt.set(layer, performance.now())));
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { shortcutKey } from './shortcutKey.ts';
+import { getShortcutKey } from './shortcutKey.ts';
 
 test.each([
   ['M', 'KeyM', 'm'],
@@ -10,5 +10,5 @@ test.each([
   ['ö', 'Semicolon', 'ö'],
   ['ArrowUp', 'ArrowUp', 'ArrowUp'],
 ])('%s on key %s is the shortcut %s', (key, code, letter) => {
-  expect(shortcutKey({ key, code })).toBe(letter);
+  expect(getShortcutKey({ key, code })).toBe(letter);
 });

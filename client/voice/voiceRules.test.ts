@@ -7,7 +7,7 @@ import { decodePcm } from './capture/pcmTrack.ts';
 import { screenCaptureConstraints } from './capture/quality.ts';
 import { getClipFileName } from './clips/clipFileName.ts';
 import { micGate, OPEN_GATE } from './microphone/micGate.ts';
-import { getMusicLine } from './music/musicLine.ts';
+import { getMusicLine } from './music/musicText.ts';
 import {
   proximityFactor,
   proximityGain,

@@ -1,15 +1,15 @@
 import { Check } from 'lucide-react';
 import { useAction } from '#core/asking/useAction.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { type KeptTitle, whereItWasLeft } from './continueWatching.ts';
+import { getProgressText, type SavedTitle } from './continueWatching.ts';
 import { WatchPoster } from './kit/WatchPoster.tsx';
 import { WATCH_FAILED, watchApi } from './watchApi.ts';
 import styles from './watchPanel.module.css';
 
 type ContinueCardProps = {
-  pick: KeptTitle;
+  pick: SavedTitle;
   onTrack(): void;
   /** Called after the title was marked as watched. */
   onWatched(): Promise<void>;
@@ -20,17 +20,17 @@ export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
   const { collection, entry } = pick;
   const { busy, outcome, run } = useAction();
   const markWatched = () =>
-    run({ deed: `Marking “${entry.title}” as watched`, otherwise: WATCH_FAILED }, async () => {
+    run({ actionName: `Marking “${entry.title}” as watched`, otherwise: WATCH_FAILED }, async () => {
       const ids = { collectionId: collection.id, entryId: entry.id };
       await watchApi.progress(ids, () => ({ status: 'finished' }));
       await onWatched();
     });
   return (
-    <section className={classes('stage', styles.continue)} aria-label="Continue watching">
+    <section className={joinClasses('stage', styles.continue)} aria-label="Continue watching">
       <div className={styles.about}>
         <span className="over">Continue watching</span>
         <h2 className="heading">{entry.title}</h2>
-        <p>{whereItWasLeft(pick)}</p>
+        <p>{getProgressText(pick)}</p>
         <div className={styles.actions}>
           <Button kind="primary" onClick={onTrack}>
             Track progress

@@ -1,16 +1,16 @@
 import { Clapperboard } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
-import { FromLastPlace, FromTop, SectionPage } from '#parts/SectionPage.tsx';
+import { RestoreScroll, ScrollToTop, SectionPage } from '#parts/SectionPage.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Failures } from '#ui/notices/Failures.tsx';
 import { ContinueCard } from './ContinueCard.tsx';
 import { type CollectionOpening, MyCollectionsTab } from './collections/MyCollectionsTab.tsx';
-import { latestTitles } from './continueWatching.ts';
+import { getLatestTitles } from './continueWatching.ts';
 import { DiscoverTab } from './discover/DiscoverTab.tsx';
 import { useCatalogStatus } from './discover/useCatalog.ts';
-import { Nothing } from './kit/Nothing.tsx';
+import { NoTitles } from './kit/NoTitles.tsx';
 import { WatchCatalogCredits } from './kit/WatchCatalogCredits.tsx';
 import { useWatchLibrary } from './library/useWatchLibrary.ts';
 import { SavedFromOthers } from './seen/SavedFromOthers.tsx';
@@ -40,7 +40,7 @@ export default function WatchPanel() {
   const isCatalogKnown = catalog.data !== undefined || catalog.error !== '';
   const isReady = isCatalogKnown && (!library.loading || isLibraryLate);
   const pick = useMemo(
-    () => latestTitles(library.collections).find(({ entry }) => entry.status === 'watching'),
+    () => getLatestTitles(library.collections).find(({ entry }) => entry.status === 'watching'),
     [library.collections],
   );
   const choose = (next: WatchPanelSection) => {
@@ -62,8 +62,8 @@ export default function WatchPanel() {
         />
       }
     >
-      <FromTop key={section} />
-      {section === 'discover' && <FromLastPlace of="discover" />}
+      <ScrollToTop key={section} />
+      {section === 'discover' && <RestoreScroll of="discover" />}
       {section === 'discover' && isReady && pick && (
         <ContinueCard
           key={`${pick.collection.id} ${pick.entry.id}`}
@@ -115,7 +115,7 @@ type NoCatalogProps = {
 };
 
 const NoCatalog = ({ title, onStart }: NoCatalogProps) => (
-  <Nothing
+  <NoTitles
     emoji="🎬"
     title={title}
     text={
@@ -128,5 +128,5 @@ const NoCatalog = ({ title, onStart }: NoCatalogProps) => (
         Start my collection
       </Button>
     )}
-  </Nothing>
+  </NoTitles>
 );

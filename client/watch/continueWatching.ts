@@ -1,10 +1,10 @@
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
-import { episodeText } from './watchTexts.ts';
+import { getEpisodeText } from './watchTexts.ts';
 
-export type KeptTitle = { readonly collection: WatchCollection; readonly entry: WatchEntry };
+export type SavedTitle = { readonly collection: WatchCollection; readonly entry: WatchEntry };
 
 /** Returns all titles in the user's own collections, the latest change first. Leaves out the watch history. */
-export const latestTitles = (collections: readonly WatchCollection[]): readonly KeptTitle[] =>
+export const getLatestTitles = (collections: readonly WatchCollection[]): readonly SavedTitle[] =>
   collections
     .filter(({ history }) => !history)
     .flatMap(collection => collection.entries.map(entry => ({ collection, entry })))
@@ -13,10 +13,10 @@ export const latestTitles = (collections: readonly WatchCollection[]): readonly 
     );
 
 /** Returns a text like `Series · S1 E4 · in “Saturday, sofa, soup”`. */
-export const whereItWasLeft = ({ collection, entry }: KeptTitle): string =>
+export const getProgressText = ({ collection, entry }: SavedTitle): string =>
   [
     entry.kind === 'tv' ? 'Series' : 'Movie',
-    entry.kind === 'tv' && episodeText(entry),
+    entry.kind === 'tv' && getEpisodeText(entry),
     `in “${collection.name}”`,
   ]
     .filter(Boolean)

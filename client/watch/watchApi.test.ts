@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { hear } from '#core/windowEvents.ts';
+import { subscribeWindowEvent } from '#core/windowEvents.ts';
 import { watchApi } from './watchApi.ts';
 
 afterEach(() => {
@@ -15,7 +15,7 @@ test('reloads open watch screens after requests that may have changed something,
     return Response.json({ error: 'That link was withdrawn.' }, { status });
   });
   const reload = vi.fn();
-  const stop = hear('watch-library-changed', reload);
+  const stop = subscribeWindowEvent('watch-library-changed', reload);
 
   await watchApi.configured();
   expect(reload).not.toHaveBeenCalled();

@@ -5,15 +5,15 @@ import {
   watchEndpoints,
 } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
-import { savesOver } from '#core/requests/savesOver.ts';
-import { raise } from '#core/windowEvents.ts';
+import { createRecordSaver } from '#core/requests/recordSaver.ts';
+import { emitWindowEvent } from '#core/windowEvents.ts';
 
-const calls = makeApi(watchEndpoints, () => raise('watch-library-changed'));
+const calls = makeApi(watchEndpoints, () => emitWindowEvent('watch-library-changed'));
 
-const saveEntry = savesOver(
+const saveEntry = createRecordSaver(
   async (collectionId: Opaque, entryId: Opaque): Promise<WatchEntry> => {
     const { entries } = await calls.list(collectionId);
     const stored = entries.find(({ id }) => id === entryId);
@@ -29,7 +29,7 @@ const saveEntry = savesOver(
 
 type About = Pick<WatchCollection, 'name' | 'description' | 'shared'>;
 
-const saveAbout = savesOver(
+const saveAbout = createRecordSaver(
   (id: Opaque): Promise<About> => calls.list(id),
   ({ name, description, shared }, id) => calls.update(id, name, description, shared),
 );
@@ -69,4 +69,4 @@ export const watchApi = {
 export const WATCH_FAILED = 'Watch could not complete that request. Please try again.';
 
 /** Returns why a watch request failed. */
-export const watchErrorText = (error: unknown): string => failureText(error, WATCH_FAILED);
+export const watchErrorText = (error: unknown): string => getFailureText(error, WATCH_FAILED);

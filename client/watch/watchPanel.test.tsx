@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
 import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
-import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { click, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 
 test('shows an error once if several things fail for the same reason, and tries all of them again', async () => {
   const server = await openPageOf('maya');
@@ -9,18 +9,18 @@ test('shows an error once if several things fail for the same reason, and tries 
   const catalog = intercept('/api/watch/catalog', flooded);
   const library = intercept('/api/watch/library', flooded);
   const { default: WatchPanel } = await import('./WatchPanel.tsx');
-  show(WatchPanel);
+  render(WatchPanel);
   await expect.poll(() => [catalog, library].every(line => line.mock.calls.length > 0)).toBe(true);
-  await see('The cellar is flooded.');
-  await expect.poll(() => onScreen().split('The cellar is flooded.')).toHaveLength(2);
+  await waitForText('The cellar is flooded.');
+  await expect.poll(() => getScreenText().split('The cellar is flooded.')).toHaveLength(2);
 
   catalog.mockImplementation(send => send());
-  await press('Retry');
-  await see('Your saved titles could not be refreshed: The cellar is flooded.');
+  await click('Retry');
+  await waitForText('Your saved titles could not be refreshed: The cellar is flooded.');
   library.mockImplementation(send => send());
-  await press('Retry library');
-  await expect.poll(onScreen).not.toContain('The cellar is flooded.');
+  await click('Retry library');
+  await expect.poll(getScreenText).not.toContain('The cellar is flooded.');
 
-  leave();
+  unmount();
   await closePage(server);
 });

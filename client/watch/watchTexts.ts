@@ -1,26 +1,26 @@
 import type { WatchEntry, WatchKind, WatchStatus } from '#contract/library/watch.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { WATCH_STATUSES } from './watchOptions.ts';
 
-export const kindText = (kind: WatchKind): string => (kind === 'tv' ? 'TV' : 'Movie');
+export const getKindText = (kind: WatchKind): string => (kind === 'tv' ? 'TV' : 'Movie');
 
 /** Longer, for use without other texts beside it. */
-export const longKindText = (kind: WatchKind): string => (kind === 'tv' ? 'TV show' : 'Movie');
+export const getLongKindText = (kind: WatchKind): string => (kind === 'tv' ? 'TV show' : 'Movie');
 
-export const scoreText = (score: number): string => score.toFixed(1);
+export const formatScore = (score: number): string => score.toFixed(1);
 
-export const statusText = (status: WatchStatus): string =>
+export const getStatusText = (status: WatchStatus): string =>
   WATCH_STATUSES.find(([one]) => one === status)?.[1] ?? status;
 
 /** Returns the progress in a show, like `S1 E4`. Null before the first episode. */
-export const episodeText = ({ season, episode }: Pick<WatchEntry, 'season' | 'episode'>): string | null =>
+export const getEpisodeText = ({ season, episode }: Pick<WatchEntry, 'season' | 'episode'>): string | null =>
   season > 0 || episode > 0 ? `S${season} E${episode}` : null;
 
 /** Returns the progress in a title that the user is watching. */
 export function watchProgressText(entry: WatchEntry): string {
   const { kind, watchedEpisodes } = entry;
-  if (watchedEpisodes) return `${counted(watchedEpisodes.length, 'episode')} tracked`;
+  if (watchedEpisodes) return `${formatCount(watchedEpisodes.length, 'episode')} tracked`;
   if (kind === 'movie') return 'Ready when you are';
-  const last = episodeText(entry);
+  const last = getEpisodeText(entry);
   return last ? `Last watched: ${last}` : 'Your next episode is waiting';
 }

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { startScheduled } from '#chat/later/scheduled.ts';
-import { together } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 import { startActivitySharing } from '#core/people/activity/activitySharing.ts';
 import { startEvents } from '#core/servers/events.ts';
 import { DenHost } from '#den/entry/DenHost.tsx';
@@ -33,6 +33,9 @@ const views = {
  * out by itself what has happened before.
  */
 export default function FollowUp() {
-  useEffect(() => together([startScheduled(), startActivitySharing(), startEvents(), publishBadge()]), []);
+  useEffect(
+    () => combineStops([startScheduled(), startActivitySharing(), startEvents(), publishBadge()]),
+    [],
+  );
   return <Overlays views={views} />;
 }

@@ -2,37 +2,37 @@ import { useEffect, useState } from 'react';
 import { nextFrame } from '#core/async.ts';
 import { loadAhead } from '#core/lazyCode.ts';
 import { lazyComponent, lazyPage } from '#core/lazyComponent.ts';
-import { together } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { followServer } from '#core/navigation/followServer.ts';
-import { hearRequests } from '#core/navigation/goTo.ts';
+import { subscribeNavigation } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { returnHere } from '#core/navigation/returnHere.ts';
-import { openDialog, provideScreens, screenOf } from '#core/navigation/screens.ts';
+import { restoreScreenAfterReload } from '#core/navigation/restoreScreenAfterReload.ts';
+import { getScreen, openDialog, provideScreens } from '#core/navigation/screens.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useKeybinds } from '#core/settings/keybindActions.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { MEMBERS_OVER_CHAT, PHONE, useMediaQuery } from '#core/widths.ts';
-import { PointedProfile } from '#parts/profile/ProfileHover.tsx';
+import { HoveredProfile } from '#parts/profile/ProfileHover.tsx';
 import { RoomWorkspace } from '#rooms/host/RoomWorkspace.tsx';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
-import { Attention } from './Attention.tsx';
 import { installBackgroundPowerSave } from './backgroundPowerSave.ts';
+import { closeOverlays } from './closeOverlays.ts';
 import { Dialogs } from './dialogs/Dialogs.tsx';
 import { Drawer } from './drawers/Drawer.tsx';
 import { followSwipes } from './drawers/followSwipes.ts';
 import { firstOverlays } from './firstOverlays.ts';
 import { followBack } from './followBack.ts';
 import { followVoice } from './followVoice.ts';
-import { HeaderWriter } from './HeaderWriter.tsx';
+import { HeaderUpdater } from './HeaderUpdater.tsx';
 import { ContainedOverlay, Overlays } from './Overlays.tsx';
 import { Rail } from './rail/Rail.tsx';
 import { screens } from './screens.ts';
 import { OwnPanel } from './sidebar/OwnPanel.tsx';
 import { startClient } from './startClient.ts';
-import { hearSwitcherKey } from './switcher/hearSwitcherKey.ts';
-import { uncover } from './uncover.ts';
+import { subscribeSwitcherKey } from './switcher/subscribeSwitcherKey.ts';
+import { VisibleContentTracker } from './VisibleContentTracker.tsx';
 import { startWhatsNew } from './whatsNew.ts';
 import styles from './workspace.module.css';
 
@@ -81,16 +81,16 @@ export function Workspace() {
   useKeybinds(isLayerOpen);
   useEffect(
     () =>
-      together([
+      combineStops([
         startClient(),
         followServer(),
         followVoice(),
-        returnHere(),
-        hearRequests(uncover),
+        restoreScreenAfterReload(),
+        subscribeNavigation(closeOverlays),
         followSwipes(),
         followBack(),
         startWhatsNew(),
-        hearSwitcherKey(),
+        subscribeSwitcherKey(),
         installBackgroundPowerSave(),
         useNavigation.getState().reset,
       ]),
@@ -99,7 +99,7 @@ export function Workspace() {
   const homeView = useNavigation(state => state.homeView);
   const channelsSide = useSettings(state => state.channelsSide);
   const membersSide = useSettings(state => state.membersSide);
-  const Home = screenOf('home');
+  const Home = getScreen('home');
   return (
     <>
       <RoomWorkspace
@@ -118,10 +118,10 @@ export function Workspace() {
         </Drawer>
         {homeView ? <Home userPanel={<OwnPanel />} /> : <Main />}
         {!homeView && <Members />}
-        <HeaderWriter />
-        <Attention />
+        <HeaderUpdater />
+        <VisibleContentTracker />
         <ContainedOverlay>
-          <PointedProfile />
+          <HoveredProfile />
         </ContainedOverlay>
         <Dialogs />
       </RoomWorkspace>

@@ -1,6 +1,6 @@
-import { together } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 import { useRoom } from '#core/navigation/room.ts';
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';
@@ -14,7 +14,7 @@ const canSlowDown = () =>
 
 /** Lets the desktop app slow down the hidden window whenever possible. Returns a function that stops it. */
 export function installBackgroundPowerSave(): () => void {
-  const { performance } = desktopBridge();
+  const { performance } = getDesktopBridge();
   if (!performance?.setBackgroundThrottling) return () => undefined;
   let lastSent: boolean | undefined;
   const send = (isSlow: boolean) => {
@@ -24,7 +24,7 @@ export function installBackgroundPowerSave(): () => void {
   };
   const check = () => send(canSlowDown());
   check();
-  return together([
+  return combineStops([
     ...[useSettings, useVoice, useCall, useRoom].map(store => store.subscribe(check)),
     () => send(false),
   ]);

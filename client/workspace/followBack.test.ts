@@ -3,12 +3,12 @@ import { expect, test, vi } from 'vitest';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
-import { raise } from '#core/windowEvents.ts';
+import { emitWindowEvent } from '#core/windowEvents.ts';
 import { addLayer } from '#ui/layers/layerStack.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { followBack } from './followBack.ts';
 
-const pressBack = () => !raise('quorvel:back');
+const pressBack = () => !emitWindowEvent('quorvel:back');
 
 test('the back button closes what is on top, then leads to the list, and only then out of the app', () => {
   const end = followBack();

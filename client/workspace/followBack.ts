@@ -1,12 +1,12 @@
-import { together } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useRoom } from '#core/navigation/room.ts';
-import { hasBackButton, isEndedBySlips } from '#core/platform/platform.ts';
-import { askBeforeUnload } from '#core/platform/reloadApp.ts';
+import { hasBackButton, isEasilyClosed } from '#core/platform/platform.ts';
+import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 import { NARROW_SCREEN } from '#core/widths.ts';
-import { hear } from '#core/windowEvents.ts';
+import { subscribeWindowEvent } from '#core/windowEvents.ts';
 import { pressBackInside, stepBackInLayer } from '#ui/layers/layerStack.ts';
 import { toggleFullscreen } from '#voice/fullscreen.ts';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
@@ -47,9 +47,9 @@ export function followBack(): () => void {
   const keepsPageOpen = () => hasBackButton() && isTalking();
   // Repeated quick presses of Back can be faster than the code that adds a history entry again. Only then is the page at
   // an entry without a state.
-  const mayBeMistake = () => keepsPageOpen() && (isEndedBySlips() || history.state === null);
-  const stop = hear('quorvel:back', event => {
+  const mayBeMistake = () => keepsPageOpen() && (isEasilyClosed() || history.state === null);
+  const stop = subscribeWindowEvent('quorvel:back', event => {
     if (stepBack() || keepsPageOpen()) event.preventDefault();
   });
-  return together([stop, askBeforeUnload(mayBeMistake)]);
+  return combineStops([stop, warnBeforeUnload(mayBeMistake)]);
 }

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { together } from '#core/listeners.ts';
-import { newWriting } from '#core/requests/makeOnce.ts';
-import { closePage, holdBack, openPageOf } from '#core/testing/page.ts';
+import { combineStops } from '#core/listeners.ts';
+import { createSubmission } from '#core/requests/makeOnce.ts';
+import { closePage, delayRequests, openPageOf } from '#core/testing/page.ts';
 import { fakeMicrophone } from '#voice/testing/microphones.ts';
 import type { LocalServer } from '../../localserver/server.ts';
 
@@ -24,12 +24,12 @@ beforeEach(async () => {
   ({ useNavigation: navigation } = await import('#core/navigation/navigation.ts'));
   ({ useVoice: voice } = await import('#voice/stores/voice.ts'));
   ({ useVoiceInvites: invites } = await import('#voice/stores/voiceInvites.ts'));
-  ({ id: porch } = await useServers.getState().create(newWriting(), 'Porch', '#ff8552'));
+  ({ id: porch } = await useServers.getState().create(createSubmission(), 'Porch', '#ff8552'));
   ({ id: voiceChannelId } = await api.createChannel(porch, 'Fire', 'Voice'));
   await (await import('#core/hub/chatHub.ts')).startHub();
   const { followServer } = await import('#core/navigation/followServer.ts');
   const { followVoice } = await import('./followVoice.ts');
-  stop = together([followServer(), followVoice(), voice.getState().start()]);
+  stop = combineStops([followServer(), followVoice(), voice.getState().start()]);
   await vi.waitFor(() => expect(navigation.getState().selectedChannelId).not.toBeNull(), 10_000);
 });
 afterEach(async () => {
@@ -74,12 +74,12 @@ test('an invite to a deleted channel shows a notice, and one is forgotten if the
   expect([invites.getState().pendingJoin, navigation.getState().homeView]).toEqual([null, true]);
 
   voice.setState({ notice: null });
-  const { sent, letGo } = holdBack(`/api/servers/${porch}/channels`);
+  const { sent, release } = delayRequests(`/api/servers/${porch}/channels`);
   invites.getState().go(porch, 'gone');
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   navigation.setState({ section: 'friends' });
   expect(invites.getState().pendingJoin).toBeNull();
-  letGo();
+  release();
   await new Promise(resolve => setTimeout(resolve, 100));
   expect([navigation.getState().homeView, voice.getState().notice]).toEqual([true, null]);
 });

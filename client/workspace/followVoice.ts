@@ -1,8 +1,8 @@
-import { together } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useRoom } from '#core/navigation/room.ts';
-import { listsOf, reloadLists, useServerLists } from '#core/servers/serverLists.ts';
+import { getServerLists, reloadLists, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { getLeaveReason } from '#voice/stores/leaveReasons.ts';
 import { useVoice } from '#voice/stores/voice.ts';
@@ -10,7 +10,7 @@ import { type PendingJoin, useVoiceInvites } from '#voice/stores/voiceInvites.ts
 
 /** Opens the requested voice channel. Returns false if the server's list doesn't contain it. */
 function openRequested({ serverId, channelId }: PendingJoin): boolean {
-  if (!listsOf(serverId).channels?.some(({ id }) => id === channelId)) return false;
+  if (!getServerLists(serverId).channels?.some(({ id }) => id === channelId)) return false;
   useRoom.getState().openTablet();
   const { homeView, selectedChannelId, showChannel } = useNavigation.getState();
   // The channel's screen is already open, and joins by itself when it sees the request.
@@ -50,7 +50,7 @@ function forgetRequest(): void {
 
 /** Opening a voice channel's screen joins the channel. So users who aren't in it return to a text channel instead. */
 function returnToTextChannel(): void {
-  const { channels } = listsOf(useServers.getState().currentId);
+  const { channels } = getServerLists(useServers.getState().currentId);
   const { selectedChannelId, settle } = useNavigation.getState();
   if (channels && useVoice.getState().channelId !== selectedChannelId)
     settle(channels.filter(({ type }) => type === 'Text'));
@@ -67,13 +67,13 @@ function followChannel(): void {
     void voice.leaveBecause(reason);
     return;
   }
-  const channel = listsOf(voice.serverId).channels?.find(({ id }) => id === voice.channelId);
+  const channel = getServerLists(voice.serverId).channels?.find(({ id }) => id === voice.channelId);
   if (channel) voice.describeChannel(channel);
 }
 
 /** Keeps the open screen and the voice channel in step. Returns a function that stops it. */
 export const followVoice = (): (() => void) =>
-  together([
+  combineStops([
     useVoiceInvites.subscribe(({ pendingJoin }, before) => {
       if (pendingJoin && pendingJoin !== before.pendingJoin) void openPendingJoin(pendingJoin);
     }),

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { askBeforeUnload } from '#core/platform/reloadApp.ts';
+import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 import { holdUpdates } from './holdUpdates.ts';
 
 test.each([
-  { what: 'unsaved data would be lost', start: () => askBeforeUnload(() => true) },
+  { what: 'unsaved data would be lost', start: () => warnBeforeUnload(() => true) },
   {
     what: 'the user is typing',
     start() {

@@ -1,29 +1,29 @@
-import { together } from '#core/listeners.ts';
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
-import { wouldLose } from '#core/platform/reloadApp.ts';
-import { takesText } from '#core/settings/keybinds.ts';
+import { combineStops } from '#core/listeners.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
+import { wouldLoseData } from '#core/platform/reloadApp.ts';
+import { isTextField } from '#core/settings/keybinds.ts';
 import { useCall } from '#voice/stores/call.ts';
 import { isTalking } from '#voice/stores/own/isTalking.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
 /** After a restart, the next keys would go to another program behind the window. */
-const isTyping = () => document.hasFocus() && takesText(document.activeElement);
+const isTyping = () => document.hasFocus() && isTextField(document.activeElement);
 
 /**
  * Stops the desktop app from restarting by itself for an update while the user is talking or typing, or while unsaved data
  * would be lost. Returns a function that stops it.
  */
 export function holdUpdates(): () => void {
-  const { updates } = desktopBridge();
+  const { updates } = getDesktopBridge();
   let lastSent = false;
   const send = (isHeld: boolean) => {
     if (isHeld === lastSent) return;
     lastSent = isHeld;
     updates?.hold?.(isHeld);
   };
-  const check = () => send(isTalking() || isTyping() || wouldLose());
+  const check = () => send(isTalking() || isTyping() || wouldLoseData());
   document.addEventListener('focusin', check);
-  return together([
+  return combineStops([
     useVoice.subscribe(check),
     useCall.subscribe(check),
     // The app announces an update shortly before it restarts.

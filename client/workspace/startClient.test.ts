@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { together } from '#core/listeners.ts';
-import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
+import { combineStops } from '#core/listeners.ts';
+import { addOtherPerson, closePage, openPageOf } from '#core/testing/page.ts';
 
 test('after signing out and in again on the same page, everything updates live again and nothing arrives twice', async () => {
   const server = await openPageOf('maya');
@@ -10,7 +10,7 @@ test('after signing out and in again on the same page, everything updates live a
   const { useChat } = await import('#core/messages/chat.ts');
   const { useSocial } = await import('#core/messages/social.ts');
   const { usePresence } = await import('#core/people/presence.ts');
-  const { serverOfChannel } = await import('#core/servers/serverLists.ts');
+  const { findServerOfChannel } = await import('#core/servers/serverLists.ts');
   const { startClient } = await import('./startClient.ts');
   const { events, startEvents } = await import('#core/servers/events.ts');
   const all = [
@@ -25,18 +25,18 @@ test('after signing out and in again on the same page, everything updates live a
   ];
   /** The data that the page has loaded for its user. */
   const known = () => all.map(kept => kept.now());
-  const sam = await addNeighbour(server, 'sam');
+  const sam = await addOtherPerson(server, 'sam');
   const { id: house } = await api.createServer('House', '#ff8552');
-  await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(house)).code });
+  await sam.request('POST', '/api/servers/join', { code: (await api.createServerInvite(house)).code });
   const channel = (await api.serverChannels(house)).find(({ type }) => type === 'Text')?.id ?? '';
   const conversation = (await api.openDm(sam.id)).id;
 
   // The first unread message says that Sam has joined.
   let unread = 1;
   for (const text of ['first', 'second']) {
-    const end = together([startClient(), startEvents()]);
+    const end = combineStops([startClient(), startEvents()]);
     await vi.waitFor(() => expect(usePresence.getState().online).toContain(sam.id), 5_000);
-    await vi.waitFor(() => expect(serverOfChannel(channel)).toBe(house), 5_000);
+    await vi.waitFor(() => expect(findServerOfChannel(channel)).toBe(house), 5_000);
     await vi.waitFor(() => expect(useChat.getState().unread[channel]).toBe(unread), 5_000);
     await useChat.getState().join(channel);
     await sam.hub.invoke('SendMessage', channel, text, null, null);

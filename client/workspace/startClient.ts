@@ -1,7 +1,7 @@
 import { keepDrafts } from '#chat/drafts/keepDrafts.ts';
 import { stopHub } from '#core/hub/chatHub.ts';
-import { hearHub } from '#core/hub/hearHub.ts';
-import { together } from '#core/listeners.ts';
+import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
+import { combineStops } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
@@ -21,17 +21,17 @@ import { useAuth } from '#core/session/auth.ts';
 import { followUser } from '#core/session/followUser.ts';
 import { startMutedSync } from '#core/settings/mutedSync.ts';
 import { startIdeas } from '#core/suggestions/suggestions.ts';
-import { raise } from '#core/windowEvents.ts';
+import { emitWindowEvent } from '#core/windowEvents.ts';
 import { startVoice } from '#voice/stores/startVoice.ts';
 import { holdUpdates } from './holdUpdates.ts';
 
 /** Passes hub events on to parts of the page that have no store of their own. */
 const forwardEvents = () =>
-  hearHub({
+  subscribeHubEvents({
     CharacterChanged(userId) {
-      if (userId === useAuth.getState().user?.id) raise('quorvel:character-refresh');
+      if (userId === useAuth.getState().user?.id) emitWindowEvent('quorvel:character-refresh');
     },
-    AnnouncementChanged: () => void raise('quorvel:announcement'),
+    AnnouncementChanged: () => void emitWindowEvent('quorvel:announcement'),
   });
 
 /**
@@ -68,5 +68,5 @@ const STARTS: readonly (() => () => void)[] = [
  * again with a new connection: the server only sends who is online and in voice channels to new connections.
  */
 export function startClient(): () => void {
-  return together([...STARTS.map(start => start()), () => void stopHub()]);
+  return combineStops([...STARTS.map(start => start()), () => void stopHub()]);
 }

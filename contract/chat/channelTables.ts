@@ -1,7 +1,7 @@
 import { del, get, post, put } from '../endpoint.ts';
 import { mapOf, NAMED, TEXTS } from '../model.ts';
-import { ofChannel } from '../ofOne.ts';
 import type { Opaque } from '../opaque.ts';
+import { channelPath } from '../pathArgs.ts';
 import { REACTIONS } from './messages.ts';
 
 /** In the order of the column menu. */
@@ -56,7 +56,7 @@ export type ChannelTable = TableConfig & {
 
 export const channelTableEndpoints = {
   /** 404 if the channel can only be a chat. */
-  channelTable: get('/api/channels/{channelId}/table/', ofChannel).answers<ChannelTable>({
+  channelTable: get('/api/channels/{channelId}/table/', channelPath).answers<ChannelTable>({
     columns: [{ ...NAMED, options: TEXTS }],
     rows: [{ id: 'text', createdAt: 'time', cells: mapOf('text'), reactions: REACTIONS }],
   }),

@@ -1,5 +1,5 @@
 import { get, patch, post } from '../endpoint.ts';
-import { ofConversation } from '../ofOne.ts';
+import { conversationPath } from '../pathArgs.ts';
 import { PERSON, type PublicUser } from '../people/session.ts';
 import { MESSAGE, type MessageBase, type OutgoingAttachment, type Poll, type Reaction } from './messages.ts';
 
@@ -47,7 +47,9 @@ export const directEndpoints = {
     path: { conversationId },
     query: { before },
   })).answers<readonly DirectMessage[]>(),
-  dmPins: get('/api/dms/{conversationId}/pins', ofConversation).answers<readonly DirectMessage[]>([MESSAGE]),
+  dmPins: get('/api/dms/{conversationId}/pins', conversationPath).answers<readonly DirectMessage[]>([
+    MESSAGE,
+  ]),
   /** Null removes the background. */
   setDmBackground: patch(
     '/api/dms/{conversationId}/background',

@@ -1,6 +1,6 @@
 import { del, get, post, upload } from '../endpoint.ts';
 import { NAMED, TEXTS } from '../model.ts';
-import { ofServer } from '../ofOne.ts';
+import { serverPath } from '../pathArgs.ts';
 
 /** Uploaded files, stickers and sounds of servers, and link previews. */
 
@@ -48,7 +48,7 @@ export const mediaEndpoints = {
   upload: upload('/api/uploads').answers<UploadResult>(),
   uploadSuggestionImage: upload('/api/suggestions/images').answers<UploadResult>(),
 
-  listStickers: get('/api/servers/{serverId}/stickers', ofServer).answers<readonly Sticker[]>([
+  listStickers: get('/api/servers/{serverId}/stickers', serverPath).answers<readonly Sticker[]>([
     { ...NAMED, url: 'text' },
   ]),
   createSticker: post(
@@ -60,7 +60,7 @@ export const mediaEndpoints = {
   ),
   deleteSticker: del('/api/stickers/{stickerId}', (stickerId: string) => ({ path: { stickerId } })),
 
-  listSounds: get('/api/servers/{serverId}/sounds', ofServer).answers<readonly SoundboardSound[]>([
+  listSounds: get('/api/servers/{serverId}/sounds', serverPath).answers<readonly SoundboardSound[]>([
     { ...NAMED, url: 'text' },
   ]),
   createSound: post(

@@ -1,6 +1,6 @@
 import { get, post } from '../endpoint.ts';
 import { optional, TEXTS } from '../model.ts';
-import { ofChannel } from '../ofOne.ts';
+import { channelPath } from '../pathArgs.ts';
 
 export type Reaction = { readonly emoji: string; readonly userIds: readonly string[] };
 
@@ -134,7 +134,9 @@ export const messageEndpoints = {
     path: { channelId },
     query: { before },
   })).answers<readonly ChannelMessage[]>(),
-  channelPins: get('/api/channels/{channelId}/pins', ofChannel).answers<readonly ChannelMessage[]>([MESSAGE]),
+  channelPins: get('/api/channels/{channelId}/pins', channelPath).answers<readonly ChannelMessage[]>([
+    MESSAGE,
+  ]),
   /** Returns the message, followed by its replies. */
   thread: get(
     '/api/channels/{channelId}/messages/{messageId}/thread',

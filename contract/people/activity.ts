@@ -1,6 +1,6 @@
 import { get } from '../endpoint.ts';
 import { TEXTS } from '../model.ts';
-import { ofServer, ofUser } from '../ofOne.ts';
+import { serverPath, userPath } from '../pathArgs.ts';
 
 /** Games and titles that people have played and watched lately, and who can see them. */
 
@@ -60,14 +60,14 @@ const WATCHED = {
 } as const;
 
 export const activityEndpoints = {
-  userActivity: get('/api/users/{userId}/activity', ofUser).answers<readonly PlayedGame[]>([PLAYED]),
-  userWatchActivity: get('/api/users/{userId}/watch-activity', ofUser).answers<readonly WatchActivity[]>([
+  userActivity: get('/api/users/{userId}/activity', userPath).answers<readonly PlayedGame[]>([PLAYED]),
+  userWatchActivity: get('/api/users/{userId}/watch-activity', userPath).answers<readonly WatchActivity[]>([
     WATCHED,
   ]),
-  serverActivity: get('/api/servers/{serverId}/activity', ofServer).answers<readonly GameActivityRecord[]>([
+  serverActivity: get('/api/servers/{serverId}/activity', serverPath).answers<readonly GameActivityRecord[]>([
     { ...PLAYED, userId: 'text' },
   ]),
-  serverWatchActivity: get('/api/servers/{serverId}/watch-activity', ofServer).answers<
+  serverWatchActivity: get('/api/servers/{serverId}/watch-activity', serverPath).answers<
     readonly WatchActivity[]
   >([WATCHED]),
   friendActivity: get('/api/me/friend-activity').answers<FriendActivity>({

@@ -1,5 +1,5 @@
 import { del, get, post } from '../endpoint.ts';
-import { ofUser } from '../ofOne.ts';
+import { userPath } from '../pathArgs.ts';
 import { PERSON, type PublicUser } from './session.ts';
 
 export type FriendRequest = { readonly user: PublicUser; readonly direction: 'incoming' | 'outgoing' };
@@ -8,13 +8,13 @@ export const friendEndpoints = {
   friends: get('/api/friends').answers<readonly PublicUser[]>([PERSON]),
   pendingFriends: get('/api/friends/pending').answers<readonly FriendRequest[]>([{ user: PERSON }]),
   sendFriendRequest: post('/api/friends/request', (userName: string) => ({ body: { userName } })),
-  acceptFriend: post('/api/friends/{userId}/accept', ofUser),
+  acceptFriend: post('/api/friends/{userId}/accept', userPath),
   /** Also withdraws a request that the user has sent. */
-  declineFriend: post('/api/friends/{userId}/decline', ofUser),
-  removeFriend: del('/api/friends/{userId}', ofUser),
+  declineFriend: post('/api/friends/{userId}/decline', userPath),
+  removeFriend: del('/api/friends/{userId}', userPath),
   blocks: get('/api/blocks').answers<readonly PublicUser[]>([PERSON]),
-  block: post('/api/blocks/{userId}', ofUser),
-  unblock: del('/api/blocks/{userId}', ofUser),
+  block: post('/api/blocks/{userId}', userPath),
+  unblock: del('/api/blocks/{userId}', userPath),
 };
 
 export type FriendHubEvents = {

@@ -1,5 +1,5 @@
 import { del, get, post, put } from '../endpoint.ts';
-import { ofUser } from '../ofOne.ts';
+import { userPath } from '../pathArgs.ts';
 
 /** A person's activity "right now". */
 export type NowType = 'reading' | 'playing' | 'watching' | 'listening';
@@ -38,7 +38,7 @@ export type FriendNow = Pick<OwnProfileExtras, 'mood' | 'nowType' | 'nowText'> &
 
 export const profileEndpoints = {
   friendsNow: get('/api/profiles/friends-now').answers<readonly FriendNow[]>([{ userId: 'text' }]),
-  profileExtras: get('/api/profiles/{userId}', ofUser).answers<ProfileExtras>({
+  profileExtras: get('/api/profiles/{userId}', userPath).answers<ProfileExtras>({
     notes: [{ id: 'text', text: 'text', authorId: 'text', authorName: 'name' }],
   }),
   saveProfileExtras: put('/api/profiles/me', (extras: OwnProfileExtras) => ({ body: extras })),

@@ -1,6 +1,6 @@
 import { del, get, post, put } from '../endpoint.ts';
 import { TEXTS } from '../model.ts';
-import { ofServer } from '../ofOne.ts';
+import { serverPath } from '../pathArgs.ts';
 import { PERSON, type PublicUser } from '../people/session.ts';
 import { SERVER, type Server } from './servers.ts';
 
@@ -37,7 +37,7 @@ export const botEndpoints = {
   }),
   addBotToServer: post('/api/bots/{botId}/servers/{serverId}', ofBotInServer),
   removeBotFromServer: del('/api/bots/{botId}/servers/{serverId}', ofBotInServer),
-  botAlertRoles: get('/api/bots/servers/{serverId}/free-games/alerts', ofServer).answers<
+  botAlertRoles: get('/api/bots/servers/{serverId}/free-games/alerts', serverPath).answers<
     readonly StoreAlert[]
   >([{ source: 'text', name: 'name', color: 'color' }]),
   setBotAlertRole: put(

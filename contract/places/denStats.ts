@@ -1,5 +1,5 @@
 import { get, post } from '../endpoint.ts';
-import { ofOwner } from '../ofOne.ts';
+import { ownerPath } from '../pathArgs.ts';
 
 export type DenStats = {
   readonly likes: number;
@@ -12,7 +12,7 @@ const STATS = { likes: 'number or 0', visits: 'number or 0' } as const;
 
 /** Home shows the likes of the user's own den right at the start. Everything else about dens loads later. */
 export const denStatsEndpoints = {
-  denStats: get('/api/dens/{ownerId}/stats', ofOwner).answers<DenStats>(STATS),
+  denStats: get('/api/dens/{ownerId}/stats', ownerPath).answers<DenStats>(STATS),
   /** Adds or removes the user's like. */
-  likeDen: post('/api/dens/{ownerId}/like', ofOwner).answers<DenStats>(STATS),
+  likeDen: post('/api/dens/{ownerId}/like', ownerPath).answers<DenStats>(STATS),
 };

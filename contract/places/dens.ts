@@ -1,8 +1,8 @@
 import type { UploadResult } from '../chat/media.ts';
 import { del, get, post, put, upload } from '../endpoint.ts';
 import { optional } from '../model.ts';
-import { ofOwner } from '../ofOne.ts';
 import type { Opaque } from '../opaque.ts';
+import { ownerPath } from '../pathArgs.ts';
 import type { DenLayout } from './denLayout.ts';
 import { denStatsEndpoints } from './denStats.ts';
 import { PHOTO, type RoomPhoto } from './rooms.ts';
@@ -32,16 +32,16 @@ type DenOwner = { readonly ownerId: string; readonly ownerName: string };
 const LAYOUT = { items: [{}] } as const;
 
 export const denEndpoints = {
-  den: get('/api/dens/{ownerId}', ofOwner).answers<DenLayout>(LAYOUT),
+  den: get('/api/dens/{ownerId}', ownerPath).answers<DenLayout>(LAYOUT),
   saveDen: put('/api/dens/me', (layout: DenLayout) => ({ body: layout })).answers<DenLayout>(LAYOUT),
   /** A picture for a frame, a poster, a card or a photo board. */
   uploadDenPicture: upload('/api/dens/me/wall-art').answers<UploadResult>(),
   uploadDenTrack: upload('/api/dens/me/tracks'),
-  denTracks: get('/api/dens/{ownerId}/tracks', ofOwner).answers<readonly DenTrack[]>([
+  denTracks: get('/api/dens/{ownerId}/tracks', ownerPath).answers<readonly DenTrack[]>([
     { title: 'text or empty' },
   ]),
   deleteDenTrack: del('/api/dens/me/tracks/{position}', (position: number) => ({ path: { position } })),
-  denPhotos: get('/api/dens/{ownerId}/photos', ofOwner).answers<DenPhotos>({ photos: optional([PHOTO]) }),
+  denPhotos: get('/api/dens/{ownerId}/photos', ownerPath).answers<DenPhotos>({ photos: optional([PHOTO]) }),
   /** The server pins it to the first photo board with space. */
   addDenPhoto: post(
     '/api/dens/{ownerId}/photos',
@@ -60,7 +60,7 @@ export const denEndpoints = {
   deleteDenPhoto: del('/api/dens/{ownerId}/photos/{photoId}', (ownerId: string, photoId: Opaque) => ({
     path: { ownerId, photoId },
   })),
-  denNotes: get('/api/dens/{ownerId}/notes', ofOwner).answers<Guestbook>({
+  denNotes: get('/api/dens/{ownerId}/notes', ownerPath).answers<Guestbook>({
     notes: optional([{ authorName: 'name', text: 'text or empty', gift: 'text or null' }]),
   }),
   addDenNote: post('/api/dens/{ownerId}/notes', (ownerId: string, text: string, gift: string | null) => ({

@@ -1,6 +1,6 @@
 import { del, get, patch, post } from '../endpoint.ts';
 import { NAMED, optional } from '../model.ts';
-import { ofServer } from '../ofOne.ts';
+import { serverPath } from '../pathArgs.ts';
 import { PERSON, type PublicUser } from '../people/session.ts';
 
 export type EventLocationType = 'Voice' | 'External';
@@ -46,7 +46,7 @@ const EVENT = {
 const ofEvent = (eventId: string) => ({ path: { eventId } });
 
 export const eventEndpoints = {
-  serverEvents: get('/api/servers/{serverId}/events', ofServer).answers<readonly ServerEvent[]>([EVENT]),
+  serverEvents: get('/api/servers/{serverId}/events', serverPath).answers<readonly ServerEvent[]>([EVENT]),
   createEvent: post('/api/servers/{serverId}/events', (serverId: string, input: ServerEventInput) => ({
     path: { serverId },
     body: input,

@@ -1,6 +1,6 @@
 import { del, get, patch, post, put } from '../endpoint.ts';
 import { NAMED } from '../model.ts';
-import { ofServer } from '../ofOne.ts';
+import { serverPath } from '../pathArgs.ts';
 
 /** Permissions of roles and members in a server, and the actions of its moderators. */
 
@@ -109,10 +109,10 @@ const ofMemberRole = (serverId: string, userId: string, roleId: string) => ({
 });
 
 export const roleEndpoints = {
-  myServerPermissions: get('/api/servers/{serverId}/me/permissions', ofServer).answers<{
+  myServerPermissions: get('/api/servers/{serverId}/me/permissions', serverPath).answers<{
     readonly permissions: PermissionBits;
   }>(),
-  serverRoles: get('/api/servers/{serverId}/roles', ofServer).answers<readonly ServerRole[]>([ROLE]),
+  serverRoles: get('/api/servers/{serverId}/roles', serverPath).answers<readonly ServerRole[]>([ROLE]),
   createRole: post('/api/servers/{serverId}/roles', (serverId: string, role: NewRole) => ({
     path: { serverId },
     body: role,
@@ -160,7 +160,7 @@ export const moderationEndpoints = {
     '/api/servers/{serverId}/moderation/bans/{userId}',
     (serverId: string, userId: string) => ({ path: { serverId, userId } }),
   ),
-  bans: get('/api/servers/{serverId}/moderation/bans', ofServer).answers<readonly ServerBan[]>([
+  bans: get('/api/servers/{serverId}/moderation/bans', serverPath).answers<readonly ServerBan[]>([
     { userId: 'text', name: 'name' },
   ]),
   /** 0 seconds turn slowmode off. */
@@ -171,7 +171,7 @@ export const moderationEndpoints = {
       body: { seconds },
     }),
   ),
-  auditLog: get('/api/servers/{serverId}/moderation/audit-log', ofServer).answers<readonly ModerationEntry[]>(
-    [{ id: 'text', actor: 'name', target: 'name or null', action: 'text', createdAt: 'time' }],
-  ),
+  auditLog: get('/api/servers/{serverId}/moderation/audit-log', serverPath).answers<
+    readonly ModerationEntry[]
+  >([{ id: 'text', actor: 'name', target: 'name or null', action: 'text', createdAt: 'time' }]),
 };

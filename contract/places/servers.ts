@@ -1,6 +1,6 @@
 import { del, get, patch, post } from '../endpoint.ts';
 import { NAMED, optional } from '../model.ts';
-import { ofServer } from '../ofOne.ts';
+import { serverPath } from '../pathArgs.ts';
 import type { CharacterAppearance } from '../people/character.ts';
 import { PERSON, type PublicUser } from '../people/session.ts';
 import { type PermissionBits, ROLE, type ServerRole } from './roles.ts';
@@ -79,18 +79,18 @@ export const serverEndpoints = {
     path: { serverId },
     body: changes,
   })).answers<Server>(SERVER),
-  deleteServer: del('/api/servers/{serverId}', ofServer),
+  deleteServer: del('/api/servers/{serverId}', serverPath),
   joinServer: post('/api/servers/join', (code: string) => ({ body: { code } })).answers<Server>(SERVER),
-  createServerInvite: post('/api/servers/{serverId}/invites', ofServer).answers<InviteCode>(),
+  createServerInvite: post('/api/servers/{serverId}/invites', serverPath).answers<InviteCode>(),
   /** Returns a code that lets one person sign up to the installation. */
   createInvite: post('/api/invites').answers<InviteCode>(),
-  serverMembers: get('/api/servers/{serverId}/members', ofServer).answers<readonly ServerMember[]>([
+  serverMembers: get('/api/servers/{serverId}/members', serverPath).answers<readonly ServerMember[]>([
     { ...PERSON, roles: optional([ROLE]) },
   ]),
 };
 
 export const channelEndpoints = {
-  serverChannels: get('/api/servers/{serverId}/channels', ofServer).answers<readonly Channel[]>([
+  serverChannels: get('/api/servers/{serverId}/channels', serverPath).answers<readonly Channel[]>([
     { ...NAMED, backgroundUrl: 'picture' },
   ]),
   createChannel: post(
@@ -124,9 +124,9 @@ export const channelEndpoints = {
       body: { url },
     }),
   ).answers<Channel>(),
-  serverCategories: get('/api/servers/{serverId}/categories', ofServer).answers<readonly ChannelCategory[]>([
-    NAMED,
-  ]),
+  serverCategories: get('/api/servers/{serverId}/categories', serverPath).answers<readonly ChannelCategory[]>(
+    [NAMED],
+  ),
   createCategory: post('/api/servers/{serverId}/categories', (serverId: string, name: string) => ({
     path: { serverId },
     body: { name },

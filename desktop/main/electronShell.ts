@@ -177,7 +177,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
       prepareSession();
     },
 
-    openWindow(events, askForScreen) {
+    openWindow(events, requestScreen) {
       const window = new BrowserWindow({
         width: 1280,
         height: 800,
@@ -224,7 +224,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
       });
       webContents.session.setDisplayMediaRequestHandler(
         async (request, answer) => {
-          const source = request.frame === webContents.mainFrame ? await askForScreen() : null;
+          const source = request.frame === webContents.mainFrame ? await requestScreen() : null;
           try {
             // Null means that nothing was chosen. Electron accepts it, but its types don't allow it.
             answer(source ? { video: source.asked } : (null as unknown as Electron.Streams));

@@ -1,4 +1,4 @@
-import { addCrash, mayRestart } from '#core/platform/crashes.ts';
+import { addCrash, canRestart } from '#core/platform/crashes.ts';
 import type { SendToPage } from '../bridge/messages.ts';
 
 /** The program's only window. */
@@ -82,7 +82,7 @@ export function mainWindow(
         pageGone();
         crashes = addCrash(crashes);
         isEmpty = true;
-        if (mayRestart(crashes)) fill();
+        if (canRestart(crashes)) fill();
       },
       maximized: isMaximized => opened?.send('win:maximized', isMaximized),
     });

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { join, normalize } from 'node:path';
-import { typeOfFile } from '#rules/fileTypes.ts';
+import { getFileType } from '#rules/fileTypes.ts';
 import { securityHeaders } from '#rules/pageSecurity.ts';
 
 export const PAGE_SCHEME = 'quorvel-app';
@@ -12,7 +12,7 @@ export async function pageFile(dir: string, server: string, address: string): Pr
     const { pathname } = new URL(address);
     // A path normalized from its root can't leave the folder.
     const path = normalize(decodeURIComponent(pathname === '/' ? '/index.html' : pathname));
-    const headers = { ...securityHeaders(server), 'Content-Type': typeOfFile(path) };
+    const headers = { ...securityHeaders(server), 'Content-Type': getFileType(path) };
     return new Response(new Uint8Array(await readFile(join(dir, path))), { headers });
   } catch {
     return new Response(null, { status: 404 });

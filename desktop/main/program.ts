@@ -46,7 +46,7 @@ export type Shell<Source extends SystemSource> = {
   answer(handlers: Handlers): void;
   /** Resolves when windows can be opened. */
   whenReady(): Promise<void>;
-  openWindow(events: WindowEvents, askForScreen: () => Promise<Source | null>): ShellWindow;
+  openWindow(events: WindowEvents, requestScreen: () => Promise<Source | null>): ShellWindow;
   openTray(events: { open(): void; quit(): void }): Tray;
   quit(): void;
   relaunch(): void;

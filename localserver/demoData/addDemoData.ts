@@ -2,16 +2,16 @@ import { randomUUID } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
-import { typeOfFile } from '#rules/fileTypes.ts';
+import { getFileType } from '#rules/fileTypes.ts';
 import type { Database } from '../database.ts';
-import { type Connection, newConnection } from '../hub/connections.ts';
-import { accountNamed, addAccount } from '../people/directory.ts';
+import { type Connection, createConnection } from '../hub/connections.ts';
+import { addAccount, getAccountByName } from '../people/directory.ts';
 import { befriend, unfriend } from '../people/friends.ts';
 import { hashPassword } from '../people/passwords.ts';
 import { addCategory, addChannel } from '../places/channels.ts';
 import { addRole } from '../places/roles.ts';
 import { addMember, addServer } from '../places/servers.ts';
-import { floorPlanOf } from '../rooms/floorPlan.ts';
+import { getFloorPlan } from '../rooms/floorPlan.ts';
 import { enterRoom } from '../rooms/people.ts';
 import type { Visitor } from '../rooms/room.ts';
 import type { StoredFile } from '../web/stored.ts';
@@ -19,9 +19,9 @@ import { storeFile, storePoster } from '../web/uploads.ts';
 import { fillConversations } from './conversations.ts';
 import { furnishDens } from './dens/furnishDens.ts';
 import { fillStore } from './games/fillStore.ts';
-import { fillConsole } from './past.ts';
+import { fillConsole } from './history.ts';
 import { neighbours } from './people.ts';
-import { plan } from './plans.ts';
+import { fillPlans } from './plans.ts';
 import { type Blueprint, blueprints, seats } from './servers.ts';
 import { fillShelf } from './shelf.ts';
 import { fillSoundboard } from './soundboard.ts';
@@ -39,7 +39,7 @@ function storePictures(database: Database): (file: string) => string {
   const posters = new Map<string, StoredFile>();
   for (const folder of [PICTURES, CLIPS]) {
     for (const name of readdirSync(folder)) {
-      const file = { bytes: readFileSync(join(folder, name)), type: typeOfFile(name) };
+      const file = { bytes: readFileSync(join(folder, name)), type: getFileType(name) };
       if (name.endsWith('.poster.jpg')) posters.set(name, file);
       else addresses.set(name, storeFile(database, name, file));
     }
@@ -60,7 +60,7 @@ const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toI
 /** Makes a person appear online although they have no client. */
 export function addFakeConnection({ hub }: Database, userId: string, state: Partial<Connection>) {
   // Clients in a voice channel don't wait for audio from connections that start with `bot:`.
-  const connection = newConnection(`bot:${randomUUID()}`, userId, () => undefined);
+  const connection = createConnection(`bot:${randomUUID()}`, userId, () => undefined);
   hub.connections.add({ ...connection, isLive: false, ...state });
 }
 
@@ -69,7 +69,7 @@ function sitInRoom(database: Database, userId: string, roomId: string, seat: num
   const visitor: Visitor = { id: `bot:${randomUUID()}`, userId, send: () => undefined, visit: null };
   database.lounge.connections.add(visitor);
   enterRoom(database, visitor, roomId);
-  const { seats, heading } = floorPlanOf(database, roomId).layout;
+  const { seats, heading } = getFloorPlan(database, roomId).layout;
   const [x = 0, z = 0] = seats[seat] ?? [];
   if (visitor.visit) visitor.visit.avatar = { ...visitor.visit.avatar, x, z, seat, heading: heading(seat) };
 }
@@ -108,34 +108,35 @@ async function addPeople(database: Database, pictureUrl: (file: string) => strin
   }
   for (const { userName, notes = [] } of neighbours) {
     for (const { by, ...note } of notes) {
-      const { id: authorId, profile } = accountNamed(database, by);
+      const { id: authorId, profile } = getAccountByName(database, by);
       const { displayName: authorName } = profile;
-      accountNamed(database, userName).notes.push({ id: randomUUID(), ...note, authorId, authorName });
+      getAccountByName(database, userName).notes.push({ id: randomUUID(), ...note, authorId, authorName });
     }
   }
 
   const people = [...database.accounts.values()].filter(({ profile }) => !profile.isBot);
   for (const one of people) for (const other of people) if (one !== other) befriend(one, other);
-  accountNamed(database, 'maya').redecoratedAt = hoursAgo(1);
-  accountNamed(database, 'ines').redecoratedAt = hoursAgo(25);
+  getAccountByName(database, 'maya').redecoratedAt = hoursAgo(1);
+  getAccountByName(database, 'ines').redecoratedAt = hoursAgo(25);
   // One friend request is still open.
-  const [sam, luca] = [accountNamed(database, 'sam'), accountNamed(database, 'luca')];
+  const [sam, luca] = [getAccountByName(database, 'sam'), getAccountByName(database, 'luca')];
   unfriend(sam, luca);
   sam.requestedBy.add(luca.id);
 }
 
 function build(database: Database, plan: Blueprint, pictureUrl: (file: string) => string) {
   const { name, iconColor, icon, banner } = plan;
-  const server = addServer(database, { name, iconColor, ownerId: accountNamed(database, plan.owner).id });
+  const server = addServer(database, { name, iconColor, ownerId: getAccountByName(database, plan.owner).id });
   server.info = {
     ...server.info,
     iconUrl: icon ? pictureUrl(icon) : null,
     bannerUrl: banner ? pictureUrl(banner) : null,
   };
-  for (const userName of plan.members) addMember(database, server, accountNamed(database, userName));
+  for (const userName of plan.members) addMember(database, server, getAccountByName(database, userName));
   for (const { people, ...role } of plan.roles) {
     const { id } = addRole(server, { ...role, hoist: true });
-    for (const userName of people) server.members.get(accountNamed(database, userName).id)?.roleIds.add(id);
+    for (const userName of people)
+      server.members.get(getAccountByName(database, userName).id)?.roleIds.add(id);
   }
   for (const { category, type, rooms } of plan.categories) {
     const { id: categoryId } = addCategory(server, category);
@@ -146,13 +147,13 @@ function build(database: Database, plan: Blueprint, pictureUrl: (file: string) =
 function seatPeople(database: Database) {
   const channels = [...database.servers.values()].flatMap(server => [...server.channels.values()]);
   for (const { who, channel: name, roomSeat, ...seat } of seats) {
-    const { id: userId } = accountNamed(database, who);
+    const { id: userId } = getAccountByName(database, who);
     const voiceChannelId = channels.find(channel => channel.name === name)?.id ?? null;
     addFakeConnection(database, userId, { ...seat, voiceChannelId });
     if (voiceChannelId && roomSeat !== undefined) sitInRoom(database, userId, voiceChannelId, roomSeat);
   }
   for (const { userName, denSeat } of neighbours) {
-    const { id } = accountNamed(database, userName);
+    const { id } = getAccountByName(database, userName);
     if (denSeat !== undefined) sitInRoom(database, id, id, denSeat);
   }
 }
@@ -169,7 +170,7 @@ export async function addDemoData(database: Database) {
   fillShelf(database);
   fillStore(database);
   fillConversations(database, pictureUrl);
-  plan(database, pictureUrl);
+  fillPlans(database, pictureUrl);
   fillWatchLibrary(database);
   fillConsole(database);
 }

@@ -2,11 +2,11 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import type { Database } from '../database.ts';
-import { conversationOf } from '../messages/direct.ts';
-import { newPoll, vote } from '../messages/polls.ts';
+import { getOrCreateConversation } from '../messages/direct.ts';
+import { createPoll, vote } from '../messages/polls.ts';
 import { markRead } from '../messages/readMarks.ts';
-import { addMessage, messagesIn } from '../messages/store.ts';
-import { accountNamed } from '../people/directory.ts';
+import { addMessage, getMessages } from '../messages/store.ts';
+import { getAccountByName } from '../people/directory.ts';
 import { readScript, type ScriptLine } from './script.ts';
 
 const SCRIPTS = join(import.meta.dirname, 'conversations');
@@ -18,7 +18,11 @@ const UNREAD_BY_SAM = { 'kitchen-table': 3, 'match-day': 4, 'sam+maya': 2 };
 function placeNamed(database: Database, name: string): string {
   const [one = '', other] = name.split('+');
   if (other)
-    return conversationOf(database, accountNamed(database, one).id, accountNamed(database, other).id).id;
+    return getOrCreateConversation(
+      database,
+      getAccountByName(database, one).id,
+      getAccountByName(database, other).id,
+    ).id;
   for (const { channels } of database.servers.values()) {
     for (const channel of channels.values()) if (channel.name === name) return channel.id;
   }
@@ -36,9 +40,9 @@ function attachmentOf(
 }
 
 function addLine(database: Database, chatId: string, line: ScriptLine, pictureUrl: (file: string) => string) {
-  const idOf = (userName: string) => accountNamed(database, userName).id;
+  const idOf = (userName: string) => getAccountByName(database, userName).id;
   const { answers, poll: planned, card } = line;
-  const original = messagesIn(database, chatId).findLast(
+  const original = getMessages(database, chatId).findLast(
     ({ content }) => answers && content.startsWith(answers),
   );
   const message = addMessage(database, {
@@ -55,7 +59,7 @@ function addLine(database: Database, chatId: string, line: ScriptLine, pictureUr
   });
   for (const [emoji, names] of line.reactions) message.reactions.set(emoji, new Set(names.map(idOf)));
   if (planned) {
-    const poll = newPoll({
+    const poll = createPoll({
       creatorId: message.authorId,
       question: line.text,
       options: planned.options.map(({ text }) => text),
@@ -85,22 +89,27 @@ export function fillConversations(database: Database, pictureUrl: (file: string)
   for (const { chatId, line } of lines) addLine(database, chatId, line, pictureUrl);
 
   const yesterday = new Date(now - 24 * 3_600_000).toISOString();
-  conversationOf(database, accountNamed(database, 'sam').id, accountNamed(database, 'jonas').id, yesterday);
+  getOrCreateConversation(
+    database,
+    getAccountByName(database, 'sam').id,
+    getAccountByName(database, 'jonas').id,
+    yesterday,
+  );
 
   for (const chatId of database.messages.keys()) {
     for (const account of database.accounts.values()) markRead(database, account, chatId, 0);
   }
-  const sam = accountNamed(database, 'sam');
+  const sam = getAccountByName(database, 'sam');
   sam.muted = new Set([placeNamed(database, 'bot-corner')]);
   for (const [name, count] of Object.entries(UNREAD_BY_SAM)) {
     const chatId = placeNamed(database, name);
-    const lastRead = messagesIn(database, chatId).at(-count - 1);
+    const lastRead = getMessages(database, chatId).at(-count - 1);
     sam.readUpTo.set(chatId, lastRead?.id ?? 0);
   }
   for (const { id: chatId, people } of database.conversations.values()) {
     for (const reader of people) {
       const readUpTo = database.accounts.get(reader)?.readUpTo.get(chatId) ?? 0;
-      for (const { id, authorId, seenBy } of messagesIn(database, chatId))
+      for (const { id, authorId, seenBy } of getMessages(database, chatId))
         if (authorId !== reader && id <= readUpTo) seenBy.add(reader);
     }
   }

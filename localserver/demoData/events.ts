@@ -1,8 +1,8 @@
 import type { EventFrequency } from '#contract/places/events.ts';
 import type { Database } from '../database.ts';
-import { accountNamed } from '../people/directory.ts';
+import { getAccountByName } from '../people/directory.ts';
 import { addEvent } from '../places/events.ts';
-import { serverNamed } from './servers.ts';
+import { getServerByName } from './servers.ts';
 
 const DAY_MS = 24 * 3_600_000;
 
@@ -26,7 +26,7 @@ const EVENTS: readonly {
   readonly name: string;
   readonly text: string;
   readonly by: string;
-  /** A voice channel of the server. Other locations are in `place`. */
+  /** A voice channel of the server. Other locations are in `getLayerPosition`. */
   readonly channel?: string;
   readonly place?: string;
   readonly start: Date;
@@ -95,11 +95,11 @@ const EVENTS: readonly {
 ];
 
 /** Adds the events that the household has planned, and the one that is running. */
-export function planEvents(database: Database, pictureUrl: (file: string) => string) {
+export function fillEvents(database: Database, pictureUrl: (file: string) => string) {
   for (const given of EVENTS) {
     const { server: serverName, name, by, channel, place = null, frequency = 'DoesNotRepeat' } = given;
-    const server = serverNamed(database, serverName);
-    const event = addEvent(database, server, accountNamed(database, by).id, {
+    const server = getServerByName(database, serverName);
+    const event = addEvent(database, server, getAccountByName(database, by).id, {
       name,
       description: given.text,
       locationType: channel ? 'Voice' : 'External',
@@ -110,7 +110,7 @@ export function planEvents(database: Database, pictureUrl: (file: string) => str
       coverImageUrl: given.cover ? pictureUrl(`event-${given.cover}.webp`) : null,
     });
     for (const userName of given.interested?.split(' ') ?? [])
-      event.interested.add(accountNamed(database, userName).id);
+      event.interested.add(getAccountByName(database, userName).id);
     const createdAt = new Date(Date.now() - (given.plannedDaysAgo ?? 0) * DAY_MS).toISOString();
     const status = given.isLive ? 'Active' : 'Scheduled';
     database.events.set(event.id, { ...event, createdAt, status });

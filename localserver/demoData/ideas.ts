@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { SuggestionStatus } from '#contract/installation/suggestions.ts';
 import type { Database } from '../database.ts';
-import { accountNamed } from '../people/directory.ts';
+import { getAccountByName } from '../people/directory.ts';
 
 const DAY_MS = 24 * 3_600_000;
 
@@ -115,10 +115,10 @@ export function addIdeas(database: Database, pictureUrl: (file: string) => strin
       images: pictures.map(pictureUrl),
       status,
       statusNote: note ?? null,
-      authorId: accountNamed(database, by).id,
+      authorId: getAccountByName(database, by).id,
       createdAt: at,
       updatedAt: at,
-      voters: new Set(votes.map(userName => accountNamed(database, userName).id)),
+      voters: new Set(votes.map(userName => getAccountByName(database, userName).id)),
     });
   }
 }

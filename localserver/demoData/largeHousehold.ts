@@ -2,10 +2,10 @@ import { randomUUID } from 'node:crypto';
 import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
 import type { Database } from '../database.ts';
-import { libraryOf, newCollection, newEntry } from '../library/watch/library.ts';
+import { createCollection, createEntry, getLibrary } from '../library/watch/library.ts';
 import { addMessage } from '../messages/store.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountNamed, addAccount } from '../people/directory.ts';
+import { addAccount, getAccountByName } from '../people/directory.ts';
 import { befriend } from '../people/friends.ts';
 import { addCategory, addChannel } from '../places/channels.ts';
 import { addEvent } from '../places/events.ts';
@@ -13,7 +13,7 @@ import { addRole } from '../places/roles.ts';
 import { addMember, addServer } from '../places/servers.ts';
 import type { StoredServer } from '../places/stored.ts';
 import { addFakeConnection } from './addDemoData.ts';
-import { serverNamed } from './servers.ts';
+import { getServerByName } from './servers.ts';
 
 const FIRST_NAMES = 'Ava Ben Cleo Dan Eva Finn Gus Hana Ivo Jana Kai Lea Milo Nina Omar Pia Quin'.split(' ');
 const LAST_NAMES = 'Abel Brook Cole Dale Ellis Frost Gray Hale Jones Kerr Lane Moss North Oaks Page'.split(
@@ -117,15 +117,15 @@ function addFriends(database: Database, owner: Account, people: readonly Account
 
 function fillLibrary(database: Database, owner: Account) {
   const titles = [...(database.watchCatalog?.values() ?? [])];
-  const collection = newCollection('Everything');
+  const collection = createCollection('Everything');
   for (let at = 0; at < 3_000; at++) {
     const { kind, title, poster, year, genres } = titles[at % titles.length] ?? {
       kind: 'movie',
       title: 'Film',
     };
-    collection.entries.push(newEntry({ kind, title: `${title} ${at + 1}`, poster, year, genres }));
+    collection.entries.push(createEntry({ kind, title: `${title} ${at + 1}`, poster, year, genres }));
   }
-  libraryOf(database, owner.id).collections.push(collection);
+  getLibrary(database, owner.id).collections.push(collection);
 }
 
 /**
@@ -133,8 +133,8 @@ function fillLibrary(database: Database, owner: Account) {
  * channels and 150 roles on the household's server. She has 100 servers, 500 friends and 1,000 conversations.
  */
 export function enlargeHousehold(database: Database) {
-  const maya = accountNamed(database, 'maya');
-  const porch = serverNamed(database, 'The Back Porch');
+  const maya = getAccountByName(database, 'maya');
+  const porch = getServerByName(database, 'The Back Porch');
   const people = [...newcomers(database)];
   addLongConversation(database, porch, people);
   enlargeServer(database, porch, people);

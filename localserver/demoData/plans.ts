@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type { LinkPreview } from '#contract/chat/media.ts';
 import type { Database } from '../database.ts';
-import { accountNamed } from '../people/directory.ts';
-import { planEvents } from './events.ts';
+import { getAccountByName } from '../people/directory.ts';
+import { fillEvents } from './events.ts';
 import { addIdeas } from './ideas.ts';
-import { serverNamed } from './servers.ts';
+import { getServerByName } from './servers.ts';
 
 /** Previews of the videos that `web/tvPlayer.js` can show without YouTube. */
 const VIDEOS = {
@@ -60,17 +60,17 @@ const STICKERS = {
 };
 
 function addStickers(database: Database, pictureUrl: (file: string) => string) {
-  const { stickers } = serverNamed(database, 'The Back Porch');
+  const { stickers } = getServerByName(database, 'The Back Porch');
   for (const [name, by] of Object.entries(STICKERS)) {
     const id = randomUUID();
     const url = pictureUrl(`sticker-${name}.webp`);
-    stickers.set(id, { id, name, url, type: 'image/webp', createdById: accountNamed(database, by).id });
+    stickers.set(id, { id, name, url, type: 'image/webp', createdById: getAccountByName(database, by).id });
   }
 }
 
 /** Adds the household's events, ideas, link previews and stickers. */
-export function plan(database: Database, pictureUrl: (file: string) => string) {
-  planEvents(database, pictureUrl);
+export function fillPlans(database: Database, pictureUrl: (file: string) => string) {
+  fillEvents(database, pictureUrl);
   addIdeas(database, pictureUrl);
   addLinkPreviews(database, pictureUrl);
   addStickers(database, pictureUrl);

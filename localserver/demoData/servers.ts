@@ -125,7 +125,7 @@ export const seats: readonly {
   { who: 'luca', channel: 'After Hours' },
 ];
 
-export function serverNamed({ servers }: Database, name: string): StoredServer {
+export function getServerByName({ servers }: Database, name: string): StoredServer {
   const server = [...servers.values()].find(({ info }) => info.name === name);
   if (!server) throw new Error(`The household has no server ${name}.`);
   return server;

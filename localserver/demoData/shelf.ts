@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import type { TableColumn } from '#contract/chat/channelTables.ts';
 import type { Database } from '../database.ts';
-import { newRow, newTable } from '../messages/channelTables.ts';
-import { accountNamed } from '../people/directory.ts';
-import { serverNamed } from './servers.ts';
+import { createRow, createTable } from '../messages/channelTables.ts';
+import { getAccountByName } from '../people/directory.ts';
+import { getServerByName } from './servers.ts';
 
 const DAY_MS = 24 * 3_600_000;
 
@@ -85,7 +85,7 @@ const column = (name: string, type: TableColumn['type'], options: readonly strin
 
 /** Fills the channel where the household keeps a table of movies. */
 export function fillShelf(database: Database) {
-  const channels = serverNamed(database, 'The Back Porch').channels.values();
+  const channels = getServerByName(database, 'The Back Porch').channels.values();
   const shelf = [...channels].find(({ name }) => name === 'film-shelf');
   if (!shelf) throw new Error('The household has no film-shelf.');
   const columns = [
@@ -94,13 +94,13 @@ export function fillShelf(database: Database) {
     column('Rating', 'rating'),
     column('Notes', 'text'),
   ];
-  const table = newTable({ enabled: true, revision: 1, columns });
+  const table = createTable({ enabled: true, revision: 1, columns });
   for (const [index, [title, status, rating, notes, by, reactions = {}]] of FILMS.entries()) {
     const cells = [title, status, rating, notes].map((text, place) => [columns[place]?.id, text]);
     const addedAt = new Date(Date.now() - (FILMS.length - index) * DAY_MS);
-    const row = newRow(accountNamed(database, by).id, Object.fromEntries(cells), addedAt);
+    const row = createRow(getAccountByName(database, by).id, Object.fromEntries(cells), addedAt);
     for (const [emoji, names] of Object.entries(reactions)) {
-      row.reactions.set(emoji, new Set(names.split(' ').map(name => accountNamed(database, name).id)));
+      row.reactions.set(emoji, new Set(names.split(' ').map(name => getAccountByName(database, name).id)));
     }
     table.rows.push(row);
   }

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { wavFile } from '#rules/wavFile.ts';
+import { createWavFile } from '#rules/wavFile.ts';
 import type { Database } from '../database.ts';
-import { accountNamed } from '../people/directory.ts';
+import { getAccountByName } from '../people/directory.ts';
 import { storeFile } from '../web/uploads.ts';
-import { serverNamed } from './servers.ts';
+import { getServerByName } from './servers.ts';
 
 const SAMPLE_RATE = 16_000;
 
@@ -70,16 +70,16 @@ function play(notes: readonly Note[]): Uint8Array {
       samples[place] = (samples[place] ?? 0) + 0.4 * (1 - done) * (Math.sin(phase) + Math.sin(2 * phase) / 3);
     }
   }
-  return wavFile(samples, SAMPLE_RATE);
+  return createWavFile(samples, SAMPLE_RATE);
 }
 
 /** Adds a few sounds to the porch. The first ones belong to Sam. */
 export function fillSoundboard(database: Database) {
-  const shelf = serverNamed(database, 'The Back Porch').sounds;
+  const shelf = getServerByName(database, 'The Back Porch').sounds;
   sounds.forEach(({ emoji, name, notes }, index) => {
     const id = randomUUID();
     const url = storeFile(database, `${name}.wav`, { bytes: play(notes), type: 'audio/wav' });
-    const createdById = accountNamed(database, index < 3 ? 'sam' : 'maya').id;
+    const createdById = getAccountByName(database, index < 3 ? 'sam' : 'maya').id;
     shelf.set(id, { id, name, emoji, url, createdById });
   });
 }

@@ -4,11 +4,11 @@ import { denSeats } from '#rules/den/seats/denSeats.ts';
 import type { Database } from '../database.ts';
 import { closeDoors } from '../rooms/doors.ts';
 import { rearrangeRoom } from '../rooms/rearrange.ts';
-import { denOf } from './den.ts';
+import { getDen } from './den.ts';
 
 /** Saves a new layout and shows it to everyone in the den. */
 export function changeLayout(database: Database, ownerId: string, layout: DenLayout) {
-  const den = denOf(database, ownerId);
+  const den = getDen(database, ownerId);
   const before = den.layout;
   den.layout = layout;
   database.lounge.sendToRoom(ownerId, 'DenChanged', layout);

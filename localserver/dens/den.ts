@@ -1,12 +1,12 @@
 import { defaultDen } from '#rules/den/presets.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import { checkDenAccess } from './entry.ts';
 import type { StoredDen } from './stored.ts';
 
 /** Returns a person's den. Creates the default one if they have none yet. */
-export function denOf({ dens }: Database, ownerId: string): StoredDen {
+export function getDen({ dens }: Database, ownerId: string): StoredDen {
   const known = dens.get(ownerId);
   if (known) return known;
   const den: StoredDen = {
@@ -23,8 +23,8 @@ export function denOf({ dens }: Database, ownerId: string): StoredDen {
 }
 
 /** Returns the den if this person owns it or was let in. */
-export function denFor(database: Database, user: Account, ownerId: string): StoredDen {
-  const owner = accountById(database, ownerId);
+export function getDenFor(database: Database, user: Account, ownerId: string): StoredDen {
+  const owner = getAccount(database, ownerId);
   checkDenAccess(database, owner.id, user);
-  return denOf(database, owner.id);
+  return getDen(database, owner.id);
 }

@@ -50,12 +50,12 @@ afterAll(() => server.close());
 const den = (path = '') => `/api/dens/${priya.id}${path}`;
 const piece = (type: DenItem['type'], x = 0, z = 0): DenItem => ({ type, x, z, rot: 0 });
 const room = (change: Partial<DenLayout> = {}): DenLayout => ({ ...defaultDen(), items: [], ...change });
-const save = (layout: unknown) => priya.ask('PUT', '/api/dens/me', layout);
+const save = (layout: unknown) => priya.request('PUT', '/api/dens/me', layout);
 
 test('dens that people have furnished can be saved again', async () => {
   for (const name of ['maya', 'theo', 'kofi']) {
     const owner = await signIn(server, name);
-    const { body: layout } = await owner.ask('GET', `/api/dens/${owner.id}`);
+    const { body: layout } = await owner.request('GET', `/api/dens/${owner.id}`);
     expect([name, ...validateDen(layout)]).toEqual([name]);
     await owner.hub.stop();
   }
@@ -63,18 +63,18 @@ test('dens that people have furnished can be saved again', async () => {
 
 test('only the owner and people they let in see a den; other friends see only its likes and visits', async () => {
   for (const path of ['', '/photos', '/notes', '/tracks'])
-    expect([path, (await ada.ask('GET', den(path))).status]).toEqual([path, 403]);
-  expect((await ada.ask('GET', `/api/rooms/${priya.id}/memories`)).status).toBe(403);
-  expect((await ada.ask('POST', den('/like'))).status).toBe(403);
-  expect((await ada.ask('GET', den('/stats'))).body).toEqual({ likes: 0, visits: 1, liked: false });
+    expect([path, (await ada.request('GET', den(path))).status]).toEqual([path, 403]);
+  expect((await ada.request('GET', `/api/rooms/${priya.id}/memories`)).status).toBe(403);
+  expect((await ada.request('POST', den('/like'))).status).toBe(403);
+  expect((await ada.request('GET', den('/stats'))).body).toEqual({ likes: 0, visits: 1, liked: false });
 
-  expect((await sam.ask('POST', den('/like'))).body).toEqual({ likes: 1, visits: 1, liked: true });
-  expect((await sam.ask('POST', den('/like'))).body.liked).toBe(false);
+  expect((await sam.request('POST', den('/like'))).body).toEqual({ likes: 1, visits: 1, liked: true });
+  expect((await sam.request('POST', den('/like'))).body.liked).toBe(false);
 });
 
 test('does not count a reconnect as another visit', async () => {
   await visitor.hub.invoke('JoinDen', priya.id);
-  expect((await sam.ask('GET', den('/stats'))).body.visits).toBe(1);
+  expect((await sam.request('GET', den('/stats'))).body.visits).toBe(1);
 });
 
 test('shows everyone the saved den, and keeps people on seats that still exist', async () => {
@@ -103,7 +103,7 @@ test('does not interrupt anyone when a colour changes', async () => {
   const interrupted = vi.fn();
   for (const event of ['RoomLayout', 'RoomTables', 'DoorsChanged'] as const)
     visitor.hub.on(event, interrupted);
-  const { body: layout } = await priya.ask('GET', den());
+  const { body: layout } = await priya.request('GET', den());
   const seen = visitor.next('DenChanged');
   await save({ ...layout, wall: '#123456' });
   expect((await seen).wall).toBe('#123456');
@@ -127,15 +127,15 @@ test('does not save a new layout while a game is being played', async () => {
 
 test('hangs photos on the first board with space, and nowhere else', async () => {
   const { url: imageUrl } = (await upload(sam, '/api/uploads', 'memory.jpg', PNG)).body;
-  const add = (caption: string) => sam.ask('POST', den('/photos'), { imageUrl, caption });
-  const photos = async () => (await sam.ask('GET', den('/photos'))).body.photos;
+  const add = (caption: string) => sam.request('POST', den('/photos'), { imageUrl, caption });
+  const photos = async () => (await sam.request('GET', den('/photos'))).body.photos;
 
   const huge = Buffer.from(PNG);
   huge.writeUInt32BE(64_000_001, 16);
   const { url: freezing } = (await upload(sam, '/api/uploads', 'small.png', huge)).body;
-  expect((await sam.ask('POST', den('/photos'), { imageUrl: freezing, caption: '' })).body.error).toContain(
-    'maximum 64 megapixels',
-  );
+  expect(
+    (await sam.request('POST', den('/photos'), { imageUrl: freezing, caption: '' })).body.error,
+  ).toContain('maximum 64 megapixels');
 
   await save(room({ photoBoardInitialized: true }));
   expect((await add('Nowhere')).body.error).toBe('There is no photo board here.');
@@ -151,39 +151,39 @@ test('hangs photos on the first board with space, and nowhere else', async () =>
   expect(saved.items[1].pins).toEqual([{ imageUrl, caption: 'Waits' }]);
 
   const [mine] = (await photos()).slice(-1);
-  expect((await priya.ask('PUT', den(`/photos/${mine.id}`), { caption: 'Mine' })).status).toBe(403);
+  expect((await priya.request('PUT', den(`/photos/${mine.id}`), { caption: 'Mine' })).status).toBe(403);
   const seen = home.next('DenChanged');
-  expect((await sam.ask('PUT', den(`/photos/${mine.id}`), { caption: 'Hangs' })).status).toBe(204);
+  expect((await sam.request('PUT', den(`/photos/${mine.id}`), { caption: 'Hangs' })).status).toBe(204);
   expect((await seen).items[1]?.pins?.[0]?.caption).toBe('Hangs');
-  const { photos: inMemories } = (await sam.ask('GET', `/api/rooms/${priya.id}/memories`)).body;
+  const { photos: inMemories } = (await sam.request('GET', `/api/rooms/${priya.id}/memories`)).body;
   expect(inMemories).toEqual(await photos());
-  expect((await priya.ask('DELETE', den(`/photos/${mine.id}`))).status).toBe(204);
+  expect((await priya.request('DELETE', den(`/photos/${mine.id}`))).status).toBe(204);
   expect(await photos()).toHaveLength(12);
 });
 
 test('visitors can leave notes and gifts, and they and the owner can remove them', async () => {
-  const leave = (text: string, gift: string | null) => sam.ask('POST', den('/notes'), { text, gift });
+  const leave = (text: string, gift: string | null) => sam.request('POST', den('/notes'), { text, gift });
   expect((await leave('  ', null)).status).toBe(400);
   expect((await leave('', '💣')).status).toBe(400);
   const told = home.next('NotesChanged');
   await leave('Lovely', null);
   await told;
   await leave('', '🍪');
-  const { notes, canModerate } = (await priya.ask('GET', den('/notes'))).body;
+  const { notes, canModerate } = (await priya.request('GET', den('/notes'))).body;
   expect(canModerate).toBe(true);
   expect(notes).toMatchObject([
     { text: '', gift: '🍪', authorName: 'Sam', mine: false },
     { text: 'Lovely', gift: null },
   ]);
-  expect((await priya.ask('DELETE', den(`/notes/${notes[0].id}`))).status).toBe(204);
-  expect((await sam.ask('DELETE', den(`/notes/${notes[1].id}`))).status).toBe(204);
+  expect((await priya.request('DELETE', den(`/notes/${notes[0].id}`))).status).toBe(204);
+  expect((await sam.request('DELETE', den(`/notes/${notes[1].id}`))).status).toBe(204);
 
-  await sam.ask('POST', `/api/rooms/${priya.id}/memories`, { text: 'For the panel' });
-  const memories = (await priya.ask('GET', `/api/rooms/${priya.id}/memories`)).body;
+  await sam.request('POST', `/api/rooms/${priya.id}/memories`, { text: 'For the panel' });
+  const memories = (await priya.request('GET', `/api/rooms/${priya.id}/memories`)).body;
   expect(memories.notes).toMatchObject([{ text: 'For the panel', authorId: sam.id }]);
-  expect((await priya.ask('DELETE', `/api/rooms/${priya.id}/memories/${memories.notes[0].id}`)).status).toBe(
-    204,
-  );
+  expect(
+    (await priya.request('DELETE', `/api/rooms/${priya.id}/memories/${memories.notes[0].id}`)).status,
+  ).toBe(204);
 });
 
 test('recognizes pictures by their content', async () => {
@@ -211,7 +211,7 @@ test('the bot plays what people in the den ask for', async () => {
   const track = Buffer.from('OggS and then some');
   expect((await upload(priya, '/api/dens/me/tracks', 'Ten Past Two.ogg', track)).status).toBe(204);
   expect((await upload(priya, '/api/dens/me/tracks', 'page.mp3', track)).status).toBe(400);
-  expect((await sam.ask('GET', den('/tracks'))).body).toEqual([{ title: 'Ten Past Two' }]);
+  expect((await sam.request('GET', den('/tracks'))).body).toEqual([{ title: 'Ten Past Two' }]);
 
   await Promise.all([priya, sam].map(({ hub }) => hub.invoke('JoinVoice', priya.id)));
   const heard = priya.next('MusicStateChanged');
@@ -224,21 +224,21 @@ test('the bot plays what people in the den ask for', async () => {
   const failed = sam.next('MusicError');
   await sam.hub.invoke('DenMusicPlay', 'http://192.168.0.1/admin');
   expect(await failed).toMatchObject({ channelId: priya.id });
-  expect((await priya.ask('DELETE', '/api/dens/me/tracks/0')).status).toBe(204);
+  expect((await priya.request('DELETE', '/api/dens/me/tracks/0')).status).toBe(204);
   await expect(sam.hub.invoke('DenMusicPlayTrack', 0)).rejects.toThrow('has been removed');
 });
 
 test('a room link makes people friends', async () => {
   const luca = await signIn(server, 'luca');
-  const { token } = (await sam.ask('POST', '/api/dens/me/invite-link')).body;
+  const { token } = (await sam.request('POST', '/api/dens/me/invite-link')).body;
   const told = sam.next('FriendsChanged');
-  expect((await luca.ask('POST', '/api/dens/join-link', { token })).body).toEqual({
+  expect((await luca.request('POST', '/api/dens/join-link', { token })).body).toEqual({
     ownerId: sam.id,
     ownerName: 'Sam',
   });
   await told;
-  expect((await sam.ask('GET', '/api/friends')).body.some(({ id }: Person) => id === luca.id)).toBe(true);
-  expect((await luca.ask('POST', '/api/dens/join-link', { token: 'made-up' })).status).toBe(404);
+  expect((await sam.request('GET', '/api/friends')).body.some(({ id }: Person) => id === luca.id)).toBe(true);
+  expect((await luca.request('POST', '/api/dens/join-link', { token: 'made-up' })).status).toBe(404);
   await luca.hub.stop();
 });
 

@@ -5,7 +5,7 @@ import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { type Account, isBlockBetween } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import type { StoredDenEntry } from './stored.ts';
 
 const ANSWERED_WITHIN_MS = 60_000;
@@ -17,7 +17,7 @@ const isOpen = ({ status, expiresAt }: StoredDenEntry) =>
 
 const requestOf = (database: Database, { seenAt, isCounted, ...entry }: StoredDenEntry): DenEntryRequest => ({
   ...entry,
-  visitorName: accountById(database, entry.visitorId).profile.displayName,
+  visitorName: getAccount(database, entry.visitorId).profile.displayName,
 });
 
 function setStatus(database: Database, entry: StoredDenEntry, status: DenEntryRequest['status']) {
@@ -35,7 +35,7 @@ export function endDenVisit(database: Database, ownerId: string, visitorId: stri
 }
 
 /** Returns the people who are allowed in a den now: its owner and everyone they let in. */
-export const peopleOfDen = ({ denEntries }: Database, ownerId: string): ReadonlySet<string> =>
+export const getDenPeople = ({ denEntries }: Database, ownerId: string): ReadonlySet<string> =>
   new Set([
     ownerId,
     ...[...denEntries.values()]
@@ -44,7 +44,7 @@ export const peopleOfDen = ({ denEntries }: Database, ownerId: string): Readonly
   ]);
 
 export const isAllowedInDen = (database: Database, ownerId: string, userId: string): boolean =>
-  peopleOfDen(database, ownerId).has(userId);
+  getDenPeople(database, ownerId).has(userId);
 
 /** Rejects people who don't live there and weren't let in. */
 export function checkDenAccess(database: Database, ownerId: string, { id }: Account) {
@@ -70,7 +70,7 @@ function entryOf({ denEntries }: Database, id: string, mine: (entry: StoredDenEn
 }
 
 function requestEntry(database: Database, user: Account, ownerId: string): StoredDenEntry {
-  const owner = accountById(database, ownerId);
+  const owner = getAccount(database, ownerId);
   if (owner === user) throw new Refusal(400, 'This is your own room.');
   if (owner.profile.isBot || isBlockBetween(owner, user))
     throw new Refusal(403, "You can't visit this room.");

@@ -3,7 +3,7 @@ import { filled, number } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { checkListener, play, toSong } from '../voice/music.ts';
-import { denOf } from './den.ts';
+import { getDen } from './den.ts';
 
 /** Returns the den whose voice room the caller is in. */
 function denOfCaller({ database, connection, user }: Caller): string {
@@ -34,7 +34,7 @@ export const denMusicMethods = {
   DenMusicPlayTrack: hubMethod([number], (caller, position) => {
     const { database, user } = caller;
     const channelId = denOfCaller(caller);
-    const track = denOf(database, channelId).tracks[position];
+    const track = getDen(database, channelId).tracks[position];
     if (!track) throw new Refusal(404, 'That track has been removed.');
     play(database, channelId, user, { title: track.title, webpageUrl: database.origin + track.url });
   }),

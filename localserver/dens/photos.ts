@@ -2,7 +2,7 @@ import type { PhotoPin } from '#contract/places/denLayout.ts';
 import type { denEndpoints } from '#contract/places/dens.ts';
 import type { RoomPhoto } from '#contract/places/rooms.ts';
 import { record, text } from '#rules/checks.ts';
-import { changePins, hasPhotoBoard, pinPhoto, pinsIn } from '#rules/den/photoBoards.ts';
+import { changePins, getPhotoPins, hasPhotoBoard, pinPhoto } from '#rules/den/photoBoards.ts';
 import {
   hasTooManyPixels,
   MAX_CAPTION_LENGTH,
@@ -12,24 +12,27 @@ import {
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { readImage } from '../web/readImage.ts';
 import { changeLayout } from './changeLayout.ts';
-import { denFor, denOf } from './den.ts';
+import { getDen, getDenFor } from './den.ts';
 import type { StoredDen } from './stored.ts';
 
 /** All photos of a den, including those that aren't on a board yet. */
-const pinsOf = ({ layout, loosePins }: StoredDen): readonly PhotoPin[] => [...pinsIn(layout), ...loosePins];
+const pinsOf = ({ layout, loosePins }: StoredDen): readonly PhotoPin[] => [
+  ...getPhotoPins(layout),
+  ...loosePins,
+];
 
 /** The id of a photo is its file name. */
 const idOf = ({ imageUrl }: PhotoPin) => imageUrl.replace(/^.*\/|\.\w+$/g, '');
 
-export function photosOf(database: Database, ownerId: string): readonly RoomPhoto[] {
-  const den = denOf(database, ownerId);
+export function getDenPhotoList(database: Database, ownerId: string): readonly RoomPhoto[] {
+  const den = getDen(database, ownerId);
   return pinsOf(den).map(pin => {
     const { authorId, takenAt } = den.photographers.get(pin.imageUrl) ?? { authorId: ownerId, takenAt: '' };
-    const { displayName: authorName } = accountById(database, authorId).profile;
+    const { displayName: authorName } = getAccount(database, authorId).profile;
     const { imageUrl, caption } = pin;
     return { id: idOf(pin), authorId, authorName, imageUrl, text: caption ?? '', createdAt: takenAt };
   });
@@ -45,7 +48,7 @@ export function savePhotographer(den: StoredDen, authorId: string) {
 
 /** Adds someone's photo to a den. It must have been uploaded to this server. */
 export function addPhoto(database: Database, user: Account, ownerId: string, pin: PhotoPin) {
-  const den = denFor(database, user, ownerId);
+  const den = getDenFor(database, user, ownerId);
   const file = database.files.get(pin.imageUrl);
   const image = file && readImage(file.bytes);
   if (!PIN_IMAGE_PATTERN.test(pin.imageUrl) || !image) throw new Refusal(400, 'Upload the photo first.');
@@ -73,8 +76,8 @@ function changePhoto(
   allowOwner: boolean,
   change: (pin: PhotoPin) => readonly PhotoPin[],
 ) {
-  const den = denFor(database, user, ownerId);
-  const photo = photosOf(database, ownerId).find(({ id }) => id === photoId);
+  const den = getDenFor(database, user, ownerId);
+  const photo = getDenPhotoList(database, ownerId).find(({ id }) => id === photoId);
   if (!photo) throw new Refusal(404, 'That photo has been removed.');
   if (photo.authorId !== user.id && !(allowOwner && ownerId === user.id))
     throw new Refusal(403, 'That is not your photo.');
@@ -88,8 +91,8 @@ const caption = text(MAX_CAPTION_LENGTH);
 
 export const photoHandlers = {
   denPhotos({ database, user, path: { ownerId } }) {
-    denFor(database, user, ownerId);
-    return { photos: photosOf(database, ownerId), canModerate: ownerId === user.id };
+    getDenFor(database, user, ownerId);
+    return { photos: getDenPhotoList(database, ownerId), canModerate: ownerId === user.id };
   },
 
   addDenPhoto({ database, user, path, body }) {

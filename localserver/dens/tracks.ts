@@ -1,11 +1,11 @@
 import type { denEndpoints } from '#contract/places/dens.ts';
-import { entryAt } from '#rules/keys.ts';
+import { getEntry } from '#rules/keys.ts';
 import { Refusal } from '../checks.ts';
 import { recordUpload } from '../installation/record/uploads.ts';
 import { readUploadedFile } from '../messages/media.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { storeFile } from '../web/uploads.ts';
-import { denFor, denOf } from './den.ts';
+import { getDen, getDenFor } from './den.ts';
 
 const MAX_TRACK_BYTES = 40 * 1024 * 1024;
 const MAX_TRACKS = 30;
@@ -21,16 +21,16 @@ const AUDIO: Readonly<Record<string, readonly [type: string, beginning: RegExp]>
 
 export const trackHandlers = {
   denTracks: ({ database, user, path }) =>
-    denFor(database, user, path.ownerId).tracks.map(({ title }) => ({ title })),
+    getDenFor(database, user, path.ownerId).tracks.map(({ title }) => ({ title })),
 
   async uploadDenTrack({ database, user, client, body }) {
     const { name, size, bytes } = await readUploadedFile(body);
     const [, title = '', extension = ''] = /^(.*)\.(\w+)$/s.exec(name) ?? [];
-    const [type, beginning] = entryAt(AUDIO, extension.toLowerCase()) ?? [];
+    const [type, beginning] = getEntry(AUDIO, extension.toLowerCase()) ?? [];
     const head = Buffer.from(bytes.subarray(0, 16)).toString('latin1');
     if (size > MAX_TRACK_BYTES || !type || !beginning?.test(head))
       throw new Refusal(400, 'Choose an MP3, WAV, OGG, M4A or FLAC file up to 40 MB.');
-    const den = denOf(database, user.id);
+    const den = getDen(database, user.id);
     if (den.tracks.length >= MAX_TRACKS)
       throw new Refusal(409, `The record player can hold up to ${MAX_TRACKS} tracks.`);
     const url = storeFile(database, name, { bytes, type });
@@ -40,7 +40,7 @@ export const trackHandlers = {
   },
 
   deleteDenTrack({ database, user, path }) {
-    const den = denOf(database, user.id);
+    const den = getDen(database, user.id);
     const track = den.tracks[Number(path.position)];
     if (!track) throw new Refusal(404, 'That track has been removed.');
     den.tracks = den.tracks.filter(one => one !== track);

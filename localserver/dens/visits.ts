@@ -4,16 +4,16 @@ import { record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { type Account, isBlockBetween } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import { befriend, sendFriendsChanged } from '../people/friends.ts';
-import { newToken } from '../people/tokens.ts';
+import { createToken } from '../people/tokens.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { denFor, denOf } from './den.ts';
+import { getDen, getDenFor } from './den.ts';
 
 const LINK_LASTS_MS = 7 * 24 * 3_600_000;
 
 function statsFor(database: Database, user: Account, ownerId: string): DenStats {
-  const { likedBy, visits } = denOf(database, ownerId);
+  const { likedBy, visits } = getDen(database, ownerId);
   return { likes: likedBy.size, visits, liked: likedBy.has(user.id) };
 }
 
@@ -23,26 +23,26 @@ export function countVisit(database: Database, ownerId: string, visitorId: strin
     if (entry.ownerId !== ownerId || entry.visitorId !== visitorId) continue;
     if (entry.status !== 'approved' || entry.isCounted) continue;
     entry.isCounted = true;
-    denOf(database, ownerId).visits += 1;
+    getDen(database, ownerId).visits += 1;
   }
 }
 
 export const visitHandlers = {
   /** Friends can see this without being let in, because their Home screen shows it. */
   denStats({ database, user, path: { ownerId } }) {
-    if (!user.friends.has(ownerId)) denFor(database, user, ownerId);
+    if (!user.friends.has(ownerId)) getDenFor(database, user, ownerId);
     return statsFor(database, user, ownerId);
   },
 
   likeDen({ database, user, path: { ownerId } }) {
-    const { likedBy } = denFor(database, user, ownerId);
+    const { likedBy } = getDenFor(database, user, ownerId);
     if (ownerId === user.id) throw new Refusal(400, 'This is your own room.');
     if (!likedBy.delete(user.id)) likedBy.add(user.id);
     return statsFor(database, user, ownerId);
   },
 
   denInviteLink({ database, user }) {
-    const token = newToken();
+    const token = createToken();
     database.roomLinks.set(token, { ownerId: user.id, expiresAt: Date.now() + LINK_LASTS_MS });
     return { token };
   },
@@ -51,7 +51,7 @@ export const visitHandlers = {
   joinRoomLink({ database, user, body }) {
     const link = database.roomLinks.get(body(record({ token: text() })).token);
     if (!link || link.expiresAt < Date.now()) throw new Refusal(404, 'This room link has expired.');
-    const owner = accountById(database, link.ownerId);
+    const owner = getAccount(database, link.ownerId);
     if (isBlockBetween(owner, user)) throw new Refusal(403, "You can't visit this room.");
     if (owner !== user && !owner.friends.has(user.id)) {
       befriend(owner, user);

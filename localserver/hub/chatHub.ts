@@ -16,7 +16,7 @@ import { callMethods, handleLostCaller, leaveCall, sendRingingCalls } from '../v
 import { musicMethods, sendMusicTo } from '../voice/music.ts';
 import { keepLostPeer } from '../voice/peers.ts';
 import { handleLostVoice, leaveVoice, voiceMethods } from '../voice/voice.ts';
-import { type Connection, newConnection } from './connections.ts';
+import { type Connection, createConnection } from './connections.ts';
 import type { HubMethods } from './methods.ts';
 import { serveHub } from './serveHub.ts';
 
@@ -35,7 +35,8 @@ const methods: HubMethods<ChatHubMethods> = {
 
 export const serveChatHub = serveHub<ChatHubEvents, Connection>({
   methods,
-  open: (id, user, send, url) => newConnection(id, user.id, send, url.searchParams.get('device') === 'phone'),
+  open: (id, user, send, url) =>
+    createConnection(id, user.id, send, url.searchParams.get('device') === 'phone'),
   ready(database, connection) {
     database.hub.connections.add(connection);
     sendPresenceLists(database);

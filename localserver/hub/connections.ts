@@ -43,7 +43,7 @@ export type Connection = Client<ChatHubEvents> & {
   lostAt: number | null;
 };
 
-export function newConnection(
+export function createConnection(
   id: string,
   userId: string,
   send: SendEvent<ChatHubEvents>,

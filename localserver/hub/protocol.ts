@@ -1,5 +1,5 @@
 import type { WebSocket } from 'ws';
-import { refusalOf } from '../checks.ts';
+import { getRefusal } from '../checks.ts';
 
 /** Ends every message in the SignalR JSON protocol. A frame can hold several messages. */
 const END = '\u001e';
@@ -47,7 +47,7 @@ export function serveHubProtocol(socket: WebSocket, { ready, run, closed }: HubE
     try {
       completion = { result: await run(target, args) };
     } catch (failure) {
-      const refusal = refusalOf(failure);
+      const refusal = getRefusal(failure);
       if (!refusal) console.error('[hub]', failure);
       const words = refusal ? ` HubException: ${refusal.message}` : '';
       completion = { error: `An unexpected error occurred invoking '${target}' on the server.${words}` };

@@ -5,7 +5,7 @@ import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { logFault } from '../installation/record/faults.ts';
 import type { Account } from '../people/accounts.ts';
-import { newToken } from '../people/tokens.ts';
+import { createToken } from '../people/tokens.ts';
 import type { Client, SendEvent } from './hub.ts';
 import { serveHubProtocol } from './protocol.ts';
 
@@ -15,7 +15,7 @@ const connectionIdOf = (connectionToken: string) =>
 
 /** Answers the request that clients send before they open their socket. */
 export function negotiate() {
-  const connectionToken = newToken();
+  const connectionToken = createToken();
   return {
     negotiateVersion: 1,
     connectionId: connectionIdOf(connectionToken),
@@ -48,7 +48,7 @@ export function serveHub<
   /** Functions that close each connection, by user and connection id. */
   const ends = new Map<string, () => void>();
   return (database, user, socket, url) => {
-    const id = connectionIdOf(url.searchParams.get('id') ?? newToken());
+    const id = connectionIdOf(url.searchParams.get('id') ?? createToken());
     const key = `${user.id} ${id}`;
     let isReplaced = false;
     ends.set(key, () => {

@@ -5,7 +5,7 @@ import { Database } from '../database.ts';
 import { DEMO_PASSWORD } from '../demoData/addDemoData.ts';
 import { addAccount } from '../people/directory.ts';
 import { type LocalServer, startLocalServer } from '../server.ts';
-import { ask, authenticatorCode, newestCode, type Person, signIn } from '../testPerson.ts';
+import { getAuthenticatorCode, getNewestCode, type Person, sendRequest, signIn } from '../testPerson.ts';
 import { guardConsole } from './console.ts';
 
 let server: LocalServer;
@@ -20,8 +20,8 @@ beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   server = await startLocalServer({ demo: true });
   maya = await signIn(server, 'maya');
-  secret = (await maya.ask('POST', '/api/me/mfa/setup')).body.secret;
-  await maya.ask('POST', '/api/me/mfa/setup/verify', { code: authenticatorCode(secret) });
+  secret = (await maya.request('POST', '/api/me/mfa/setup')).body.secret;
+  await maya.request('POST', '/api/me/mfa/setup/verify', { code: getAuthenticatorCode(secret) });
   time = Date.now();
 });
 afterEach(async () => {
@@ -35,14 +35,14 @@ function pass(ms: number) {
 }
 
 const tryUnlock = (password: string, code: string) =>
-  maya.ask('POST', '/api/admin/unlock', { password, code });
+  maya.request('POST', '/api/admin/unlock', { password, code });
 
 /** Unlocks the owner's console. */
 async function unlock() {
   pass(STEP_MS);
-  const { token } = (await tryUnlock(DEMO_PASSWORD, authenticatorCode(secret))).body;
+  const { token } = (await tryUnlock(DEMO_PASSWORD, getAuthenticatorCode(secret))).body;
   return (method: string, path: string, body?: unknown) =>
-    ask(server, method, `/api/admin/${path}`, body, maya.accessToken, { 'X-Admin-Session': token });
+    sendRequest(server, method, `/api/admin/${path}`, body, maya.accessToken, { 'X-Admin-Session': token });
 }
 
 test('the console exists only for the owner, and only opens with its token', async () => {
@@ -52,9 +52,9 @@ test('the console exists only for the owner, and only opens with its token', asy
   );
   for (const [method, path] of calls) {
     const body = method === 'GET' ? undefined : {};
-    expect([path, (await sam.ask(method, path, body)).status]).toEqual([path, 404]);
+    expect([path, (await sam.request(method, path, body)).status]).toEqual([path, 404]);
     if (/status|unlock/.test(path)) continue;
-    expect([path, (await maya.ask(method, path, body)).status]).toEqual([path, 403]);
+    expect([path, (await maya.request(method, path, body)).status]).toEqual([path, 403]);
   }
   const console = await unlock();
   const { events } = (await console('GET', 'events?type=denied')).body;
@@ -64,13 +64,13 @@ test('the console exists only for the owner, and only opens with its token', asy
 
 test('a code unlocks the console once, and five wrong attempts lock it for 15 minutes', async () => {
   pass(STEP_MS);
-  const code = authenticatorCode(secret);
+  const code = getAuthenticatorCode(secret);
   expect((await tryUnlock(DEMO_PASSWORD, code)).status).toBe(200);
   expect((await tryUnlock(DEMO_PASSWORD, code)).status).toBe(400);
   pass(STEP_MS);
-  for (let wrong = 0; wrong < 4; wrong += 1) await tryUnlock('guess', authenticatorCode(secret));
-  expect((await tryUnlock(DEMO_PASSWORD, authenticatorCode(secret))).status).toBe(429);
-  expect((await maya.ask('GET', '/api/admin/status')).body.lockedUntil).toBe(
+  for (let wrong = 0; wrong < 4; wrong += 1) await tryUnlock('guess', getAuthenticatorCode(secret));
+  expect((await tryUnlock(DEMO_PASSWORD, getAuthenticatorCode(secret))).status).toBe(429);
+  expect((await maya.request('GET', '/api/admin/status')).body.lockedUntil).toBe(
     new Date(time + 15 * 60_000).toISOString(),
   );
 });
@@ -107,32 +107,32 @@ test('the console locks after ten idle minutes, even if someone is watching, and
 test('disabling an account signs it out immediately, and blocks sign-ins until it is enabled again', async () => {
   const [sam, console] = [await signIn(server, 'sam'), await unlock()];
   const login = () =>
-    ask(server, 'POST', '/api/auth/login', {
+    sendRequest(server, 'POST', '/api/auth/login', {
       userName: 'sam',
       password: DEMO_PASSWORD,
       trustedDeviceToken: null,
     });
   const { refreshToken } = (await login()).body;
   const closed = new Promise(resolve => sam.hub.onclose(resolve));
-  const conversationId = (await sam.ask('POST', '/api/dms', { userId: maya.id })).body.id;
+  const conversationId = (await sam.request('POST', '/api/dms', { userId: maya.id })).body.id;
   const later = {
     conversationId,
     content: 'One more thing',
     sendAt: new Date(time + MINUTE_MS).toISOString(),
   };
-  expect((await sam.ask('POST', '/api/me/scheduled', later)).status).toBe(204);
+  expect((await sam.request('POST', '/api/me/scheduled', later)).status).toBe(204);
   expect((await console('POST', `users/${sam.id}/disable`, { reason: 'Loud' })).status).toBe(204);
   await closed;
-  expect((await sam.ask('GET', '/api/me')).status).toBe(401);
-  const renewal = await ask(server, 'POST', '/api/auth/refresh', { refreshToken });
+  expect((await sam.request('GET', '/api/me')).status).toBe(401);
+  const renewal = await sendRequest(server, 'POST', '/api/auth/refresh', { refreshToken });
   expect(renewal.body.reason).toBe('Your account was disabled.');
   expect((await login()).body).toEqual({ error: 'This account is disabled.' });
 
   const due = maya.next('ScheduledSent');
-  await maya.ask('POST', '/api/me/scheduled', { ...later, content: 'Quiet at last' });
+  await maya.request('POST', '/api/me/scheduled', { ...later, content: 'Quiet at last' });
   pass(MINUTE_MS);
   await due;
-  const said = (await maya.ask('GET', `/api/dms/${conversationId}/messages`)).body.slice(-2);
+  const said = (await maya.request('GET', `/api/dms/${conversationId}/messages`)).body.slice(-2);
   const texts = said.map(({ content }: { content: string }) => content);
   expect([texts.includes('One more thing'), texts.at(-1)]).toEqual([false, 'Quiet at last']);
   await console('POST', `users/${sam.id}/enable`, {});
@@ -179,11 +179,11 @@ test('deletes a reported message with its file, and keeps a copy for the owner',
   const { url } = await (
     await fetch(`${server.origin}/api/uploads`, { method: 'POST', body: form, headers })
   ).json();
-  const { id: between } = (await theo.ask('POST', '/api/dms', { userId: sam.id })).body;
+  const { id: between } = (await theo.request('POST', '/api/dms', { userId: sam.id })).body;
   const received = sam.next('DirectMessageReceived');
   const file = { url, name: 'soup.png', type: 'image/png', size: 13 };
   await theo.hub.invoke('SendDirectMessage', between, 'Free soup', file, null);
-  await sam.ask('POST', '/api/reports', { kind: 'dm', messageId: (await received).id, reason: 'scam' });
+  await sam.request('POST', '/api/reports', { kind: 'dm', messageId: (await received).id, reason: 'scam' });
 
   const flagged = (await console('GET', 'files?filter=flagged&search=THE')).body;
   expect(flagged.files).toMatchObject([
@@ -209,13 +209,13 @@ test('newcomers need an invite or the owner’s approval, and cannot sign up whi
   const console = await unlock();
   const register = async (userName: string, inviteCode: string | null) => {
     const form = { userName, inviteCode, password: 'porch-light', email: `${userName}@example.org` };
-    const begin = () => ask(server, 'POST', '/api/auth/register', form);
+    const begin = () => sendRequest(server, 'POST', '/api/auth/register', form);
     // Someone who closed the page before the code arrived starts again.
     await begin();
     const { status, body } = await begin();
     if (status !== 200) return { status, body };
-    const verification = { token: body.pendingToken, code: newestCode(server) };
-    return ask(server, 'POST', '/api/auth/verify-registration', verification);
+    const verification = { token: body.pendingToken, code: getNewestCode(server) };
+    return sendRequest(server, 'POST', '/api/auth/verify-registration', verification);
   };
   expect((await register('robin', null)).body.awaitingApproval).toBe(true);
   expect((await register('mika', null)).body.awaitingApproval).toBe(true);
@@ -225,19 +225,25 @@ test('newcomers need an invite or the owner’s approval, and cannot sign up whi
   await console('POST', `signups/${requests[0].id}/approve`);
   await console('POST', `signups/${requests[1].id}/cancel`);
   const login = (userName: string) =>
-    ask(server, 'POST', '/api/auth/login', { userName, password: 'porch-light', trustedDeviceToken: null });
+    sendRequest(server, 'POST', '/api/auth/login', {
+      userName,
+      password: 'porch-light',
+      trustedDeviceToken: null,
+    });
   expect((await login('robin')).body.user.userName).toBe('robin');
   expect((await login('mika')).status).toBe(400);
 
-  const { code } = (await maya.ask('POST', '/api/invites')).body;
+  const { code } = (await maya.request('POST', '/api/invites')).body;
   // As if it had been read out loud and typed in.
   expect((await register('lena', ` ${code.toLowerCase()}`)).body.user.userName).toBe('lena');
   expect((await register('otto', code)).status).toBe(400);
   const { requestToken: token } = (await register('nils', null)).body;
-  const { code: inviteCode } = (await maya.ask('POST', '/api/invites')).body;
+  const { code: inviteCode } = (await maya.request('POST', '/api/invites')).body;
   await console('POST', 'signups/pause', { paused: true });
   expect((await register('otto', inviteCode)).status).toBe(403);
-  expect((await ask(server, 'POST', '/api/auth/redeem-invite', { token, inviteCode })).status).toBe(403);
+  expect((await sendRequest(server, 'POST', '/api/auth/redeem-invite', { token, inviteCode })).status).toBe(
+    403,
+  );
 });
 
 test('the cleanup only removes files that nothing refers to', async () => {
@@ -245,7 +251,7 @@ test('the cleanup only removes files that nothing refers to', async () => {
   const before = (await console('GET', 'storage')).body;
   const sent = await console('POST', 'storage/cleanup', { retentionDays: null });
   expect(sent.status).toBe(200);
-  const pictures: string[] = (await maya.ask('GET', '/api/servers')).body.map(
+  const pictures: string[] = (await maya.request('GET', '/api/servers')).body.map(
     ({ iconUrl }: { iconUrl: string | null }) => iconUrl,
   );
   for (const path of pictures.filter(Boolean)) expect((await fetch(server.origin + path)).status).toBe(200);

@@ -73,7 +73,7 @@ export type StoredBlock = {
 
 type OpenConsole = { readonly userId: string; readonly unlockedAt: number; lastUsed: number };
 
-export const newInstallation = (): Installation => ({
+export const createInstallation = (): Installation => ({
   startedAt: new Date().toISOString(),
   auditLog: [],
   newestEventId: 0,

@@ -1,10 +1,10 @@
 import type { Report, reportEndpoints } from '#contract/installation/reports.ts';
 import { either, number, oneOf, optional, record, text } from '#rules/checks.ts';
 import type { Database } from '../database.ts';
-import { messageFor } from '../messages/access.ts';
+import { getMessageFor } from '../messages/access.ts';
 import type { StoredMessage } from '../messages/stored.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import { findChannel } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { logEvent } from './record/auditLog.ts';
@@ -23,8 +23,8 @@ type Subject = Pick<StoredReport, 'targetId' | 'where' | 'copy'>;
 /** People can only report things that exist and that they can see. The copy remains when the message is deleted. */
 function subjectOf(database: Database, user: Account, report: Report): Subject {
   if (report.kind === 'user')
-    return { targetId: accountById(database, report.userId).id, where: 'Profile', copy: null };
-  const message = messageFor(database, user, report.messageId);
+    return { targetId: getAccount(database, report.userId).id, where: 'Profile', copy: null };
+  const message = getMessageFor(database, user, report.messageId);
   const { authorId, content, attachment } = message;
   return { targetId: authorId, where: describeLocation(database, message), copy: { content, attachment } };
 }
@@ -46,7 +46,7 @@ export const reportHandlers = {
       createdAt: new Date().toISOString(),
       closed: null,
     });
-    const target = accountById(database, subject.targetId);
+    const target = getAccount(database, subject.targetId);
     logEvent(database, 'report.created', { actor: user, target, client });
   },
 } satisfies Handlers<typeof reportEndpoints>;

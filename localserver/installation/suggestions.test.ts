@@ -16,18 +16,18 @@ test('only the author and the voters of an idea are notified of its new status',
     signIn(server, 'luca'),
   ]);
   const title = 'Slippers at the door';
-  await sam.ask('POST', '/api/suggestions', { title, body: '', images: [] });
-  const { items } = (await sam.ask('GET', '/api/suggestions')).body;
+  await sam.request('POST', '/api/suggestions', { title, body: '', images: [] });
+  const { items } = (await sam.request('GET', '/api/suggestions')).body;
   const idea = items.find((item: { title: string }) => item.title === title);
-  await Promise.all([ada, maya].map(person => person.ask('POST', `/api/suggestions/${idea.id}/vote`)));
+  await Promise.all([ada, maya].map(person => person.request('POST', `/api/suggestions/${idea.id}/vote`)));
 
   const told: string[] = [];
   const heard = [sam, ada].map(person => person.next('SuggestionStatusChanged'));
   void luca.next('SuggestionStatusChanged').then(() => told.push('luca'));
   void maya.next('SuggestionStatusChanged').then(() => told.push('maya, who decided it'));
   const decision = { status: 1, note: 'Warm ones.' };
-  expect((await sam.ask('PUT', `/api/suggestions/${idea.id}/status`, decision)).status).toBe(403);
-  await maya.ask('PUT', `/api/suggestions/${idea.id}/status`, decision);
+  expect((await sam.request('PUT', `/api/suggestions/${idea.id}/status`, decision)).status).toBe(403);
+  await maya.request('PUT', `/api/suggestions/${idea.id}/status`, decision);
   expect(await Promise.all(heard)).toEqual(Array(2).fill({ ...decision, title }));
   await Promise.all([luca, maya].map(({ hub }) => hub.invoke('GetActiveCall')));
   expect(told).toEqual([]);

@@ -10,7 +10,7 @@ import {
 import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { StoredSuggestion } from './stored.ts';
 
@@ -40,7 +40,7 @@ export const suggestionHandlers = {
       ...given,
       votes: voters.size,
       voted: voters.has(user.id),
-      authorName: accountById(database, given.authorId).profile.displayName,
+      authorName: getAccount(database, given.authorId).profile.displayName,
     })),
   }),
 

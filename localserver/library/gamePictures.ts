@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import type { ServerResponse } from 'node:http';
 import { basename, join } from 'node:path';
-import { typeOfFile } from '#rules/fileTypes.ts';
+import { getFileType } from '#rules/fileTypes.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { escaped, titleLines } from './svgText.ts';
@@ -42,7 +42,7 @@ export function answerGamePicture({ games }: Database, response: ServerResponse,
 
 function sendFile(response: ServerResponse, folder: string, name: string) {
   if (!readdirSync(folder).includes(name)) throw new Refusal(404, 'No such file.');
-  response.setHeader('Content-Type', typeOfFile(name));
+  response.setHeader('Content-Type', getFileType(name));
   response.end(readFileSync(join(folder, name)));
 }
 

@@ -7,7 +7,7 @@ import {
   type SteamRegion,
 } from '#contract/library/games.ts';
 import { oneOf } from '#rules/checks.ts';
-import { finder } from '#rules/text/foldText.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';
@@ -60,7 +60,7 @@ const PRICES: Readonly<Record<GamePriceFilter, (game: StoredGame) => boolean>> =
 };
 
 function named({ games }: Database, query = ''): readonly StoredGame[] {
-  const finds = finder(query);
+  const finds = createTextFilter(query);
   return [...games.values()].filter(({ name }) => finds(name));
 }
 

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { basename, join } from 'node:path';
-import { typeOfFile } from '#rules/fileTypes.ts';
+import { getFileType } from '#rules/fileTypes.ts';
 import { foldText } from '#rules/text/foldText.ts';
 import { Refusal } from '../checks.ts';
 import { answerJson } from '../web/http.ts';
@@ -31,7 +31,7 @@ export function answerGifs(request: IncomingMessage, response: ServerResponse, u
   if (url.pathname.startsWith(FILES)) {
     const name = basename(url.pathname);
     if (!readdirSync(FOLDER).includes(name)) throw new Refusal(404, 'That GIF does not exist.');
-    response.setHeader('Content-Type', typeOfFile(name));
+    response.setHeader('Content-Type', getFileType(name));
     response.end(readFileSync(join(FOLDER, name)));
     return;
   }

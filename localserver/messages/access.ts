@@ -2,13 +2,17 @@ import type { PermissionName } from '#contract/places/roles.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { type Account, isBlockBetween } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
-import { channelFor } from '../places/membership.ts';
+import { getAccount } from '../people/directory.ts';
+import { getChannelFor } from '../places/membership.ts';
 import { findMessage } from './store.ts';
 import type { StoredConversation, StoredMessage } from './stored.ts';
 
 /** Returns the conversation if this person is in it. */
-export function conversationFor({ conversations }: Database, user: Account, id: string): StoredConversation {
+export function getConversationFor(
+  { conversations }: Database,
+  user: Account,
+  id: string,
+): StoredConversation {
   const conversation = conversations.get(id);
   if (!conversation?.people.includes(user.id)) throw new Refusal(404, 'That conversation does not exist.');
   return conversation;
@@ -18,9 +22,9 @@ export const otherPersonIn = ({ people: [one, other] }: StoredConversation, user
   one === userId ? other : one;
 
 /** Returns the conversation. Rejects if one of the two people has blocked the other. */
-export function conversationToWriteIn(database: Database, user: Account, id: string): StoredConversation {
-  const conversation = conversationFor(database, user, id);
-  const other = accountById(database, otherPersonIn(conversation, user.id));
+export function getWritableConversation(database: Database, user: Account, id: string): StoredConversation {
+  const conversation = getConversationFor(database, user, id);
+  const other = getAccount(database, otherPersonIn(conversation, user.id));
   if (isBlockBetween(user, other)) throw new Refusal(403, "You can't message this person.");
   return conversation;
 }
@@ -32,13 +36,13 @@ export function requireChatAccess(
   chatId: string,
   permission: PermissionName,
 ) {
-  if (!database.conversations.has(chatId)) channelFor(database, account, chatId, permission);
-  else if (permission === 'ReadMessageHistory') conversationFor(database, account, chatId);
-  else conversationToWriteIn(database, account, chatId);
+  if (!database.conversations.has(chatId)) getChannelFor(database, account, chatId, permission);
+  else if (permission === 'ReadMessageHistory') getConversationFor(database, account, chatId);
+  else getWritableConversation(database, account, chatId);
 }
 
 /** Returns the message if the person has this permission where it was posted. */
-export function messageFor(
+export function getMessageFor(
   database: Database,
   account: Account,
   messageId: number,

@@ -5,10 +5,10 @@ import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import { logModeration } from '../places/auditLog.ts';
 import { findChannel, isAllowed } from '../places/membership.ts';
-import { conversationToWriteIn, messageFor } from './access.ts';
+import { getMessageFor, getWritableConversation } from './access.ts';
 import { addOption, editPoll, isOver, vote } from './polls.ts';
 import { emojiCheck, setReaction } from './reactions.ts';
 import {
@@ -24,7 +24,7 @@ import { MAX_TEXT_LENGTH, removeMessage } from './store.ts';
 /** Changes to existing messages. They work the same way in channels and direct conversations. */
 
 export const edit = hubMethod([number, text(MAX_TEXT_LENGTH)], ({ database, user }, messageId, content) => {
-  const message = messageFor(database, user, messageId, 'SendMessages');
+  const message = getMessageFor(database, user, messageId, 'SendMessages');
   if (message.authorId !== user.id) throw new Refusal(403, 'Only the author can edit a message.');
   if (isBlank(content)) throw new Refusal(400, 'The message is empty.');
   message.content = content;
@@ -33,40 +33,35 @@ export const edit = hubMethod([number, text(MAX_TEXT_LENGTH)], ({ database, user
 });
 
 export const remove = hubMethod([text(), number], ({ database, user }, _placeId, messageId) => {
-  const message = messageFor(database, user, messageId);
+  const message = getMessageFor(database, user, messageId);
   const server = findChannel(database, message.chatId)?.server;
   if (message.authorId !== user.id && !(server && isAllowed(server, user.id, 'ManageMessages'))) {
     throw new Refusal(403, "You don't have permission to delete this message.");
   }
   if (server && message.authorId !== user.id) {
-    logModeration(
-      server,
-      user,
-      'message_delete',
-      accountById(database, message.authorId).profile.displayName,
-    );
+    logModeration(server, user, 'message_delete', getAccount(database, message.authorId).profile.displayName);
   }
   removeMessage(database, message);
   sendDeleted(database, message);
 });
 
 export const addReaction = hubMethod([number, emojiCheck], ({ database, user }, messageId, emoji) => {
-  const message = messageFor(database, user, messageId, 'AddReactions');
+  const message = getMessageFor(database, user, messageId, 'AddReactions');
   if (!setReaction(message.reactions, user.id, emoji, true)) return;
   sendReactions(database, message);
   notifyOfReaction(database, user, message, emoji);
 });
 
 export const removeReaction = hubMethod([number, emojiCheck], ({ database, user }, messageId, emoji) => {
-  const message = messageFor(database, user, messageId);
+  const message = getMessageFor(database, user, messageId);
   if (setReaction(message.reactions, user.id, emoji, false)) sendReactions(database, message);
 });
 
 export const pin = hubMethod([number, flag], ({ database, user }, messageId, pinned) => {
-  const message = messageFor(database, user, messageId);
+  const message = getMessageFor(database, user, messageId);
   const server = findChannel(database, message.chatId)?.server;
   if (!server) {
-    conversationToWriteIn(database, user, message.chatId);
+    getWritableConversation(database, user, message.chatId);
   } else if (!isAllowed(server, user.id, 'PinMessages') && !isAllowed(server, user.id, 'ManageMessages')) {
     throw new Refusal(403, "You don't have permission to pin messages here.");
   }
@@ -78,7 +73,7 @@ export const pin = hubMethod([number, flag], ({ database, user }, messageId, pin
 function changePoll(database: Database, account: Account, pollId: string, change: (poll: Poll) => Poll) {
   const found = [...database.messageById.values()].find(({ poll }) => poll?.id === pollId);
   if (!found?.poll) throw new Refusal(404, 'That poll was deleted.');
-  const message = messageFor(database, account, found.id, 'SendMessages');
+  const message = getMessageFor(database, account, found.id, 'SendMessages');
   if (isOver(found.poll)) throw new Refusal(400, 'That poll has ended.');
   const poll = change(found.poll);
   message.poll = poll;

@@ -10,14 +10,14 @@ let sam: Person;
 let channels: readonly Channel[];
 
 const pathOf = (name: string) => `/api/channels/${channels.find(one => one.name === name)?.id}/table/`;
-const tableOf = async (name: string): Promise<ChannelTable> => (await maya.ask('GET', pathOf(name))).body;
+const tableOf = async (name: string): Promise<ChannelTable> => (await maya.request('GET', pathOf(name))).body;
 
 beforeAll(async () => {
   server = await startLocalServer({ demo: true });
   [maya, sam] = await Promise.all([signIn(server, 'maya'), signIn(server, 'sam')]);
-  const servers: readonly Server[] = (await maya.ask('GET', '/api/servers')).body;
+  const servers: readonly Server[] = (await maya.request('GET', '/api/servers')).body;
   const porch = servers.find(({ name }) => name === 'The Back Porch');
-  channels = (await maya.ask('GET', `/api/servers/${porch?.id}/channels`)).body;
+  channels = (await maya.request('GET', `/api/servers/${porch?.id}/channels`)).body;
 });
 afterAll(() => server.close());
 
@@ -26,20 +26,22 @@ test('rejects the slower of two changes to one entry, and does not count reactio
   const { revision: schemaRevision, columns, rows } = await tableOf('film-shelf');
   const cells = { [columns[0]?.id ?? '']: 'Soup, the movie' };
   const told = maya.next('ChannelTableEntryAdded');
-  const { body: row } = await sam.ask('POST', `${path}rows`, { schemaRevision, cells });
+  const { body: row } = await sam.request('POST', `${path}rows`, { schemaRevision, cells });
   expect(await told).toMatchObject({ authorName: 'Sam', entryTitle: 'Soup, the movie' });
 
   const reaction = { emoji: '🍲', selected: true };
-  expect((await sam.ask('PUT', `${path}rows/${row.id}/reactions`, reaction)).body).toHaveLength(1);
+  expect((await sam.request('PUT', `${path}rows/${row.id}/reactions`, reaction)).body).toHaveLength(1);
   const change = { schemaRevision, revision: row.revision, cells };
-  expect((await maya.ask('PUT', `${path}rows/${row.id}`, change)).status).toBe(200);
-  expect((await sam.ask('PUT', `${path}rows/${row.id}`, change)).status).toBe(409);
-  expect((await sam.ask('DELETE', `${path}rows/${row.id}?revision=${row.revision}`)).status).toBe(409);
-  expect((await sam.ask('DELETE', `${path}rows/${row.id}?revision=${row.revision + 1}`)).status).toBe(204);
+  expect((await maya.request('PUT', `${path}rows/${row.id}`, change)).status).toBe(200);
+  expect((await sam.request('PUT', `${path}rows/${row.id}`, change)).status).toBe(409);
+  expect((await sam.request('DELETE', `${path}rows/${row.id}?revision=${row.revision}`)).status).toBe(409);
+  expect((await sam.request('DELETE', `${path}rows/${row.id}?revision=${row.revision + 1}`)).status).toBe(
+    204,
+  );
 
   const [theirs] = rows;
   const change2 = { schemaRevision, revision: theirs?.revision, cells };
-  expect((await sam.ask('PUT', `${path}rows/${theirs?.id}`, change2)).status).toBe(403);
+  expect((await sam.request('PUT', `${path}rows/${theirs?.id}`, change2)).status).toBe(403);
 });
 
 test('managers choose the columns, but cannot remove one with entries', async () => {
@@ -47,25 +49,25 @@ test('managers choose the columns, but cannot remove one with entries', async ()
   expect(canManage).toBe(true);
   const configure = async (person: Person, change: object) => {
     const config = { enabled, revision, maxRows, columns, ...change };
-    return (await person.ask('PUT', pathOf('film-shelf'), config)).status;
+    return (await person.request('PUT', pathOf('film-shelf'), config)).status;
   };
   expect(await configure(sam, {})).toBe(403);
   expect(await configure(maya, { columns: columns.slice(1) })).toBe(400);
   expect(await configure(maya, { maxRows: 3 })).toBe(400);
   expect(await configure(maya, { enabled: false })).toBe(204);
   expect(await configure(maya, { enabled: true })).toBe(409);
-  expect((await maya.ask('GET', pathOf('Fireplace'))).status).toBe(404);
+  expect((await maya.request('GET', pathOf('Fireplace'))).status).toBe(404);
 });
 
 test('an entry can still be changed after a column got a new type', async () => {
   const path = pathOf('film-shelf');
   const { columns, rows, ...table } = await tableOf('film-shelf');
   const changed = columns.map((column, index) => (index === 3 ? { ...column, type: 'number' } : column));
-  await maya.ask('PUT', path, { ...table, columns: changed });
+  await maya.request('PUT', path, { ...table, columns: changed });
   const { revision: schemaRevision } = await tableOf('film-shelf');
   const change = async (cells: object) =>
     (
-      await maya.ask('PUT', `${path}rows/${rows[0]?.id}`, {
+      await maya.request('PUT', `${path}rows/${rows[0]?.id}`, {
         schemaRevision,
         revision: rows[0]?.revision,
         cells,

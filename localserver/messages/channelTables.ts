@@ -13,8 +13,14 @@ import { type Check, either, filled, flag, list, number, oneOf, record, text } f
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
-import { channelFor, isAllowed, type Place, requirePermission, viewersOf } from '../places/membership.ts';
+import { getAccount } from '../people/directory.ts';
+import {
+  type ChannelAccess,
+  getChannelFor,
+  getViewers,
+  isAllowed,
+  requirePermission,
+} from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { emojiCheck, reactionList, setReaction } from './reactions.ts';
 import type { StoredTable, StoredTableRow } from './stored.ts';
@@ -24,7 +30,7 @@ const MAX_ROWS = 500;
 const MAX_CELL_LENGTH = 1000;
 const USUAL_ROWS = 200;
 
-export const newTable = (config: Partial<Omit<StoredTable, 'rows'>> = {}): StoredTable => ({
+export const createTable = (config: Partial<Omit<StoredTable, 'rows'>> = {}): StoredTable => ({
   enabled: false,
   revision: 0,
   maxRows: USUAL_ROWS,
@@ -34,7 +40,7 @@ export const newTable = (config: Partial<Omit<StoredTable, 'rows'>> = {}): Store
 });
 
 /** `revision` increases with every change of the cells, to distinguish the versions of an entry. */
-export const newRow = (authorId: string, cells: TableCells, createdAt = new Date()): StoredTableRow => ({
+export const createRow = (authorId: string, cells: TableCells, createdAt = new Date()): StoredTableRow => ({
   id: randomUUID(),
   authorId,
   createdAt: createdAt.toISOString(),
@@ -43,13 +49,13 @@ export const newRow = (authorId: string, cells: TableCells, createdAt = new Date
   reactions: new Map(),
 });
 
-type TablePlace = Place & { readonly table: StoredTable };
+type TablePlace = ChannelAccess & { readonly table: StoredTable };
 
 /** Returns the table of a text channel if the person can read messages there. */
 function tableFor(database: Database, user: Account, channelId: string): TablePlace {
-  const place = channelFor(database, user, channelId, 'ReadMessageHistory');
+  const place = getChannelFor(database, user, channelId, 'ReadMessageHistory');
   if (place.channel.type !== 'Text') throw new Refusal(404, 'This channel has no table.');
-  const table = database.tables.get(channelId) ?? newTable();
+  const table = database.tables.get(channelId) ?? createTable();
   database.tables.set(channelId, table);
   return { ...place, table };
 }
@@ -65,8 +71,8 @@ function checkRevision(current: Opaque, given: Opaque | undefined) {
   if (`${given}` !== `${current}`) throw new Refusal(409, 'Someone else has changed this in the meantime.');
 }
 
-function sendTableChanged({ hub }: Database, { server, channel }: Place) {
-  const readers = viewersOf(server);
+function sendTableChanged({ hub }: Database, { server, channel }: ChannelAccess) {
+  const readers = getViewers(server);
   hub.sendToPeople(readers, 'ChannelTableChanged', { channelId: channel.id });
   return readers;
 }
@@ -132,7 +138,7 @@ const anyCells = (value: unknown): TableCells => value as TableCells;
 const toRow = (row: StoredTableRow): TableRow => ({ ...row, reactions: reactionList(row.reactions) });
 
 /** People can change their own entries. Moderators can change everyone's. */
-function checkAuthor({ server }: Place, user: Account, { authorId }: StoredTableRow) {
+function checkAuthor({ server }: ChannelAccess, user: Account, { authorId }: StoredTableRow) {
   if (authorId !== user.id) requirePermission(server, user, 'ManageMessages');
 }
 
@@ -166,11 +172,11 @@ export const channelTableHandlers = {
     const given = body(record({ schemaRevision: revisionCheck, cells: anyCells }));
     checkRevision(table.revision, given.schemaRevision);
     if (table.rows.length >= table.maxRows) throw new Refusal(400, 'The table is full.');
-    const row = newRow(user.id, cellsFor(table, given.cells));
+    const row = createRow(user.id, cellsFor(table, given.cells));
     table.rows.push(row);
     const readers = sendTableChanged(database, place);
     database.hub.sendToPeople(
-      readers.filter(id => id !== user.id && !accountById(database, id).blocked.has(user.id)),
+      readers.filter(id => id !== user.id && !getAccount(database, id).blocked.has(user.id)),
       'ChannelTableEntryAdded',
       {
         serverId: server.info.id,

@@ -8,21 +8,21 @@ import {
   VOICE_INVITE_MIME,
 } from '#contract/chat/direct.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
-import { entryAt } from '#rules/keys.ts';
+import { getEntry } from '#rules/keys.ts';
 import { minutesAhead, ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById, publicUser } from '../people/directory.ts';
+import { getAccount, toPublicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { conversationFor, conversationToWriteIn, otherPersonIn } from './access.ts';
+import { getConversationFor, getWritableConversation, otherPersonIn } from './access.ts';
 import * as changes from './changes.ts';
 import { forwardedFrom } from './forwarded.ts';
-import { newPoll } from './polls.ts';
+import { createPoll } from './polls.ts';
 import { attachmentCheck, checkMessage, postDirect } from './post.ts';
 import { markRead } from './readMarks.ts';
 import { directMessage } from './records.ts';
-import { historyPage, MAX_TEXT_LENGTH, messagesIn, pinsIn } from './store.ts';
+import { getMessages, getPins, historyPage, MAX_TEXT_LENGTH } from './store.ts';
 import type { StoredConversation, StoredMessage } from './stored.ts';
 
 /** Cards that are sent as attachments but have no file. */
@@ -36,7 +36,7 @@ const CARD_ICONS: Readonly<Record<string, string>> = {
 function previewOf({ content, poll, attachment, systemType }: StoredMessage): string {
   if (systemType?.startsWith('call')) return '📞 Call';
   if (content || !attachment) return content || (poll?.question ?? '');
-  return `${entryAt(CARD_ICONS, attachment.type) ?? '📎'} ${attachment.name}`;
+  return `${getEntry(CARD_ICONS, attachment.type) ?? '📎'} ${attachment.name}`;
 }
 
 function toDirectConversation(
@@ -44,10 +44,10 @@ function toDirectConversation(
   { id: userId }: Account,
   conversation: StoredConversation,
 ): DirectConversation {
-  const newest = messagesIn(database, conversation.id).at(-1);
+  const newest = getMessages(database, conversation.id).at(-1);
   return {
     id: conversation.id,
-    user: publicUser(accountById(database, otherPersonIn(conversation, userId))),
+    user: toPublicUser(getAccount(database, otherPersonIn(conversation, userId))),
     lastMessage: newest ? previewOf(newest) : '',
     lastAt: newest?.createdAt,
     backgroundUrl: conversation.backgroundUrl,
@@ -58,7 +58,7 @@ const findConversation = ({ conversations }: Database, one: string, other: strin
   [...conversations.values()].find(({ people }) => people.includes(one) && people.includes(other));
 
 /** Returns the conversation between two people. Creates it if they have none. */
-export function conversationOf(
+export function getOrCreateConversation(
   database: Database,
   one: string,
   other: string,
@@ -82,37 +82,37 @@ export const directHandlers = {
       .filter(({ people }) => people.includes(user.id))
       .map(conversation => ({
         conversation,
-        at: messagesIn(database, conversation.id).at(-1)?.createdAt ?? conversation.openedAt,
+        at: getMessages(database, conversation.id).at(-1)?.createdAt ?? conversation.openedAt,
       }))
       .sort((one, other) => other.at.localeCompare(one.at))
       .map(({ conversation }) => toDirectConversation(database, user, conversation));
   },
 
   openDm({ database, user, body }) {
-    const other = accountById(database, body(record({ userId: text() })).userId);
+    const other = getAccount(database, body(record({ userId: text() })).userId);
     if (other.id === user.id) throw new Refusal(400, "You can't message yourself.");
     const shareServer = [...database.servers.values()].some(
       ({ members }) => members.has(user.id) && members.has(other.id),
     );
     if (!shareServer && !user.friends.has(other.id) && !findConversation(database, user.id, other.id))
       throw new Refusal(403, 'You must be friends or share a server.');
-    return toDirectConversation(database, user, conversationOf(database, user.id, other.id));
+    return toDirectConversation(database, user, getOrCreateConversation(database, user.id, other.id));
   },
 
   dmHistory({ database, user, path, query }) {
-    conversationFor(database, user, path.conversationId);
+    getConversationFor(database, user, path.conversationId);
     return historyPage(database, path.conversationId, query.before).map(message =>
       directMessage(database, message),
     );
   },
 
   dmPins({ database, user, path }) {
-    conversationFor(database, user, path.conversationId);
-    return pinsIn(database, path.conversationId).map(message => directMessage(database, message));
+    getConversationFor(database, user, path.conversationId);
+    return getPins(database, path.conversationId).map(message => directMessage(database, message));
   },
 
   setDmBackground({ database, user, path, body }) {
-    const conversation = conversationToWriteIn(database, user, path.conversationId);
+    const conversation = getWritableConversation(database, user, path.conversationId);
     conversation.backgroundUrl = body(record({ url: orNull(ownUpload) })).url || null;
     const { id: conversationId, backgroundUrl } = conversation;
     database.hub.sendToPeople(conversation.people, 'ConversationUpdated', { conversationId, backgroundUrl });
@@ -120,12 +120,12 @@ export const directHandlers = {
   },
 
   markDirectRead({ database, user, path, body }) {
-    conversationFor(database, user, path.conversationId);
+    getConversationFor(database, user, path.conversationId);
     markRead(database, user, path.conversationId, body(record({ messageId: number })).messageId);
   },
 
   markDirectUnread({ database, user, path, body }) {
-    conversationFor(database, user, path.conversationId);
+    getConversationFor(database, user, path.conversationId);
     user.readUpTo.set(path.conversationId, body(record({ messageId: number })).messageId - 1);
   },
 } satisfies Handlers<typeof directEndpoints>;
@@ -135,7 +135,7 @@ export const directMethods = {
     [text(), text(MAX_TEXT_LENGTH), orNull(attachmentCheck), orNull(number)],
     ({ database, user }, conversationId, content, attachment, replyToId) => {
       checkMessage(content, attachment);
-      const conversation = conversationToWriteIn(database, user, conversationId);
+      const conversation = getWritableConversation(database, user, conversationId);
       postDirect(database, conversation, { authorId: user.id, content, attachment, replyToId });
     },
   ),
@@ -144,7 +144,7 @@ export const directMethods = {
     [text(), text(MAX_TEXT_LENGTH), orNull(attachmentCheck), text()],
     ({ database, user }, conversationId, content, attachment, fromName) => {
       checkMessage(content, attachment);
-      const conversation = conversationToWriteIn(database, user, conversationId);
+      const conversation = getWritableConversation(database, user, conversationId);
       const forwardedFromName = forwardedFrom(database, user, fromName, { content, attachment });
       postDirect(database, conversation, { authorId: user.id, content, attachment, forwardedFromName });
     },
@@ -153,23 +153,23 @@ export const directMethods = {
   CreateDirectPoll: hubMethod(
     [text(), text(300), list(text(150)), flag, orNull(minutesAhead)],
     ({ database, user }, conversationId, question, options, allowAdd, minutes) => {
-      const conversation = conversationToWriteIn(database, user, conversationId);
-      const poll = newPoll({ creatorId: user.id, question, options, allowAdd, minutes });
+      const conversation = getWritableConversation(database, user, conversationId);
+      const poll = createPoll({ creatorId: user.id, question, options, allowAdd, minutes });
       postDirect(database, conversation, { authorId: user.id, content: '', poll });
     },
   ),
 
   DirectTyping: hubMethod([text()], ({ database, user }, conversationId) => {
-    const conversation = conversationToWriteIn(database, user, conversationId);
+    const conversation = getWritableConversation(database, user, conversationId);
     database.hub.sendToPeople([otherPersonIn(conversation, user.id)], 'DirectTyping', { conversationId });
   }),
 
   BuzzDirect: hubMethod([text()], ({ database, user }, conversationId) => {
-    const conversation = conversationToWriteIn(database, user, conversationId);
+    const conversation = getWritableConversation(database, user, conversationId);
     const attachment = { url: 'buzz', name: 'Buzz', type: BUZZ_MIME, size: 0 };
     postDirect(database, conversation, { authorId: user.id, content: '', attachment });
     database.hub.sendToPeople(conversation.people, 'DirectBuzzReceived', {
-      from: publicUser(user),
+      from: toPublicUser(user),
       conversationId,
     });
   }),

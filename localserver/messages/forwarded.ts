@@ -1,9 +1,9 @@
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import { cleanName } from '#rules/text/cleanName.ts';
-import { refusalOf } from '../checks.ts';
+import { getRefusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import { requireChatAccess } from './access.ts';
 
 type Copy = { readonly content: string; readonly attachment: OutgoingAttachment | null };
@@ -13,7 +13,7 @@ function canRead(database: Database, user: Account, chatId: string): boolean {
     requireChatAccess(database, user, chatId, 'ReadMessageHistory');
     return true;
   } catch (failure) {
-    if (refusalOf(failure)) return false;
+    if (getRefusal(failure)) return false;
     throw failure;
   }
 }
@@ -32,7 +32,7 @@ export function forwardedFrom(
     message =>
       message.content === content &&
       message.attachment?.url === attachment?.url &&
-      cleanName(accountById(database, message.authorId).profile.displayName) === cleanName(fromName) &&
+      cleanName(getAccount(database, message.authorId).profile.displayName) === cleanName(fromName) &&
       canRead(database, user, message.chatId),
   );
   return isOriginal ? fromName : '';

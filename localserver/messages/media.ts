@@ -5,7 +5,7 @@ import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { recordUpload } from '../installation/record/uploads.ts';
 import type { Account } from '../people/accounts.ts';
-import { isAllowed, serverFor } from '../places/membership.ts';
+import { getServerFor, isAllowed } from '../places/membership.ts';
 import type { StoredServer } from '../places/stored.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { ClientInfo } from '../web/http.ts';
@@ -59,10 +59,12 @@ export const mediaHandlers = {
   upload: storeUpload,
   uploadSuggestionImage: storeUpload,
 
-  listStickers: ({ database, user, path }) => [...serverFor(database, user, path.serverId).stickers.values()],
+  listStickers: ({ database, user, path }) => [
+    ...getServerFor(database, user, path.serverId).stickers.values(),
+  ],
 
   createSticker({ database, user, path, body }) {
-    const { stickers } = serverFor(database, user, path.serverId);
+    const { stickers } = getServerFor(database, user, path.serverId);
     const id = randomUUID();
     stickers.set(id, {
       id,
@@ -74,10 +76,10 @@ export const mediaHandlers = {
   deleteSticker: ({ database, user, path }) =>
     remove(database, user.id, path.stickerId, ({ stickers }) => stickers),
 
-  listSounds: ({ database, user, path }) => [...serverFor(database, user, path.serverId).sounds.values()],
+  listSounds: ({ database, user, path }) => [...getServerFor(database, user, path.serverId).sounds.values()],
 
   createSound({ database, user, path, body }) {
-    const { sounds } = serverFor(database, user, path.serverId);
+    const { sounds } = getServerFor(database, user, path.serverId);
     const id = randomUUID();
     sounds.set(id, {
       id,

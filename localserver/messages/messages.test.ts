@@ -11,7 +11,7 @@ let conversation: string;
 beforeAll(async () => {
   server = await startLocalServer({ demo: true });
   [sam, maya] = await Promise.all([signIn(server, 'sam'), signIn(server, 'maya')]);
-  conversation = (await sam.ask('POST', '/api/dms', { userId: maya.id })).body.id;
+  conversation = (await sam.request('POST', '/api/dms', { userId: maya.id })).body.id;
 });
 afterAll(() => server.close());
 
@@ -28,7 +28,7 @@ test('direct messages, typing and buzzes reach the other person', async () => {
   const buzz = maya.next('DirectBuzzReceived');
   await sam.hub.invoke('BuzzDirect', conversation);
   expect(await buzz).toMatchObject({ from: { displayName: 'Sam' }, conversationId: conversation });
-  expect((await maya.ask('GET', '/api/me/unread')).body.conversations).toEqual({ [conversation]: 2 });
+  expect((await maya.request('GET', '/api/me/unread')).body.conversations).toEqual({ [conversation]: 2 });
 });
 
 test('rejects files on other sites and reactions that are not emoji, and does not attribute made-up quotes', async () => {
@@ -78,8 +78,8 @@ test('a vote moves to another option, and is removed when repeated', async () =>
 
 test('blocked people can no longer write', async () => {
   const kofi = await signIn(server, 'kofi');
-  const { id } = (await sam.ask('POST', '/api/dms', { userId: kofi.id })).body;
-  await sam.ask('POST', `/api/blocks/${kofi.id}`);
+  const { id } = (await sam.request('POST', '/api/dms', { userId: kofi.id })).body;
+  await sam.request('POST', `/api/blocks/${kofi.id}`);
   await expect(kofi.hub.invoke('SendDirectMessage', id, 'Soup?', null, null)).rejects.toThrow(
     "can't message",
   );
@@ -89,41 +89,45 @@ test('blocked people can no longer write', async () => {
 test('posts a scheduled message on time, and reports one that cannot be posted', async () => {
   const later = { conversationId: conversation, content: 'Good morning', sendAt: '2999-01-01T08:00:00Z' };
   const never = { ...later, sendAt: '+275760-01-01T00:00:00Z' };
-  expect((await sam.ask('POST', '/api/me/scheduled', never)).status).toBe(400);
-  const tooLong = await sam.ask('POST', '/api/me/scheduled', { ...later, content: 'x'.repeat(4_001) });
+  expect((await sam.request('POST', '/api/me/scheduled', never)).status).toBe(400);
+  const tooLong = await sam.request('POST', '/api/me/scheduled', { ...later, content: 'x'.repeat(4_001) });
   expect(tooLong.body).toEqual({ error: "That's too long. The limit is 4000 characters." });
-  await sam.ask('POST', '/api/me/scheduled', later);
-  const pending = (await sam.ask('GET', `/api/me/scheduled?conversationId=${conversation}`)).body;
+  await sam.request('POST', '/api/me/scheduled', later);
+  const pending = (await sam.request('GET', `/api/me/scheduled?conversationId=${conversation}`)).body;
   expect(pending).toMatchObject([{ content: 'Good morning', sendAt: '2999-01-01T08:00:00.000Z' }]);
-  expect((await maya.ask('DELETE', `/api/me/scheduled/${pending[0].id}`)).status).toBe(404);
+  expect((await maya.request('DELETE', `/api/me/scheduled/${pending[0].id}`)).status).toBe(404);
 
   const [sent, message] = [sam.next('ScheduledSent'), maya.next('DirectMessageReceived')];
-  await sam.ask('POST', '/api/me/scheduled', { ...later, content: 'Now', sendAt: new Date().toISOString() });
+  await sam.request('POST', '/api/me/scheduled', {
+    ...later,
+    content: 'Now',
+    sendAt: new Date().toISOString(),
+  });
   await sent;
   expect((await message).content).toBe('Now');
 
-  const { id: server } = (await sam.ask('POST', '/api/servers', { name: 'Attic', iconColor: '#ff8552' }))
+  const { id: server } = (await sam.request('POST', '/api/servers', { name: 'Attic', iconColor: '#ff8552' }))
     .body;
-  const { id: channelId } = (await sam.ask('GET', `/api/servers/${server}/channels`)).body[0];
+  const { id: channelId } = (await sam.request('GET', `/api/servers/${server}/channels`)).body[0];
   const soon = { channelId, content: 'Hello?', sendAt: new Date(Date.now() + 1_000).toISOString() };
-  expect((await maya.ask('POST', '/api/me/scheduled', soon)).status).toBe(403);
-  await sam.ask('POST', '/api/me/scheduled', soon);
+  expect((await maya.request('POST', '/api/me/scheduled', soon)).status).toBe(403);
+  await sam.request('POST', '/api/me/scheduled', soon);
   const failed = sam.next('ScheduledFailed');
-  await sam.ask('DELETE', `/api/servers/${server}`);
+  await sam.request('DELETE', `/api/servers/${server}`);
   await failed;
 });
 
 test('a scheduled message waits until slowmode lets its author post', async () => {
-  const { id: server } = (await sam.ask('POST', '/api/servers', { name: 'Cellar', iconColor: '#ff8552' }))
+  const { id: server } = (await sam.request('POST', '/api/servers', { name: 'Cellar', iconColor: '#ff8552' }))
     .body;
-  await maya.ask('POST', '/api/servers/join', {
-    code: (await sam.ask('POST', `/api/servers/${server}/invites`)).body.code,
+  await maya.request('POST', '/api/servers/join', {
+    code: (await sam.request('POST', `/api/servers/${server}/invites`)).body.code,
   });
-  const { id: channelId } = (await sam.ask('GET', `/api/servers/${server}/channels`)).body[0];
+  const { id: channelId } = (await sam.request('GET', `/api/servers/${server}/channels`)).body[0];
   const slowMode = (seconds: number) =>
-    sam.ask('PUT', `/api/servers/${server}/moderation/channels/${channelId}/slowmode`, { seconds });
+    sam.request('PUT', `/api/servers/${server}/moderation/channels/${channelId}/slowmode`, { seconds });
   const said = async () =>
-    (await sam.ask('GET', `/api/channels/${channelId}/messages`)).body
+    (await sam.request('GET', `/api/channels/${channelId}/messages`)).body
       .filter(({ systemType }: { systemType: string | null }) => !systemType)
       .map(({ content }: { content: string }) => content);
 
@@ -131,10 +135,10 @@ test('a scheduled message waits until slowmode lets its author post', async () =
   await maya.hub.invoke('SendMessage', channelId, 'First', null, null);
   const sent = maya.next('ScheduledSent');
   const sendAt = new Date().toISOString();
-  await maya.ask('POST', '/api/me/scheduled', { channelId, content: 'Second', sendAt });
+  await maya.request('POST', '/api/me/scheduled', { channelId, content: 'Second', sendAt });
   // A message that is due later is posted first if nothing holds it back.
   const elsewhere = sam.next('ScheduledSent');
-  await sam.ask('POST', '/api/me/scheduled', {
+  await sam.request('POST', '/api/me/scheduled', {
     channelId,
     content: 'Mine',
     sendAt: new Date().toISOString(),
@@ -147,32 +151,35 @@ test('a scheduled message waits until slowmode lets its author post', async () =
 });
 
 test('a saved message, a reminder and a receipt refer to the same message', async () => {
-  const porch = (await sam.ask('GET', '/api/servers')).body[0].id;
-  const sofa = (await sam.ask('GET', `/api/servers/${porch}/channels`)).body[0].id;
-  const page: { id: number; authorId: string }[] = (await sam.ask('GET', `/api/channels/${sofa}/messages`))
-    .body;
+  const porch = (await sam.request('GET', '/api/servers')).body[0].id;
+  const sofa = (await sam.request('GET', `/api/servers/${porch}/channels`)).body[0].id;
+  const page: { id: number; authorId: string }[] = (
+    await sam.request('GET', `/api/channels/${sofa}/messages`)
+  ).body;
   const id = page.find(({ authorId }) => authorId !== sam.id)?.id ?? 0;
 
-  await sam.ask('PUT', `/api/me/saved/${id}`);
-  expect((await sam.ask('GET', '/api/me/saved')).body).toMatchObject([{ id }]);
+  await sam.request('PUT', `/api/me/saved/${id}`);
+  expect((await sam.request('GET', '/api/me/saved')).body).toMatchObject([{ id }]);
   const due = sam.next('ReminderDue');
-  await sam.ask('POST', '/api/me/reminders', { messageId: id, minutes: 0 });
+  await sam.request('POST', '/api/me/reminders', { messageId: id, minutes: 0 });
   expect((await due).message.id).toBe(id);
-  expect((await sam.ask('GET', '/api/me/reminders')).body).toEqual([]);
-  expect((await sam.ask('POST', '/api/me/reminders', { messageId: id, minutes: 1e300 })).status).toBe(400);
+  expect((await sam.request('GET', '/api/me/reminders')).body).toEqual([]);
+  expect((await sam.request('POST', '/api/me/reminders', { messageId: id, minutes: 1e300 })).status).toBe(
+    400,
+  );
 
-  await sam.ask('POST', `/api/receipts/channel/${sofa}/read`, { messageIds: [id] });
-  const receipts = await maya.ask('POST', `/api/receipts/channel/${sofa}/query`, { messageIds: [id] });
+  await sam.request('POST', `/api/receipts/channel/${sofa}/read`, { messageIds: [id] });
+  const receipts = await maya.request('POST', `/api/receipts/channel/${sofa}/query`, { messageIds: [id] });
   expect(receipts.body).toEqual([{ messageId: id, userId: sam.id, displayName: 'Sam' }]);
 });
 
 test('people who are away get a push notification, unless the conversation is muted', async () => {
-  await maya.ask('POST', '/api/me/push-tokens', { token: 'phone', platform: 'android' });
+  await maya.request('POST', '/api/me/push-tokens', { token: 'phone', platform: 'android' });
   const say = (content: string) => sam.hub.invoke('SendDirectMessage', conversation, content, null, null);
   await say('You are here');
   await maya.hub.invoke('SetAway', true);
   await say('You are away');
-  await maya.ask('PUT', '/api/me/muted', { ids: [conversation] });
+  await maya.request('PUT', '/api/me/muted', { ids: [conversation] });
   await say('You want your peace');
   expect(server.outbox.pushes).toEqual([
     {
@@ -218,7 +225,7 @@ test('a call rings, is answered, passes on signals and leaves a notice with its 
 
 test('a new call rings even if the last one still keeps a place for a lost client', async () => {
   const theo = await signIn(server, 'theo');
-  const { id } = (await sam.ask('POST', '/api/dms', { userId: theo.id })).body;
+  const { id } = (await sam.request('POST', '/api/dms', { userId: theo.id })).body;
   const ring = theo.next('IncomingCall');
   await sam.hub.invoke('StartCall', id, false);
   await ring;
@@ -235,8 +242,8 @@ test('a new call rings even if the last one still keeps a place for a lost clien
 });
 
 test('the music bot joins the voice channel of the person who asks for a song', async () => {
-  const owls = (await sam.ask('GET', '/api/servers')).body[2].id;
-  const channels: { id: string; type: string }[] = (await sam.ask('GET', `/api/servers/${owls}/channels`))
+  const owls = (await sam.request('GET', '/api/servers')).body[2].id;
+  const channels: { id: string; type: string }[] = (await sam.request('GET', `/api/servers/${owls}/channels`))
     .body;
   const [text = '', voice = ''] = ['Text', 'Voice'].map(type => channels.find(one => one.type === type)?.id);
   await sam.hub.invoke('JoinChannel', text);
@@ -255,11 +262,11 @@ test('the music bot joins the voice channel of the person who asks for a song', 
 
 test('the music continues when its only listener changes devices, and ends when no one is left', async () => {
   const noor = await signIn(server, 'noor');
-  const owls = (await noor.ask('GET', '/api/servers')).body.find(
+  const owls = (await noor.request('GET', '/api/servers')).body.find(
     ({ name }: Server) => name === 'Night Owls',
   ).id;
   const add = async (type: string) =>
-    (await noor.ask('POST', `/api/servers/${owls}/channels`, { name: 'Encore', type })).body.id;
+    (await noor.request('POST', `/api/servers/${owls}/channels`, { name: 'Encore', type })).body.id;
   const [text, voice] = [await add('Text'), await add('Voice')];
   await noor.hub.invoke('JoinChannel', text);
   const answerTo = async (command: string) => {

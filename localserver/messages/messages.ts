@@ -5,39 +5,43 @@ import type {
   OutgoingAttachment,
 } from '#contract/chat/messages.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
-import { finder } from '#rules/text/foldText.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 import { minutesAhead } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
 import {
-  channelFor,
-  channelIdsSeenBy,
+  type ChannelAccess,
+  getChannelFor,
+  getServerToChange,
+  getVisibleChannelIds,
   isAllowed,
-  type Place,
   requirePermission,
-  serverToChange,
 } from '../places/membership.ts';
 import type { StoredServer } from '../places/stored.ts';
 import { MUSIC_BOT_ID, runMusicCommand } from '../voice/music.ts';
 import type { Handlers } from '../web/handlers.ts';
 import * as changes from './changes.ts';
 import { forwardedFrom } from './forwarded.ts';
-import { newPoll } from './polls.ts';
+import { createPoll } from './polls.ts';
 import { attachmentCheck, checkMessage, postInChannel } from './post.ts';
 import { markRead } from './readMarks.ts';
 import { receiptHandlers } from './receipts.ts';
 import { channelMessage } from './records.ts';
-import { historyPage, MAX_TEXT_LENGTH, messagesIn, pinsIn } from './store.ts';
+import { getMessages, getPins, historyPage, MAX_TEXT_LENGTH } from './store.ts';
 
 const MAX_RESULTS = 50;
 
 /** Returns how many seconds a member still has to wait in slowmode. Moderators never have to wait. */
-export function slowmodeSecondsLeft(database: Database, { server, channel }: Place, { id }: Account): number {
+export function slowmodeSecondsLeft(
+  database: Database,
+  { server, channel }: ChannelAccess,
+  { id }: Account,
+): number {
   const wait = (channel.slowmodeSeconds ?? 0) * 1000;
   if (wait === 0 || isAllowed(server, id, 'BypassSlowmode') || isAllowed(server, id, 'ManageMessages'))
     return 0;
-  const last = messagesIn(database, channel.id).findLast(
+  const last = getMessages(database, channel.id).findLast(
     ({ authorId, systemType }) => authorId === id && !systemType,
   );
   return last ? Math.ceil((Date.parse(last.createdAt) + wait - Date.now()) / 1000) : 0;
@@ -55,7 +59,7 @@ function serverToPostIn(
   channelId: string,
   attachment: OutgoingAttachment | null = null,
 ): StoredServer | null {
-  const place = channelFor(database, user, channelId, 'SendMessages');
+  const place = getChannelFor(database, user, channelId, 'SendMessages');
   if (attachment) requirePermission(place.server, user, 'AttachFiles');
   const seconds = slowmodeSecondsLeft(database, place, user);
   if (seconds <= 0) return place.server;
@@ -68,32 +72,32 @@ function serverToPostIn(
 
 export const messageHandlers = {
   history({ database, user, path, query }): readonly ChannelMessage[] {
-    channelFor(database, user, path.channelId, 'ReadMessageHistory');
+    getChannelFor(database, user, path.channelId, 'ReadMessageHistory');
     return historyPage(database, path.channelId, query.before).map(message =>
       channelMessage(database, message),
     );
   },
 
   channelPins({ database, user, path }) {
-    channelFor(database, user, path.channelId, 'ReadMessageHistory');
-    return pinsIn(database, path.channelId).map(message => channelMessage(database, message));
+    getChannelFor(database, user, path.channelId, 'ReadMessageHistory');
+    return getPins(database, path.channelId).map(message => channelMessage(database, message));
   },
 
   thread({ database, user, path }) {
-    channelFor(database, user, path.channelId, 'ReadMessageHistory');
+    getChannelFor(database, user, path.channelId, 'ReadMessageHistory');
     const rootId = Number(path.messageId);
-    return messagesIn(database, path.channelId)
+    return getMessages(database, path.channelId)
       .filter(({ id, replyToId }) => id === rootId || replyToId === rootId)
       .map(message => channelMessage(database, message));
   },
 
   searchMessages({ database, user, path, query }) {
-    const server = serverToChange(database, user, path.serverId, 'ReadMessageHistory');
-    const finds = finder(query.q ?? '');
-    const findsAuthor = finder(query.from ?? '');
-    return channelIdsSeenBy(server, user.id)
+    const server = getServerToChange(database, user, path.serverId, 'ReadMessageHistory');
+    const finds = createTextFilter(query.q ?? '');
+    const findsAuthor = createTextFilter(query.from ?? '');
+    return getVisibleChannelIds(server, user.id)
       .filter(id => !query.channelId || id === query.channelId)
-      .flatMap(id => messagesIn(database, id))
+      .flatMap(id => getMessages(database, id))
       .filter(({ content, attachment }) => finds(content) && (!query.hasAttachment || attachment))
       .sort((one, other) => other.id - one.id)
       .map(message => channelMessage(database, message))
@@ -102,7 +106,7 @@ export const messageHandlers = {
   },
 
   markChannelRead({ database, user, path, body }) {
-    channelFor(database, user, path.channelId);
+    getChannelFor(database, user, path.channelId);
     markRead(database, user, path.channelId, body(record({ messageId: number })).messageId);
   },
   ...receiptHandlers,
@@ -110,7 +114,7 @@ export const messageHandlers = {
 
 export const messageMethods = {
   JoinChannel: hubMethod([text()], ({ database, user, connection }, channelId) => {
-    channelFor(database, user, channelId);
+    getChannelFor(database, user, channelId);
     connection.joinedChannels.add(channelId);
   }),
 
@@ -150,13 +154,13 @@ export const messageMethods = {
       const server = serverToPostIn(caller, chatId);
       if (!server) return;
       requirePermission(server, user, 'CreatePolls');
-      const poll = newPoll({ creatorId: user.id, question, options, allowAdd, minutes });
+      const poll = createPoll({ creatorId: user.id, question, options, allowAdd, minutes });
       postInChannel(database, server, { chatId, authorId: user.id, content: '', poll });
     },
   ),
 
   Typing: hubMethod([text()], ({ database, user }, channelId) => {
-    channelFor(database, user, channelId);
+    getChannelFor(database, user, channelId);
     for (const { userId, joinedChannels, send } of database.hub.connections) {
       if (userId !== user.id && joinedChannels.has(channelId)) {
         send('UserTyping', { channelId, userId: user.id });

@@ -24,7 +24,7 @@ function checkPoll(question: string, options: readonly PollOption[]) {
   if (options.length < 2) throw new Refusal(400, 'Add at least two options.');
 }
 
-export function newPoll({ creatorId, question, options, allowAdd, minutes }: NewPoll): Poll {
+export function createPoll({ creatorId, question, options, allowAdd, minutes }: NewPoll): Poll {
   const kept = options
     .filter(text => text.trim())
     .slice(0, MAX_OPTIONS)

@@ -1,16 +1,16 @@
 import type { ChannelMessage, OutgoingAttachment } from '#contract/chat/messages.ts';
 import { type Check, flag, Invalid, number, optional, record, text } from '#rules/checks.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
-import { mentions } from '#rules/text/mentions.ts';
-import { messageBody } from '#rules/text/messagePreview.ts';
+import { isMentioned } from '#rules/text/mentions.ts';
+import { getMessageBody } from '#rules/text/messagePreview.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { checkForFlood } from '../installation/record/alerts.ts';
 import { GIF_FILE } from '../library/gifs.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import { push } from '../people/push.ts';
-import { isAllowed, viewersOf } from '../places/membership.ts';
+import { getViewers, isAllowed } from '../places/membership.ts';
 import type { StoredServer } from '../places/stored.ts';
 import { otherPersonIn } from './access.ts';
 import { channelMessage, directMessage } from './records.ts';
@@ -42,12 +42,13 @@ export function checkMessage(content: string, attachment: OutgoingAttachment | n
 function pushToMentioned(database: Database, server: StoredServer, message: ChannelMessage) {
   const { channelId, authorId, authorDisplayName, content } = message;
   if (!content.includes('@')) return;
-  for (const userId of viewersOf(server)) {
-    const member = accountById(database, userId);
-    if (userId === authorId || member.blocked.has(authorId) || !mentions(content, member.profile)) continue;
+  for (const userId of getViewers(server)) {
+    const member = getAccount(database, userId);
+    if (userId === authorId || member.blocked.has(authorId) || !isMentioned(content, member.profile))
+      continue;
     push(database, member, {
       title: `${authorDisplayName} mentioned you`,
-      body: messageBody(message),
+      body: getMessageBody(message),
       data: { type: 'channel', serverId: server.info.id, channelId },
     });
   }
@@ -57,10 +58,10 @@ function pushToMentioned(database: Database, server: StoredServer, message: Chan
 export function postInChannel(database: Database, server: StoredServer, given: NewMessage) {
   const message = channelMessage(database, addMessage(database, given));
   const { channelId, authorId } = message;
-  checkForFlood(database, accountById(database, authorId));
+  checkForFlood(database, getAccount(database, authorId));
   database.hub.sendToChannel(channelId, 'MessageReceived', message);
   for (const { userId, joinedChannels, send } of database.hub.connections) {
-    if (userId === authorId || accountById(database, userId).blocked.has(authorId)) continue;
+    if (userId === authorId || getAccount(database, userId).blocked.has(authorId)) continue;
     if (!joinedChannels.has(channelId) && isAllowed(server, userId, 'ViewChannels')) {
       send('ServerActivity', { serverId: server.info.id, channelId });
     }
@@ -83,14 +84,14 @@ export function postDirect(
   given: Omit<NewMessage, 'chatId'>,
 ) {
   const message = directMessage(database, addMessage(database, { ...given, chatId: conversation.id }));
-  const author = accountById(database, given.authorId);
-  const reader = accountById(database, otherPersonIn(conversation, author.id));
+  const author = getAccount(database, given.authorId);
+  const reader = getAccount(database, otherPersonIn(conversation, author.id));
   checkForFlood(database, author);
   database.hub.sendToPeople(conversation.people, 'DirectMessageReceived', message);
   if (reader.muted.has(conversation.id) || message.systemType) return;
   push(database, reader, {
     title: author.profile.displayName,
-    body: messageBody(message),
+    body: getMessageBody(message),
     data: { type: 'dm', conversationId: conversation.id },
   });
 }

@@ -1,11 +1,11 @@
 import { isSettledCall } from '#rules/isSettledCall.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
-import { messagesIn } from './store.ts';
+import { getMessages } from './store.ts';
 
 /** Marks everything up to this message as read, or all messages if the id is 0. The mark only moves forward. */
 export function markRead(database: Database, { readUpTo }: Account, chatId: string, messageId: number) {
-  const newest = messagesIn(database, chatId).at(-1)?.id ?? 0;
+  const newest = getMessages(database, chatId).at(-1)?.id ?? 0;
   readUpTo.set(chatId, Math.max(readUpTo.get(chatId) ?? 0, messageId === 0 ? newest : messageId));
 }
 
@@ -16,7 +16,7 @@ export function countUnread(
   chatId: string,
 ): number {
   const mark = readUpTo.get(chatId) ?? 0;
-  const list = messagesIn(database, chatId);
+  const list = getMessages(database, chatId);
   return list
     .slice(list.findLastIndex(({ id }) => id <= mark) + 1)
     .filter(one => one.authorId !== userId && !blocked.has(one.authorId) && !isSettledCall(one)).length;

@@ -2,7 +2,7 @@ import type { messageEndpoints } from '#contract/chat/messages.ts';
 import { list, number, record } from '#rules/checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { requireChatAccess } from './access.ts';
 import type { StoredMessage } from './stored.ts';
@@ -29,7 +29,7 @@ export const receiptHandlers = {
       [...seenBy].map(userId => ({
         messageId,
         userId,
-        displayName: accountById(database, userId).profile.displayName,
+        displayName: getAccount(database, userId).profile.displayName,
       })),
     ),
 

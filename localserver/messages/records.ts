@@ -1,19 +1,19 @@
 import type { DirectMessage } from '#contract/chat/direct.ts';
 import type { ChannelMessage, MessageBase, ReplyReference } from '#contract/chat/messages.ts';
 import type { Database } from '../database.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import { isOver } from './polls.ts';
 import { reactionList } from './reactions.ts';
-import { originalOf } from './store.ts';
+import { getRepliedMessage } from './store.ts';
 import type { StoredMessage } from './stored.ts';
 
 /** Converts stored messages to the form that clients get. */
 
 function replyReference(database: Database, message: StoredMessage): ReplyReference {
-  const original = originalOf(database, message);
+  const original = getRepliedMessage(database, message);
   return {
     replyToId: message.replyToId,
-    replyToAuthor: original ? accountById(database, original.authorId).profile.displayName : null,
+    replyToAuthor: original ? getAccount(database, original.authorId).profile.displayName : null,
     replyToContent: original?.content ?? null,
   };
 }
@@ -43,7 +43,7 @@ function messageBase(database: Database, message: StoredMessage): MessageBase {
 }
 
 export function channelMessage(database: Database, message: StoredMessage): ChannelMessage {
-  const { profile } = accountById(database, message.authorId);
+  const { profile } = getAccount(database, message.authorId);
   return {
     ...messageBase(database, message),
     channelId: message.chatId,

@@ -5,15 +5,15 @@ import { number, record } from '#rules/checks.ts';
 import { minutesAhead, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { messageFor } from './access.ts';
+import { getMessageFor } from './access.ts';
 import { channelMessage } from './records.ts';
 
 /** Returns the message, or nothing if it was deleted or the person can no longer read it. */
 function readableMessage(database: Database, user: Account, messageId: number): ChannelMessage[] {
   try {
-    return [channelMessage(database, messageFor(database, user, messageId))];
+    return [channelMessage(database, getMessageFor(database, user, messageId))];
   } catch (failure) {
     if (failure instanceof Refusal) return [];
     throw failure;
@@ -28,7 +28,7 @@ export function remindOfDueMessages(database: Database, now: number) {
   for (const [id, { userId, messageId, remindAt }] of database.reminders) {
     if (Date.parse(remindAt) > now || !isConnected(database, userId)) continue;
     database.reminders.delete(id);
-    for (const message of readableMessage(database, accountById(database, userId), messageId)) {
+    for (const message of readableMessage(database, getAccount(database, userId), messageId)) {
       database.hub.sendToPeople([userId], 'ReminderDue', { message });
     }
   }
@@ -42,7 +42,7 @@ export const savedMessageHandlers = {
     [...user.saved].reverse().flatMap(id => readableMessage(database, user, id)),
 
   saveMessage({ database, user, path }) {
-    user.saved.add(messageFor(database, user, Number(path.messageId)).id);
+    user.saved.add(getMessageFor(database, user, Number(path.messageId)).id);
   },
 
   unsaveMessage({ user, path }) {
@@ -56,7 +56,7 @@ export const savedMessageHandlers = {
 
   addReminder({ database, user, body }) {
     const given = body(record({ messageId: number, minutes: minutesAhead }));
-    const { id: messageId } = messageFor(database, user, given.messageId);
+    const { id: messageId } = getMessageFor(database, user, given.messageId);
     const remindAt = new Date(Date.now() + given.minutes * 60_000).toISOString();
     database.reminders.set(randomUUID(), { userId: user.id, messageId, remindAt });
   },

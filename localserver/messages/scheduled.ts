@@ -4,10 +4,10 @@ import { either, moment, record, text } from '#rules/checks.ts';
 import { checkNotInPast, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
-import { channelFor } from '../places/membership.ts';
+import { getAccount } from '../people/directory.ts';
+import { getChannelFor } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { conversationToWriteIn } from './access.ts';
+import { getWritableConversation } from './access.ts';
 import { slowmodeSecondsLeft } from './messages.ts';
 import { checkMessage, postDirect, postInChannel } from './post.ts';
 import { MAX_TEXT_LENGTH } from './store.ts';
@@ -23,10 +23,10 @@ type OpenTarget = {
 function openTarget(database: Database, author: Account, target: ScheduledTarget): OpenTarget {
   const authorId = author.id;
   if ('conversationId' in target) {
-    const conversation = conversationToWriteIn(database, author, target.conversationId);
+    const conversation = getWritableConversation(database, author, target.conversationId);
     return { wait: 0, post: content => postDirect(database, conversation, { authorId, content }) };
   }
-  const place = channelFor(database, author, target.channelId, 'SendMessages');
+  const place = getChannelFor(database, author, target.channelId, 'SendMessages');
   return {
     wait: slowmodeSecondsLeft(database, place, author),
     post: content => postInChannel(database, place.server, { chatId: target.channelId, authorId, content }),
@@ -40,7 +40,7 @@ export function postDueMessages(database: Database, now: number) {
   for (const { authorId, message } of due) {
     const { id } = message;
     try {
-      const author = accountById(database, authorId);
+      const author = getAccount(database, authorId);
       if (author.isDisabled) throw new Refusal(403, 'This account is disabled.');
       const { wait, post } = openTarget(database, author, message);
       if (wait > 0) continue;

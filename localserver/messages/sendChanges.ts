@@ -1,7 +1,7 @@
 import type { Poll } from '#contract/chat/messages.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import { findChannel, isAllowed } from '../places/membership.ts';
 import { reactionList } from './reactions.ts';
 import { channelMessage, directMessage } from './records.ts';
@@ -58,7 +58,7 @@ export function sendPoll(database: Database, { chatId, id: messageId }: StoredMe
 
 /** Notifies the author that someone reacted to their message, wherever they are. Ignores people they have blocked. */
 export function notifyOfReaction(database: Database, user: Account, message: StoredMessage, emoji: string) {
-  if (message.authorId === user.id || accountById(database, message.authorId).blocked.has(user.id)) return;
+  if (message.authorId === user.id || getAccount(database, message.authorId).blocked.has(user.id)) return;
   const notice = { reactorName: user.profile.displayName, emoji, preview: message.content };
   const server = findChannel(database, message.chatId)?.server;
   if (server) {

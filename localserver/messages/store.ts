@@ -8,7 +8,7 @@ export const MAX_TEXT_LENGTH = 4000;
 export type NewMessage = Pick<StoredMessage, 'chatId' | 'authorId' | 'content'> & Partial<StoredMessage>;
 
 /** Returns the messages in a channel or conversation, oldest first. */
-export function messagesIn({ messages }: Database, chatId: string): StoredMessage[] {
+export function getMessages({ messages }: Database, chatId: string): StoredMessage[] {
   const known = messages.get(chatId);
   if (known) return known;
   const none: StoredMessage[] = [];
@@ -20,7 +20,7 @@ export function messagesIn({ messages }: Database, chatId: string): StoredMessag
  * Returns the message that this one replies to, unless it was deleted. It must be in the same channel, so that people can't
  * quote messages they aren't allowed to read.
  */
-export function originalOf({ messageById }: Database, { chatId, replyToId }: StoredMessage) {
+export function getRepliedMessage({ messageById }: Database, { chatId, replyToId }: StoredMessage) {
   const original = messageById.get(replyToId ?? 0);
   return original?.chatId === chatId ? original : undefined;
 }
@@ -44,9 +44,9 @@ export function addMessage(database: Database, given: NewMessage): StoredMessage
     seenBy: new Set(),
     ...given,
   };
-  messagesIn(database, message.chatId).push(message);
+  getMessages(database, message.chatId).push(message);
   database.messageById.set(message.id, message);
-  const original = originalOf(database, message);
+  const original = getRepliedMessage(database, message);
   if (original) original.replyCount += 1;
   return message;
 }
@@ -58,19 +58,19 @@ export function findMessage({ messageById }: Database, id: number): StoredMessag
 }
 
 export function removeMessage(database: Database, message: StoredMessage) {
-  const list = messagesIn(database, message.chatId);
+  const list = getMessages(database, message.chatId);
   list.splice(list.indexOf(message), 1);
   database.messageById.delete(message.id);
-  const original = originalOf(database, message);
+  const original = getRepliedMessage(database, message);
   if (original) original.replyCount -= 1;
 }
 
 /** Returns the newest messages, or the ones before this id. */
 export function historyPage(database: Database, chatId: string, before = 'Infinity'): StoredMessage[] {
-  const list = messagesIn(database, chatId);
+  const list = getMessages(database, chatId);
   const end = list.findLastIndex(({ id }) => id < Number(before)) + 1;
   return list.slice(Math.max(0, end - PAGE_SIZE), end);
 }
 
-export const pinsIn = (database: Database, chatId: string) =>
-  messagesIn(database, chatId).filter(({ isPinned }) => isPinned);
+export const getPins = (database: Database, chatId: string) =>
+  getMessages(database, chatId).filter(({ isPinned }) => isPinned);

@@ -5,7 +5,7 @@ import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { logEvent } from '../installation/record/auditLog.ts';
 import { countUnread } from '../messages/readMarks.ts';
-import { channelIdsSeenBy } from '../places/membership.ts';
+import { getVisibleChannelIds } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { Account } from './accounts.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
@@ -108,7 +108,9 @@ export const accountHandlers = {
   },
 
   getUnread({ database, user }) {
-    const channelIds = [...database.servers.values()].flatMap(server => channelIdsSeenBy(server, user.id));
+    const channelIds = [...database.servers.values()].flatMap(server =>
+      getVisibleChannelIds(server, user.id),
+    );
     const conversations = [...database.conversations.values()].filter(({ people }) =>
       people.includes(user.id),
     );

@@ -7,10 +7,10 @@ import type {
 } from '#contract/people/activity.ts';
 import type { Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
-import { serverFor } from '../places/membership.ts';
+import { getServerFor } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { Account } from './accounts.ts';
-import { accountById } from './directory.ts';
+import { getAccount } from './directory.ts';
 
 const HIGHLIGHTS = 12;
 
@@ -49,7 +49,7 @@ function gamesOf({ played }: Account): PlayedGame[] {
 /** Returns the people who let the viewer see what they do. */
 function openTo(database: Database, viewer: Account, ids: Iterable<string>): Account[] {
   return [...ids]
-    .map(id => accountById(database, id))
+    .map(id => getAccount(database, id))
     .filter(person => sharesWith(database, person, viewer.id));
 }
 
@@ -71,11 +71,14 @@ export const activityHandlers = {
   userWatchActivity: ({ database, user, path }) => watched(database, openTo(database, user, [path.userId])),
 
   serverActivity({ database, user, path }) {
-    return games(openTo(database, user, serverFor(database, user, path.serverId).members.keys()));
+    return games(openTo(database, user, getServerFor(database, user, path.serverId).members.keys()));
   },
 
   serverWatchActivity({ database, user, path }) {
-    return watched(database, openTo(database, user, serverFor(database, user, path.serverId).members.keys()));
+    return watched(
+      database,
+      openTo(database, user, getServerFor(database, user, path.serverId).members.keys()),
+    );
   },
 
   friendActivity({ database, user }) {

@@ -4,7 +4,7 @@ import type { PublicUser, User } from '#contract/people/session.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from './accounts.ts';
-import { newTries } from './tries.ts';
+import { createTries } from './tries.ts';
 
 const ACCENTS = ['#d9704a', '#3f8f6a', '#6a5bb0', '#d99a3a', '#4a9b8f', '#c65670', '#6f9fc6', '#a8527e'];
 
@@ -56,7 +56,7 @@ export function addAccount(
     isDisabled: false,
     invitedById: null,
     request,
-    unlocks: newTries(),
+    unlocks: createTries(),
     admitted: true,
     readUpTo: new Map(),
     muted: new Set(),
@@ -81,20 +81,20 @@ export function findByName({ accounts }: Database, userName: string): Account | 
 }
 
 /** For names that are known to exist. */
-export function accountNamed(database: Database, userName: string): Account {
+export function getAccountByName(database: Database, userName: string): Account {
   const account = findByName(database, userName);
   if (!account) throw new Error(`Nobody is called ${userName}.`);
   return account;
 }
 
-export function accountById({ accounts }: Database, userId: string): Account {
+export function getAccount({ accounts }: Database, userId: string): Account {
   const account = accounts.get(userId);
   if (!account) throw new Refusal(404, 'That person does not exist.');
   return account;
 }
 
 /** Returns what everyone can see about a person. */
-export function publicUser({ profile }: Account): PublicUser {
+export function toPublicUser({ profile }: Account): PublicUser {
   const { email, emailVerified, status, role, ...person } = profile;
   return person;
 }

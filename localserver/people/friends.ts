@@ -6,10 +6,10 @@ import { endDenVisit } from '../dens/entry.ts';
 import { endCallBetween } from '../voice/calls.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { Account } from './accounts.ts';
-import { accountById, findByName, publicUser } from './directory.ts';
+import { findByName, getAccount, toPublicUser } from './directory.ts';
 
 function people(database: Database, ids: Iterable<string>) {
-  return [...ids].map(id => publicUser(accountById(database, id)));
+  return [...ids].map(id => toPublicUser(getAccount(database, id)));
 }
 
 function deleteRequests(one: Account, other: Account) {
@@ -40,7 +40,7 @@ export const friendHandlers = {
     const asked = [...database.accounts.values()].filter(({ requestedBy }) => requestedBy.has(user.id));
     return [
       ...people(database, user.requestedBy).map(one => ({ user: one, direction: 'incoming' as const })),
-      ...asked.map(one => ({ user: publicUser(one), direction: 'outgoing' as const })),
+      ...asked.map(one => ({ user: toPublicUser(one), direction: 'outgoing' as const })),
     ];
   },
 
@@ -54,26 +54,26 @@ export const friendHandlers = {
       befriend(user, other);
     } else if (!other.requestedBy.has(user.id)) {
       other.requestedBy.add(user.id);
-      database.hub.sendToPeople([other.id], 'FriendRequestReceived', publicUser(user));
+      database.hub.sendToPeople([other.id], 'FriendRequestReceived', toPublicUser(user));
     }
     sendFriendsChanged(database, user, other);
   },
 
   acceptFriend({ database, user, path }) {
-    const other = accountById(database, path.userId);
+    const other = getAccount(database, path.userId);
     if (!user.requestedBy.has(other.id)) throw new Refusal(404, 'That request was withdrawn.');
     befriend(user, other);
     sendFriendsChanged(database, user, other);
   },
 
   declineFriend({ database, user, path }) {
-    const other = accountById(database, path.userId);
+    const other = getAccount(database, path.userId);
     deleteRequests(user, other);
     sendFriendsChanged(database, user, other);
   },
 
   removeFriend({ database, user, path }) {
-    const other = accountById(database, path.userId);
+    const other = getAccount(database, path.userId);
     unfriend(user, other);
     sendFriendsChanged(database, user, other);
   },
@@ -81,7 +81,7 @@ export const friendHandlers = {
   blocks: ({ database, user }) => people(database, user.blocked),
 
   block({ database, user, path }) {
-    const other = accountById(database, path.userId);
+    const other = getAccount(database, path.userId);
     if (other.id === user.id) throw new Refusal(400, "You can't block yourself.");
     unfriend(user, other);
     user.blocked.add(other.id);

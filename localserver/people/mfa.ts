@@ -7,9 +7,9 @@ import { logEvent } from '../installation/record/auditLog.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { ClientInfo } from '../web/http.ts';
 import type { Account, SecondFactor } from './accounts.ts';
-import { newToken, signOutEverywhere } from './tokens.ts';
+import { createToken, signOutEverywhere } from './tokens.ts';
 import { base32, nextCode, stepOfCode, withoutBlanks } from './totp.ts';
-import { countWrong, lockedUntil, newTries } from './tries.ts';
+import { countWrong, createTries, getLockedUntil } from './tries.ts';
 
 const TRUST_MS = 30 * 24 * 3_600_000;
 const RECOVERY_CODES = 10;
@@ -34,7 +34,7 @@ export function checkSecondFactor(database: Database, account: Account, code: st
   const { secondFactor } = account;
   if (!secondFactor) return;
   const { recoveryCodes, tries } = secondFactor;
-  if (lockedUntil(tries)) throw new Refusal(400, 'Too many wrong codes. Try again in 15 minutes.');
+  if (getLockedUntil(tries)) throw new Refusal(400, 'Too many wrong codes. Try again in 15 minutes.');
   if (redeemAppCode(secondFactor, code) || recoveryCodes.delete(asRecoveryCode(code))) {
     tries.wrong = 0;
     return;
@@ -72,7 +72,7 @@ export function needsSecondFactor(
 }
 
 export function trustDevice({ signIn }: Database, userId: string): string {
-  const token = newToken();
+  const token = createToken();
   signIn.trustedDevices.set(token, { userId, expiresAt: Date.now() + TRUST_MS });
   return token;
 }
@@ -86,7 +86,7 @@ export const mfaHandlers = {
   beginMfaSetup({ database, user }) {
     if (user.secondFactor?.isOn) throw new Refusal(400, 'Your authenticator app is already set up.');
     const key = randomBytes(20);
-    user.secondFactor = { key, isOn: false, recoveryCodes: new Set(), usedStep: 0, tries: newTries() };
+    user.secondFactor = { key, isOn: false, recoveryCodes: new Set(), usedStep: 0, tries: createTries() };
     showNextCode(database, user);
     const secret = base32(key);
     const name = encodeURIComponent(user.profile.userName);

@@ -42,7 +42,7 @@ test('only the chosen audience sees what someone plays, now and later', async ()
     await change();
     await seen;
   };
-  const league = (await luca.ask('GET', '/api/servers')).body[0].id;
+  const league = (await luca.request('GET', '/api/servers')).body[0].id;
   const share = (friends: boolean, serverIds: string[]) => () =>
     priya.hub.invoke('SetActivitySharing', { enabled: true, friends, serverIds });
   await shows(sam, 'Moth Hotel', () => priya.hub.invoke('SetActivity', 'Moth Hotel'));
@@ -50,7 +50,8 @@ test('only the chosen audience sees what someone plays, now and later', async ()
   await shows(luca, 'Moth Hotel', share(false, [league]));
 
   await priya.hub.invoke('SetActivity', null);
-  const played = async (viewer: Person) => (await viewer.ask('GET', `/api/users/${priya.id}/activity`)).body;
+  const played = async (viewer: Person) =>
+    (await viewer.request('GET', `/api/users/${priya.id}/activity`)).body;
   expect(await played(luca)).toMatchObject([{ game: 'Moth Hotel' }]);
   await share(false, [])();
   expect(await played(luca)).toEqual([]);

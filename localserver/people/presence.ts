@@ -4,19 +4,19 @@ import { type Check, flag, list, oneOf, orNull, record, text } from '#rules/chec
 import type { Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
-import { channelIdsSeenBy, findChannel, viewersOf } from '../places/membership.ts';
+import { findChannel, getViewers, getVisibleChannelIds } from '../places/membership.ts';
 import { savePlayTime, sharesWith } from './activity.ts';
 
 /** Returns the ids of people who have at least one matching connection. */
-export function peopleWith({ hub }: Database, holds: (connection: Connection) => boolean): string[] {
+export function findPeopleWith({ hub }: Database, holds: (connection: Connection) => boolean): string[] {
   return [...new Set([...hub.connections].filter(holds).map(({ userId }) => userId))];
 }
 
 /** Sends the lists of people who are online, away, busy or on a phone. Everyone gets them if no connections are given. */
 export function sendPresenceLists(database: Database, to: Iterable<Connection> = database.hub.connections) {
-  const online = peopleWith(database, () => true);
-  const present = new Set(peopleWith(database, ({ isAway }) => !isAway));
-  const atDesk = new Set(peopleWith(database, ({ onPhone }) => !onPhone));
+  const online = findPeopleWith(database, () => true);
+  const present = new Set(findPeopleWith(database, ({ isAway }) => !isAway));
+  const atDesk = new Set(findPeopleWith(database, ({ onPhone }) => !onPhone));
   const withStatus = (status: string) =>
     online.filter(id => database.accounts.get(id)?.profile.status === status);
   const away = new Set([...online.filter(id => !present.has(id)), ...withStatus('idle')]);
@@ -51,11 +51,11 @@ const isInOwnDen = ({ lounge }: Database, userId: string) =>
   lounge.peopleIn(userId).some(person => person.userId === userId);
 
 /** Returns the people who are in their own den. */
-export const peopleInOwnDen = (database: Database): string[] =>
+export const getPeopleInOwnDen = (database: Database): string[] =>
   [...database.accounts.keys()].filter(userId => isInOwnDen(database, userId));
 
 const sendPeopleInDens = (database: Database, { send }: Connection) =>
-  send('DenPresenceState', peopleInOwnDen(database));
+  send('DenPresenceState', getPeopleInOwnDen(database));
 
 /** Notifies everyone whether this person is in their own den. */
 export function sendDenPresence(database: Database, userId: string) {
@@ -63,17 +63,17 @@ export function sendDenPresence(database: Database, userId: string) {
 }
 
 /** Returns the people in the 3D room of a voice channel. */
-export const peopleInRoom = ({ lounge }: Database, channelId: string): string[] => [
+export const getPeopleInRoom = ({ lounge }: Database, channelId: string): string[] => [
   ...new Set(lounge.peopleIn(channelId).map(({ userId }) => userId)),
 ];
 
 /** Sends the list of people in a channel's 3D room to everyone who can see the channel, and to the person who just left. */
 export function sendLoungePresence(database: Database, channelId: string, leaverId?: string) {
   const server = findChannel(database, channelId)?.server;
-  const viewers = server ? viewersOf(server) : [];
+  const viewers = server ? getViewers(server) : [];
   database.hub.sendToPeople([...viewers, leaverId ?? ''], 'LoungePresenceChanged', {
     channelId,
-    userIds: peopleInRoom(database, channelId),
+    userIds: getPeopleInRoom(database, channelId),
   });
 }
 
@@ -86,17 +86,17 @@ function peopleByChannel(
   peopleIn: (channelId: string) => readonly string[],
 ): ChannelUsers[] {
   return [...database.servers.values()]
-    .flatMap(server => channelIdsSeenBy(server, viewerId))
+    .flatMap(server => getVisibleChannelIds(server, viewerId))
     .map(channelId => ({ channelId, userIds: peopleIn(channelId) }))
     .filter(({ userIds }) => userIds.length > 0);
 }
 
 /** Sends the lists of people in all channels that this connection's user can see. */
 export function sendPeopleInChannels(database: Database, { userId, send }: Connection) {
-  const inVoice = (channelId: string) => peopleWith(database, one => one.voiceChannelId === channelId);
+  const inVoice = (channelId: string) => findPeopleWith(database, one => one.voiceChannelId === channelId);
   const sharing = (channelId: string) =>
-    peopleWith(database, one => one.voiceChannelId === channelId && one.sharesScreen);
-  const inRoom = (channelId: string) => peopleInRoom(database, channelId);
+    findPeopleWith(database, one => one.voiceChannelId === channelId && one.sharesScreen);
+  const inRoom = (channelId: string) => getPeopleInRoom(database, channelId);
   send('VoicePresenceState', peopleByChannel(database, userId, inVoice));
   send('ScreenShareState', peopleByChannel(database, userId, sharing));
   send('LoungePresenceState', peopleByChannel(database, userId, inRoom));

@@ -3,17 +3,17 @@ import type { profileEndpoints } from '#contract/people/profiles.ts';
 import { filled, oneOf, orNull, record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { accountById } from './directory.ts';
+import { getAccount } from './directory.ts';
 
 export const profileHandlers = {
   friendsNow: ({ database, user }) =>
     [user.id, ...user.friends].map(userId => {
-      const { mood, nowType, nowText } = accountById(database, userId).extras;
+      const { mood, nowType, nowText } = getAccount(database, userId).extras;
       return { userId, mood, nowType, nowText };
     }),
 
   profileExtras({ database, user, path }) {
-    const owner = accountById(database, path.userId);
+    const owner = getAccount(database, path.userId);
     const isOwn = owner.id === user.id;
     return {
       ...owner.extras,
@@ -38,7 +38,7 @@ export const profileHandlers = {
   },
 
   addProfileNote({ database, user, path, body }) {
-    const owner = accountById(database, path.userId);
+    const owner = getAccount(database, path.userId);
     if (!owner.friends.has(user.id)) throw new Refusal(403, 'Only friends can leave notes.');
     const color = oneOf('yellow', 'pink', 'mint', 'sky', 'peach');
     const note = body(record({ text: filled(140, 'The note is empty.'), color }));
@@ -47,7 +47,7 @@ export const profileHandlers = {
   },
 
   deleteProfileNote({ database, user, path }) {
-    const owner = accountById(database, path.userId);
+    const owner = getAccount(database, path.userId);
     const index = owner.notes.findIndex(({ id }) => id === path.noteId);
     const note = owner.notes[index];
     if (!note) throw new Refusal(404, 'That note has been deleted.');

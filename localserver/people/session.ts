@@ -9,13 +9,13 @@ import { admitWithInvite, findOpenInvite } from '../installation/record/invites.
 import type { Handlers } from '../web/handlers.ts';
 import type { ClientInfo } from '../web/http.ts';
 import type { Account } from './accounts.ts';
-import { accountById, addAccount, findByName } from './directory.ts';
+import { addAccount, findByName, getAccount } from './directory.ts';
 import { checkSecondFactor, needsSecondFactor, showNextCode, trustDevice } from './mfa.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
 import {
   checkPassword,
+  createToken,
   endSession,
-  newToken,
   openSession,
   redeemCode,
   renewSession,
@@ -36,7 +36,7 @@ function startSession(database: Database, account: Account, client: ClientInfo):
 
 function signIn(database: Database, account: Account, client: ClientInfo): SessionAnswer | ApprovalAnswer {
   if (account.admitted) return startSession(database, account, client);
-  const requestToken = newToken();
+  const requestToken = createToken();
   database.signIn.accessRequests.set(requestToken, account.id);
   return { awaitingApproval: true, requestToken };
 }
@@ -91,7 +91,7 @@ export const sessionHandlers = {
     if (given.inviteCode)
       checkInvite(database, given.inviteCode, ' Leave the field empty to ask for an invite.');
 
-    const pendingToken = newToken();
+    const pendingToken = createToken();
     // People never see the `website` field. Only bots fill it in, and they get an answer that leads nowhere.
     if (!website) {
       const passwordHash = await hashPassword(password);
@@ -170,7 +170,7 @@ export const sessionHandlers = {
       throw new Refusal(400, 'Wrong username or password.');
     }
     if (!needsSecondFactor(database, account, trustedDeviceToken)) return signIn(database, account, client);
-    const challengeToken = newToken();
+    const challengeToken = createToken();
     database.signIn.challenges.set(challengeToken, account.id);
     showNextCode(database, account);
     return { mfaRequired: true, challengeToken };
@@ -180,7 +180,7 @@ export const sessionHandlers = {
     const given = body(record({ challengeToken: text(), code: text(), trustDevice: flag }));
     const userId = database.signIn.challenges.get(given.challengeToken);
     if (!userId) throw new Refusal(400, 'This sign-in has expired. Please start again.');
-    const account = accountById(database, userId);
+    const account = getAccount(database, userId);
     checkSecondFactor(database, account, given.code, client);
     database.signIn.challenges.delete(given.challengeToken);
     const session = startSession(database, account, client);

@@ -46,7 +46,7 @@ type Registration = {
   readonly inviteCode: string | null;
 };
 
-export function newSignInState(): SignInState {
+export function createSignInState(): SignInState {
   return {
     sessions: new Map(),
     endReasons: new Map(),

@@ -5,7 +5,7 @@ import type { Database } from '../database.ts';
 import type { Account } from './accounts.ts';
 import type { Session } from './signInState.ts';
 import { withoutBlanks } from './totp.ts';
-import { countWrong, newTries } from './tries.ts';
+import { countWrong, createTries } from './tries.ts';
 
 const ACCESS_TOKEN_MS = 10 * 60_000;
 const CODE_MS = 15 * 60_000;
@@ -14,12 +14,12 @@ export function checkPassword(password: string) {
   if (password.length < 8) throw new Refusal(400, 'Your password must have at least 8 characters.');
 }
 
-export function newToken(): string {
+export function createToken(): string {
   return randomBytes(32).toString('hex');
 }
 
 function issueTokens({ signIn }: Database, session: Session): TokenSet {
-  const accessToken = newToken();
+  const accessToken = createToken();
   const expiresAt = Date.now() + ACCESS_TOKEN_MS;
   signIn.sessions.set(session.refreshToken, session);
   signIn.accessTokens.set(accessToken, { session, expiresAt });
@@ -33,7 +33,7 @@ function issueTokens({ signIn }: Database, session: Session): TokenSet {
 export function openSession(database: Database, userId: string): TokenSet {
   return issueTokens(database, {
     userId,
-    refreshToken: newToken(),
+    refreshToken: createToken(),
     spentToken: null,
     connections: new Set(),
     pushTokens: new Map(),
@@ -53,7 +53,7 @@ export function renewSession(database: Database, refreshToken: string): TokenSet
   if (refreshToken !== session.spentToken) {
     database.signIn.sessions.delete(session.spentToken ?? '');
     session.spentToken = refreshToken;
-    session.refreshToken = newToken();
+    session.refreshToken = createToken();
   }
   return issueTokens(database, session);
 }
@@ -79,20 +79,23 @@ export function endAllSessions(database: Database, userId: string, reason?: stri
 }
 
 /** Returns the session that an access token belongs to, if both are still valid. */
-export function sessionOf({ signIn }: Database, accessToken: string | null | undefined): Session | undefined {
+export function findSession(
+  { signIn }: Database,
+  accessToken: string | null | undefined,
+): Session | undefined {
   const access = accessToken ? signIn.accessTokens.get(accessToken) : undefined;
   if (!access || access.expiresAt <= Date.now()) return undefined;
   return signIn.sessions.has(access.session.refreshToken) ? access.session : undefined;
 }
 
 /** Returns the account that an access token belongs to. */
-export const accountOf = (database: Database, accessToken: string | undefined) =>
-  database.accounts.get(sessionOf(database, accessToken)?.userId ?? '');
+export const findAccountByToken = (database: Database, accessToken: string | undefined) =>
+  database.accounts.get(findSession(database, accessToken)?.userId ?? '');
 
 /** E-mails a six-digit code that `redeemCode` accepts once. A newer code replaces an older one. */
 export function sendCode(database: Database, email: string, purpose: string, subject: string) {
   const code = String(randomInt(1_000_000)).padStart(6, '0');
-  database.signIn.codes.set(purpose, { code, expiresAt: Date.now() + CODE_MS, tries: newTries() });
+  database.signIn.codes.set(purpose, { code, expiresAt: Date.now() + CODE_MS, tries: createTries() });
   database.outbox.mail(email, subject, `Your code is ${code}. It works for 15 minutes.`);
 }
 

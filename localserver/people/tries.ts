@@ -4,9 +4,9 @@ const LOCKED_MS = 15 * 60_000;
 /** Number of wrong attempts in a row, and the time until which further attempts are blocked. */
 export type Tries = { wrong: number; lockedUntil: number };
 
-export const newTries = (): Tries => ({ wrong: 0, lockedUntil: 0 });
+export const createTries = (): Tries => ({ wrong: 0, lockedUntil: 0 });
 
-export const lockedUntil = ({ lockedUntil: until }: Tries): string | null =>
+export const getLockedUntil = ({ lockedUntil: until }: Tries): string | null =>
   until > Date.now() ? new Date(until).toISOString() : null;
 
 /** Counts a wrong attempt. Returns true if that was one too many. */

@@ -3,11 +3,11 @@ import { flag, record } from '#rules/checks.ts';
 import { SYSTEM_BOT_IDS } from '#rules/systemBot.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { accountById, addAccount } from '../people/directory.ts';
+import { addAccount, getAccount } from '../people/directory.ts';
 import { MUSIC_BOT_ID } from '../voice/music.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { endLostAccess } from './lostAccess.ts';
-import { isAllowed, serverFor, serverToChange } from './membership.ts';
+import { getServerFor, getServerToChange, isAllowed } from './membership.ts';
 import { addMember } from './servers.ts';
 
 const [FREE_GAMES_ID = ''] = SYSTEM_BOT_IDS;
@@ -56,7 +56,7 @@ export const botHandlers = {
     const servers = [...database.servers.values()].filter(({ members }) => members.has(user.id));
     return {
       bots: BOTS.map(({ id, description }) => {
-        const { userName, displayName, avatarUrl, accentColor, badgeText, badgeColor } = accountById(
+        const { userName, displayName, avatarUrl, accentColor, badgeText, badgeColor } = getAccount(
           database,
           id,
         ).profile;
@@ -81,8 +81,8 @@ export const botHandlers = {
   },
 
   addBotToServer({ database, user, path }) {
-    const server = serverToChange(database, user, path.serverId, 'ManageServer');
-    const bot = accountById(database, path.botId);
+    const server = getServerToChange(database, user, path.serverId, 'ManageServer');
+    const bot = getAccount(database, path.botId);
     if (!bot.profile.isBot) throw new Refusal(400, "That isn't a bot.");
     // If it was added from two windows, it keeps the roles it got in between.
     if (server.members.has(bot.id)) return;
@@ -91,15 +91,15 @@ export const botHandlers = {
   },
 
   removeBotFromServer({ database, user, path }) {
-    const server = serverToChange(database, user, path.serverId, 'ManageServer');
-    if (!accountById(database, path.botId).profile.isBot) throw new Refusal(400, "That isn't a bot.");
+    const server = getServerToChange(database, user, path.serverId, 'ManageServer');
+    if (!getAccount(database, path.botId).profile.isBot) throw new Refusal(400, "That isn't a bot.");
     server.members.delete(path.botId);
     endLostAccess(database, server);
     database.hub.sendToPeople(server.members.keys(), 'MembersChanged');
   },
 
   botAlertRoles({ database, user, path }) {
-    serverFor(database, user, path.serverId);
+    getServerFor(database, user, path.serverId);
     return STORES.map(store => ({
       ...store,
       subscribed: user.storeAlerts.has(`${path.serverId}:${store.source}`),
@@ -107,7 +107,7 @@ export const botHandlers = {
   },
 
   setBotAlertRole({ database, user, path, body }) {
-    serverFor(database, user, path.serverId);
+    getServerFor(database, user, path.serverId);
     const alert = `${path.serverId}:${path.source}`;
     if (body(record({ subscribed: flag })).subscribed) user.storeAlerts.add(alert);
     else user.storeAlerts.delete(alert);

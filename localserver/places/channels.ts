@@ -1,16 +1,16 @@
 import { randomUUID } from 'node:crypto';
 import type { Channel, ChannelCategory, channelEndpoints } from '#contract/places/servers.ts';
 import { filled, list, oneOf, optional, orNull, record, text } from '#rules/checks.ts';
-import { keysOf } from '#rules/keys.ts';
+import { getKeys } from '#rules/keys.ts';
 import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
 import { existingId, ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { messagesIn } from '../messages/store.ts';
+import { getMessages } from '../messages/store.ts';
 import type { Account } from '../people/accounts.ts';
 import { rearrangeRoom } from '../rooms/rearrange.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { removeEveryoneFromChannel } from './lostAccess.ts';
-import { isAllowed, serverFor, serverToChange } from './membership.ts';
+import { getServerFor, getServerToChange, isAllowed } from './membership.ts';
 import type { StoredServer } from './stored.ts';
 
 type Positioned = { readonly position: number };
@@ -54,7 +54,7 @@ export function addCategory({ categories }: StoredServer, name: string): Channel
 
 /** Returns the server if the person can manage its channels. */
 const serverToArrange = (database: Database, user: Account, { serverId }: { readonly serverId: string }) =>
-  serverToChange(database, user, serverId, 'ManageChannels');
+  getServerToChange(database, user, serverId, 'ManageChannels');
 
 /** Accepts the id of a category on this server, or null. */
 const categoryOf = ({ categories }: StoredServer) => existingId(categories, 'That category does not exist.');
@@ -83,7 +83,7 @@ export function changeChannel(server: StoredServer, channelId: string, changes: 
 export function removeChannel(database: Database, { channels }: StoredServer, channelId: string) {
   removeEveryoneFromChannel(database, channelId);
   channels.delete(channelId);
-  for (const { id } of messagesIn(database, channelId)) database.messageById.delete(id);
+  for (const { id } of getMessages(database, channelId)) database.messageById.delete(id);
   for (const kept of [database.messages, database.tables, database.memories, database.lounge.rooms])
     kept.delete(channelId);
   for (const event of database.events.values())
@@ -98,7 +98,7 @@ const orderCheck = record({ order: list(text()) });
 
 export const channelHandlers = {
   serverChannels({ database, user, path }) {
-    const server = serverFor(database, user, path.serverId);
+    const server = getServerFor(database, user, path.serverId);
     return isAllowed(server, user.id, 'ViewChannels') ? [...server.channels.values()].sort(byPosition) : [];
   },
 
@@ -123,7 +123,7 @@ export const channelHandlers = {
       record({
         name: optional(nameCheck),
         topic: optional(text(1000)),
-        roomTheme: optional(oneOf(...keysOf(ROOM_LAYOUTS))),
+        roomTheme: optional(oneOf(...getKeys(ROOM_LAYOUTS))),
       }),
     );
     const themeBefore = server.channels.get(path.channelId)?.roomTheme;
@@ -163,7 +163,7 @@ export const channelHandlers = {
   },
 
   serverCategories: ({ database, user, path }) =>
-    [...serverFor(database, user, path.serverId).categories.values()].sort(byPosition),
+    [...getServerFor(database, user, path.serverId).categories.values()].sort(byPosition),
 
   createCategory({ database, user, path, body }) {
     const server = serverToArrange(database, user, path);

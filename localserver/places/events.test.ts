@@ -17,27 +17,30 @@ test('rejects channels of other servers for an event, and removes banned people 
   const [maya, kofi, noor] = await Promise.all(['maya', 'kofi', 'noor'].map(name => signIn(server, name)));
   if (!maya || !kofi || !noor) throw new Error('Nobody is here.');
   const channelsOf = async (serverId: string): Promise<Channel[]> =>
-    (await noor.ask('GET', `/api/servers/${serverId}/channels`)).body;
-  const servers: Server[] = (await noor.ask('GET', '/api/servers')).body;
+    (await noor.request('GET', `/api/servers/${serverId}/channels`)).body;
+  const servers: Server[] = (await noor.request('GET', '/api/servers')).body;
   const porch = servers.find(({ ownerId }) => ownerId === maya.id)?.id ?? '';
   const own = servers.find(({ ownerId }) => ownerId === noor.id)?.id ?? '';
   const planIn = async (serverId: string) => {
     const channelId = (await channelsOf(serverId)).find(({ type }) => type === 'Voice')?.id;
     const input = { name: 'Porridge', locationType: 'Voice', channelId, frequency: 'DoesNotRepeat' };
-    return maya.ask('POST', `/api/servers/${porch}/events`, { ...input, startTime: '2999-01-01T20:00:00Z' });
+    return maya.request('POST', `/api/servers/${porch}/events`, {
+      ...input,
+      startTime: '2999-01-01T20:00:00Z',
+    });
   };
   expect((await planIn(own)).status).toBe(404);
 
   const { id } = (await planIn(porch)).body;
-  await kofi.ask('POST', `/api/events/${id}/interest`, { interested: true });
-  await maya.ask('POST', `/api/servers/${porch}/moderation/members/${kofi.id}/ban`, {});
-  const { interested } = (await maya.ask('GET', `/api/events/${id}`)).body;
+  await kofi.request('POST', `/api/events/${id}/interest`, { interested: true });
+  await maya.request('POST', `/api/servers/${porch}/moderation/members/${kofi.id}/ban`, {});
+  const { interested } = (await maya.request('GET', `/api/events/${id}`)).body;
   expect(interested.map(({ userName }: PublicUser) => userName)).toEqual(['maya']);
 });
 
 test('events are announced, start on their own, and are scheduled again', async () => {
   const [sam, theo] = await Promise.all([signIn(server, 'sam'), signIn(server, 'theo')]);
-  const porch = (await sam.ask('GET', '/api/servers')).body[0].id;
+  const porch = (await sam.request('GET', '/api/servers')).body[0].id;
   const heard = (kind: string, name: string) =>
     theo.next('EventAlert', alert => alert.kind === kind && alert.name === name);
   const plan = async (name: string, startsInMinutes: number) => {
@@ -51,7 +54,7 @@ test('events are announced, start on their own, and are scheduled again', async 
       frequency: 'Weekly',
       coverImageUrl: null,
     };
-    return (await sam.ask('POST', `/api/servers/${porch}/events`, input)).body;
+    return (await sam.request('POST', `/api/servers/${porch}/events`, input)).body;
   };
 
   const alerts = [heard('created', 'Tea'), heard('startingSoon', 'Cake'), heard('started', 'Tea')];
@@ -59,16 +62,16 @@ test('events are announced, start on their own, and are scheduled again', async 
   await plan('Cake', 10);
   await Promise.all(alerts);
 
-  expect((await theo.ask('POST', `/api/events/${tea.id}/end`)).status).toBe(403);
-  await sam.ask('POST', `/api/events/${tea.id}/end`);
-  const events: { name: string }[] = (await theo.ask('GET', `/api/servers/${porch}/events`)).body;
+  expect((await theo.request('POST', `/api/events/${tea.id}/end`)).status).toBe(403);
+  await sam.request('POST', `/api/events/${tea.id}/end`);
+  const events: { name: string }[] = (await theo.request('GET', `/api/servers/${porch}/events`)).body;
   const next = { status: 'Scheduled', startTime: nextStart({ ...tea, firstStart: tea.startTime }) };
   expect(events.filter(({ name }) => name === 'Tea')).toMatchObject([next]);
 });
 
 test('rejects start times in the past, but lets people edit an event that has started', async () => {
   const sam = await signIn(server, 'sam');
-  const porch = (await sam.ask('GET', '/api/servers')).body[0].id;
+  const porch = (await sam.request('GET', '/api/servers')).body[0].id;
   const plan = (startsInMinutes: number) => ({
     name: 'Tea',
     locationType: 'External',
@@ -77,17 +80,17 @@ test('rejects start times in the past, but lets people edit an event that has st
   });
   const isOver = { error: "That time has already passed. Check this device's clock." };
   const create = async (minutes: number) =>
-    (await sam.ask('POST', `/api/servers/${porch}/events`, plan(minutes))).body;
+    (await sam.request('POST', `/api/servers/${porch}/events`, plan(minutes))).body;
   expect(await create(-3)).toEqual(isOver);
   const event = await create(-1);
   const change = async (changes: object) =>
-    (await sam.ask('PATCH', `/api/events/${event.id}`, { ...event, ...changes })).body;
+    (await sam.request('PATCH', `/api/events/${event.id}`, { ...event, ...changes })).body;
   expect(await change({ name: 'Cake' })).toMatchObject({ name: 'Cake' });
   expect(await change(plan(-24 * 60))).toEqual(isOver);
 
-  const message = { conversationId: (await sam.ask('GET', '/api/dms')).body[0].id, content: 'Hi' };
+  const message = { conversationId: (await sam.request('GET', '/api/dms')).body[0].id, content: 'Hi' };
   const sendAt = plan(-24 * 60).startTime;
-  expect((await sam.ask('POST', '/api/me/scheduled', { ...message, sendAt })).body).toEqual(isOver);
+  expect((await sam.request('POST', '/api/me/scheduled', { ...message, sendAt })).body).toEqual(isOver);
 });
 
 test('a repeated event that no one ends is over before its next date, which is announced and started as usual', () => {

@@ -9,9 +9,9 @@ import { type Check, filled, flag, moment, oneOf, orNull, record, text } from '#
 import { checkNotInPast, existingId, ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById, publicUser } from '../people/directory.ts';
+import { getAccount, toPublicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { isAllowed, serverFor, serverToChange } from './membership.ts';
+import { getServerFor, getServerToChange, isAllowed } from './membership.ts';
 import type { StoredEvent, StoredServer } from './stored.ts';
 
 const SOON_MS = 15 * 60_000;
@@ -37,10 +37,10 @@ function toServerEvent(database: Database, { id }: Account, event: StoredEvent):
   return {
     ...given,
     channelName: channelName(database, event),
-    creator: publicUser(accountById(database, creatorId)),
+    creator: toPublicUser(getAccount(database, creatorId)),
     interestedCount: interested.size,
     isInterested: interested.has(id),
-    interested: [...interested].map(userId => publicUser(accountById(database, userId))),
+    interested: [...interested].map(userId => toPublicUser(getAccount(database, userId))),
   };
 }
 
@@ -168,14 +168,14 @@ export function removeInterest(database: Database, server: StoredServer, userId:
 function eventFor(database: Database, user: Account, eventId: string): StoredEvent {
   const event = database.events.get(eventId);
   if (!event) throw new Refusal(404, 'That event was cancelled.');
-  serverFor(database, user, event.serverId);
+  getServerFor(database, user, event.serverId);
   return event;
 }
 
 /** Returns the event if the person created it or manages the server's events. */
 function eventToChange(database: Database, user: Account, eventId: string): StoredEvent {
   const event = eventFor(database, user, eventId);
-  const server = serverFor(database, user, event.serverId);
+  const server = getServerFor(database, user, event.serverId);
   if (event.creatorId !== user.id && !isAllowed(server, user.id, 'ManageEvents')) {
     throw new Refusal(403, "You don't have permission to change this event.");
   }
@@ -184,7 +184,7 @@ function eventToChange(database: Database, user: Account, eventId: string): Stor
 
 export const eventHandlers = {
   serverEvents({ database, user, path }) {
-    serverFor(database, user, path.serverId);
+    getServerFor(database, user, path.serverId);
     return [...database.events.values()]
       .filter(
         ({ serverId, status }) =>
@@ -195,7 +195,7 @@ export const eventHandlers = {
   },
 
   createEvent({ database, user, path, body }) {
-    const server = serverToChange(database, user, path.serverId, 'CreateEvents');
+    const server = getServerToChange(database, user, path.serverId, 'CreateEvents');
     const input = body(eventOf(server));
     checkNotInPast(input.startTime);
     const event = addEvent(database, server, user.id, input);
@@ -209,7 +209,7 @@ export const eventHandlers = {
 
   updateEvent({ database, user, path, body }) {
     const before = eventToChange(database, user, path.eventId);
-    const input = body(eventOf(serverFor(database, user, before.serverId)));
+    const input = body(eventOf(getServerFor(database, user, before.serverId)));
     const isMoved = input.startTime !== before.startTime;
     if (isMoved) checkNotInPast(input.startTime);
     const firstStart = isMoved ? input.startTime : before.firstStart;

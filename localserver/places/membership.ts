@@ -6,14 +6,14 @@ import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import type { Member, StoredRole, StoredServer } from './stored.ts';
 
-export function memberOf({ members }: StoredServer, userId: string): Member {
+export function getMember({ members }: StoredServer, userId: string): Member {
   const member = members.get(userId);
   if (!member) throw new Refusal(404, "That person isn't a member.");
   return member;
 }
 
 /** Returns the member's roles, highest first. The default role comes last. */
-export function rolesOf({ roles, members }: StoredServer, userId: string): StoredRole[] {
+export function getRoles({ roles, members }: StoredServer, userId: string): StoredRole[] {
   const member = members.get(userId);
   if (!member) return [];
   return [...roles.values()]
@@ -22,9 +22,9 @@ export function rolesOf({ roles, members }: StoredServer, userId: string): Store
 }
 
 /** Returns the position of the member's highest role. People can only manage roles and members below their own. */
-export function rankOf(server: StoredServer, userId: string): number {
+export function getRank(server: StoredServer, userId: string): number {
   if (server.info.ownerId === userId) return Number.POSITIVE_INFINITY;
-  return rolesOf(server, userId)[0]?.position ?? 0;
+  return getRoles(server, userId)[0]?.position ?? 0;
 }
 
 const WITHHELD_IN_TIMEOUT: readonly number[] = [
@@ -36,9 +36,9 @@ const WITHHELD_IN_TIMEOUT: readonly number[] = [
 ];
 
 /** Returns everything that the member's roles allow, except for what a timeout takes away. Owners can do everything. */
-export function permissionsOf(server: StoredServer, userId: string): PermissionBits {
+export function getPermissions(server: StoredServer, userId: string): PermissionBits {
   if (server.info.ownerId === userId) return permissionMask([Permission.Administrator]);
-  const roles = rolesOf(server, userId);
+  const roles = getRoles(server, userId);
   const withheld = (server.members.get(userId)?.timeoutUntil ?? 0) > Date.now() ? WITHHELD_IN_TIMEOUT : [];
   return permissionMask(
     Object.values(Permission).filter(
@@ -48,7 +48,7 @@ export function permissionsOf(server: StoredServer, userId: string): PermissionB
 }
 
 export function isAllowed(server: StoredServer, userId: string, permission: PermissionName): boolean {
-  return hasPermission(permissionsOf(server, userId), Permission[permission]);
+  return hasPermission(getPermissions(server, userId), Permission[permission]);
 }
 
 export function requirePermission(server: StoredServer, user: Account, permission: PermissionName) {
@@ -64,7 +64,7 @@ export function requirePermission(server: StoredServer, user: Account, permissio
 }
 
 /** Returns the server if the person is a member. */
-export function serverFor({ servers }: Database, user: Account, serverId: string): StoredServer {
+export function getServerFor({ servers }: Database, user: Account, serverId: string): StoredServer {
   const server = servers.get(serverId);
   if (!server) throw new Refusal(404, 'That server does not exist.');
   if (!server.members.has(user.id)) throw new Refusal(403, 'You are not a member of this server.');
@@ -72,29 +72,29 @@ export function serverFor({ servers }: Database, user: Account, serverId: string
 }
 
 /** Returns the server if the person is a member and has this permission. */
-export function serverToChange(
+export function getServerToChange(
   database: Database,
   account: Account,
   serverId: string,
   permission: PermissionName,
 ): StoredServer {
-  const server = serverFor(database, account, serverId);
+  const server = getServerFor(database, account, serverId);
   requirePermission(server, account, permission);
   return server;
 }
 
 /** Returns the members who can see the server's channels. Only they get events from there. */
-export const viewersOf = (server: StoredServer): string[] =>
+export const getViewers = (server: StoredServer): string[] =>
   [...server.members.keys()].filter(id => isAllowed(server, id, 'ViewChannels'));
 
 /** Returns the ids of the server's channels, or none if this person can't see them. */
-export function channelIdsSeenBy(server: StoredServer, userId: string): string[] {
+export function getVisibleChannelIds(server: StoredServer, userId: string): string[] {
   return isAllowed(server, userId, 'ViewChannels') ? [...server.channels.keys()] : [];
 }
 
-export type Place = { readonly server: StoredServer; readonly channel: Channel };
+export type ChannelAccess = { readonly server: StoredServer; readonly channel: Channel };
 
-export function findChannel({ servers }: Database, channelId: string): Place | undefined {
+export function findChannel({ servers }: Database, channelId: string): ChannelAccess | undefined {
   for (const server of servers.values()) {
     const channel = server.channels.get(channelId);
     if (channel) return { server, channel };
@@ -103,15 +103,15 @@ export function findChannel({ servers }: Database, channelId: string): Place | u
 }
 
 /** Returns the channel if the person can see it and has this permission. */
-export function channelFor(
+export function getChannelFor(
   database: Database,
   account: Account,
   channelId: string,
   permission?: PermissionName,
-): Place {
+): ChannelAccess {
   const place = findChannel(database, channelId);
   if (!place) throw new Refusal(404, 'That channel does not exist.');
-  serverFor(database, account, place.server.info.id);
+  getServerFor(database, account, place.server.info.id);
   requirePermission(place.server, account, 'ViewChannels');
   if (permission) requirePermission(place.server, account, permission);
   return place;

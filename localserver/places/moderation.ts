@@ -3,14 +3,14 @@ import { count, optional, record, text } from '#rules/checks.ts';
 import { minutesAhead, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import { endAllSessions } from '../people/tokens.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { logModeration } from './auditLog.ts';
 import { changeChannel, sendChannelsChanged } from './channels.ts';
 import { removeInterest } from './events.ts';
 import { endLostAccess } from './lostAccess.ts';
-import { isAllowed, memberOf, rankOf, serverToChange } from './membership.ts';
+import { getMember, getRank, getServerToChange, isAllowed } from './membership.ts';
 import type { StoredServer } from './stored.ts';
 
 function removeMember(database: Database, server: StoredServer, userId: string) {
@@ -25,8 +25,8 @@ type MemberPath = { readonly serverId: string; readonly userId: string };
 
 /** Returns the server if the person has this permission and a higher role than the other person. */
 function serverToModerate(database: Database, user: Account, path: MemberPath, permission: PermissionName) {
-  const server = serverToChange(database, user, path.serverId, permission);
-  if (rankOf(server, path.userId) >= rankOf(server, user.id)) {
+  const server = getServerToChange(database, user, path.serverId, permission);
+  if (getRank(server, path.userId) >= getRank(server, user.id)) {
     throw new Refusal(403, "You can't do that to someone whose role is as high as yours or higher.");
   }
   return server;
@@ -40,10 +40,10 @@ export const moderationHandlers = {
         (query.serverId === undefined || server.info.id === query.serverId) &&
         server.members.has(path.userId) &&
         isAllowed(server, user.id, 'KickMembers') &&
-        rankOf(server, path.userId) < rankOf(server, user.id),
+        getRank(server, path.userId) < getRank(server, user.id),
     );
     if (servers.length === 0) throw new Refusal(403, "You don't have permission to remove this person.");
-    const { displayName } = accountById(database, path.userId).profile;
+    const { displayName } = getAccount(database, path.userId).profile;
     for (const server of servers) {
       removeMember(database, server, path.userId);
       logModeration(server, user, 'removed', displayName);
@@ -58,9 +58,9 @@ export const moderationHandlers = {
     // Not a 403, because clients would say that the moderator doesn't have permission.
     if (minutes > 0 && isAllowed(server, path.userId, 'Administrator'))
       throw new Refusal(409, "Administrators can't be timed out. Remove their administrator role first.");
-    memberOf(server, path.userId).timeoutUntil = Date.now() + minutes * 60_000;
+    getMember(server, path.userId).timeoutUntil = Date.now() + minutes * 60_000;
     endLostAccess(database, server);
-    const { displayName } = accountById(database, path.userId).profile;
+    const { displayName } = getAccount(database, path.userId).profile;
     logModeration(
       server,
       user,
@@ -74,27 +74,27 @@ export const moderationHandlers = {
   banMember({ database, user, path, body }) {
     const server = serverToModerate(database, user, path, 'BanMembers');
     const { reason } = body(record({ reason: optional(text(300)) }));
-    const { id, profile } = accountById(database, path.userId);
+    const { id, profile } = getAccount(database, path.userId);
     server.bans.set(id, reason ?? null);
     removeMember(database, server, id);
     logModeration(server, user, 'ban', profile.displayName, reason);
   },
 
   unbanMember({ database, user, path }) {
-    const server = serverToChange(database, user, path.serverId, 'BanMembers');
+    const server = getServerToChange(database, user, path.serverId, 'BanMembers');
     server.bans.delete(path.userId);
-    logModeration(server, user, 'unban', accountById(database, path.userId).profile.displayName);
+    logModeration(server, user, 'unban', getAccount(database, path.userId).profile.displayName);
   },
 
   bans({ database, user, path }) {
-    const { bans } = serverToChange(database, user, path.serverId, 'BanMembers');
+    const { bans } = getServerToChange(database, user, path.serverId, 'BanMembers');
     return [...bans].map(([userId, reason]) => {
-      return { userId, name: accountById(database, userId).profile.displayName, reason };
+      return { userId, name: getAccount(database, userId).profile.displayName, reason };
     });
   },
 
   setSlowmode({ database, user, path, body }) {
-    const server = serverToChange(database, user, path.serverId, 'ManageChannels');
+    const server = getServerToChange(database, user, path.serverId, 'ManageChannels');
     const slowmodeSeconds = body(record({ seconds: count })).seconds;
     const { name } = changeChannel(server, path.channelId, { slowmodeSeconds });
     logModeration(server, user, 'slowmode', `#${name}`, `${slowmodeSeconds} s`);
@@ -102,5 +102,5 @@ export const moderationHandlers = {
   },
 
   auditLog: ({ database, user, path }) =>
-    serverToChange(database, user, path.serverId, 'ViewAuditLog').auditLog,
+    getServerToChange(database, user, path.serverId, 'ViewAuditLog').auditLog,
 } satisfies Handlers<typeof moderationEndpoints>;

@@ -11,40 +11,42 @@ let attic: string;
 beforeAll(async () => {
   server = await startLocalServer({ demo: true });
   [maya, theo] = await Promise.all([signIn(server, 'maya'), signIn(server, 'theo')]);
-  attic = (await maya.ask('POST', '/api/servers', { name: 'The Attic', iconColor: '#6d5cff' })).body.id;
-  const { code } = (await maya.ask('POST', `/api/servers/${attic}/invites`)).body;
-  await theo.ask('POST', '/api/servers/join', { code });
+  attic = (await maya.request('POST', '/api/servers', { name: 'The Attic', iconColor: '#6d5cff' })).body.id;
+  const { code } = (await maya.request('POST', `/api/servers/${attic}/invites`)).body;
+  await theo.request('POST', '/api/servers/join', { code });
 });
 afterAll(() => server.close());
 
 async function addChannel(type: 'Text' | 'Voice'): Promise<string> {
   const given = { name: 'Beams', type, categoryId: null };
-  return (await maya.ask('POST', `/api/servers/${attic}/channels`, given)).body.id;
+  return (await maya.request('POST', `/api/servers/${attic}/channels`, given)).body.id;
 }
 
 const removeChannel = (by: Person, serverId: string, channelId: string) =>
-  by.ask('DELETE', `/api/servers/${serverId}/channels/${channelId}`);
+  by.request('DELETE', `/api/servers/${serverId}/channels/${channelId}`);
 
 test('the owner of one server cannot delete messages of another', async () => {
-  const own = (await theo.ask('POST', '/api/servers', { name: 'His own', iconColor: '#6d5cff' })).body.id;
+  const own = (await theo.request('POST', '/api/servers', { name: 'His own', iconColor: '#6d5cff' })).body.id;
   const channel = await addChannel('Text');
   await maya.hub.invoke('SendMessage', channel, 'Mind the third step', null, null);
-  const between = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  const between = (await maya.request('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('SendDirectMessage', between, 'And the fourth', null, null);
 
   for (const elsewhere of [channel, between])
     expect((await removeChannel(theo, own, elsewhere)).status).toBe(404);
-  expect((await maya.ask('GET', `/api/channels/${channel}/messages`)).body).toHaveLength(1);
-  expect((await maya.ask('GET', `/api/dms/${between}/messages`)).body.at(-1).content).toBe('And the fourth');
+  expect((await maya.request('GET', `/api/channels/${channel}/messages`)).body).toHaveLength(1);
+  expect((await maya.request('GET', `/api/dms/${between}/messages`)).body.at(-1).content).toBe(
+    'And the fourth',
+  );
 });
 
 test('deleting a channel removes its people, music and room, and events there lose their location', async () => {
-  const musicBot = (await maya.ask('GET', '/api/bots')).body.bots.find(
+  const musicBot = (await maya.request('GET', '/api/bots')).body.bots.find(
     ({ userName }: { userName: string }) => userName === 'dj-bot',
   ).id;
-  await maya.ask('POST', `/api/bots/${musicBot}/servers/${attic}`);
+  await maya.request('POST', `/api/bots/${musicBot}/servers/${attic}`);
   const [text, voice] = [await addChannel('Text'), await addChannel('Voice')];
-  await maya.ask('POST', `/api/servers/${attic}/events`, {
+  await maya.request('POST', `/api/servers/${attic}/events`, {
     name: 'Attic concert',
     locationType: 'Voice',
     channelId: voice,
@@ -65,23 +67,23 @@ test('deleting a channel removes its people, music and room, and events there lo
   ];
   expect((await removeChannel(maya, attic, voice)).status).toBe(204);
   await Promise.all(ends);
-  const [event] = (await theo.ask('GET', `/api/servers/${attic}/events`)).body;
+  const [event] = (await theo.request('GET', `/api/servers/${attic}/events`)).body;
   expect(event).toMatchObject({ name: 'Attic concert', channelId: null, channelName: null });
   await room.hub.stop();
 });
 
 test('the music ends when its bot is removed, and adding the bot twice has no effect', async () => {
-  const bots = (await maya.ask('GET', '/api/bots')).body.bots;
+  const bots = (await maya.request('GET', '/api/bots')).body.bots;
   const musicBot = bots.find(({ userName }: { userName: string }) => userName === 'dj-bot').id;
   const place = `/api/bots/${musicBot}/servers/${attic}`;
-  await maya.ask('POST', place);
+  await maya.request('POST', place);
   const role = (
-    await maya.ask('POST', `/api/servers/${attic}/roles`, { name: 'Band', color: null, permissions: 0 })
+    await maya.request('POST', `/api/servers/${attic}/roles`, { name: 'Band', color: null, permissions: 0 })
   ).body.id;
-  await maya.ask('POST', `/api/servers/${attic}/members/${musicBot}/roles/${role}`);
-  await maya.ask('POST', place);
-  const roles = (await maya.ask('GET', `/api/servers/${attic}/roles`)).body;
-  const { body: members } = await maya.ask('GET', `/api/servers/${attic}/members`);
+  await maya.request('POST', `/api/servers/${attic}/members/${musicBot}/roles/${role}`);
+  await maya.request('POST', place);
+  const roles = (await maya.request('GET', `/api/servers/${attic}/roles`)).body;
+  const { body: members } = await maya.request('GET', `/api/servers/${attic}/members`);
   const people = members.filter(({ isBot }: { isBot: boolean }) => !isBot);
   expect(people.length).toBeLessThan(members.length);
   expect(roles.find(({ id }: { id: string }) => id === role).memberCount).toBe(1);
@@ -92,7 +94,7 @@ test('the music ends when its bot is removed, and adding the bot twice has no ef
   await theo.hub.invoke('SendMessage', text, '/play Porch Light', null, null);
   const silent = theo.next('MusicStateChanged', ({ active }) => !active);
   const alone = theo.next('VoicePresenceChanged', ({ userIds }) => !userIds.includes(musicBot));
-  await maya.ask('DELETE', place);
+  await maya.request('DELETE', place);
   await Promise.all([silent, alone]);
 });
 
@@ -106,18 +108,18 @@ test('people who join a server or can see its channels again learn who is talkin
       return here.join() === userIds.join();
     });
   const joined = told([maya.id]);
-  const { code } = (await maya.ask('POST', `/api/servers/${attic}/invites`)).body;
-  await kofi.ask('POST', '/api/servers/join', { code });
+  const { code } = (await maya.request('POST', `/api/servers/${attic}/invites`)).body;
+  await kofi.request('POST', '/api/servers/join', { code });
   await joined;
 
   const roles = `/api/servers/${attic}/roles`;
-  const member = (await maya.ask('GET', roles)).body.find(
+  const member = (await maya.request('GET', roles)).body.find(
     ({ position }: { position: number }) => position === 0,
   );
-  await maya.ask('PATCH', `${roles}/${member.id}`, { permissions: 0 });
+  await maya.request('PATCH', `${roles}/${member.id}`, { permissions: 0 });
   await maya.hub.invoke('LeaveVoice', voice);
   const back = told([]);
-  await maya.ask('PATCH', `${roles}/${member.id}`, { permissions: member.permissions });
+  await maya.request('PATCH', `${roles}/${member.id}`, { permissions: member.permissions });
   await back;
   await kofi.hub.stop();
 });
@@ -128,20 +130,20 @@ test('deleting a server also deletes its messages, events and invites', async ()
   await theo.hub.invoke('JoinChannel', channel);
   await maya.hub.invoke('SendMessage', channel, 'Last one out locks up', null, null);
   const { id: messageId } = await posted;
-  await theo.ask('PUT', `/api/me/saved/${messageId}`);
-  const { code } = (await maya.ask('POST', `/api/servers/${attic}/invites`)).body;
-  const [event] = (await maya.ask('GET', `/api/servers/${attic}/events`)).body;
+  await theo.request('PUT', `/api/me/saved/${messageId}`);
+  const { code } = (await maya.request('POST', `/api/servers/${attic}/invites`)).body;
+  const [event] = (await maya.request('GET', `/api/servers/${attic}/events`)).body;
 
-  expect((await maya.ask('DELETE', `/api/servers/${attic}`)).status).toBe(204);
-  expect((await theo.ask('GET', '/api/me/saved')).body).toEqual([]);
+  expect((await maya.request('DELETE', `/api/servers/${attic}`)).status).toBe(204);
+  expect((await theo.request('GET', '/api/me/saved')).body).toEqual([]);
   const report = { kind: 'message', messageId, reason: 'other' };
-  expect(await theo.ask('POST', '/api/reports', report)).toMatchObject({
+  expect(await theo.request('POST', '/api/reports', report)).toMatchObject({
     status: 404,
     body: { error: 'That message was deleted.' },
   });
-  expect(await theo.ask('GET', `/api/events/${event.id}`)).toMatchObject({
+  expect(await theo.request('GET', `/api/events/${event.id}`)).toMatchObject({
     status: 404,
     body: { error: 'That event was cancelled.' },
   });
-  expect((await theo.ask('POST', '/api/servers/join', { code })).status).toBe(404);
+  expect((await theo.request('POST', '/api/servers/join', { code })).status).toBe(404);
 });

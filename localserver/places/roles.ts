@@ -13,7 +13,7 @@ import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { endLostAccess, sendGainedAccess } from './lostAccess.ts';
-import { memberOf, permissionsOf, rankOf, serverFor, serverToChange } from './membership.ts';
+import { getMember, getPermissions, getRank, getServerFor, getServerToChange } from './membership.ts';
 import type { StoredRole, StoredServer } from './stored.ts';
 
 /**
@@ -42,7 +42,11 @@ export function addRole(
 }
 
 /** The role that everyone has counts the people on the server, without its bots. */
-export function publicRole({ accounts }: Database, { members }: StoredServer, role: StoredRole): ServerRole {
+export function toPublicRole(
+  { accounts }: Database,
+  { members }: StoredServer,
+  role: StoredRole,
+): ServerRole {
   const holders = [...members].filter(([userId, { roleIds }]) =>
     role.isDefault ? !accounts.get(userId)?.profile.isBot : roleIds.has(role.id),
   );
@@ -53,17 +57,17 @@ type RolePath = { readonly serverId: string; readonly roleId: string };
 
 /** Returns the role if the person can change it. It must be below their own. */
 function roleToChange(database: Database, user: Account, { serverId, roleId }: RolePath) {
-  const server = serverToChange(database, user, serverId, 'ManageRoles');
+  const server = getServerToChange(database, user, serverId, 'ManageRoles');
   const role = server.roles.get(roleId);
   if (!role) throw new Refusal(404, 'That role does not exist.');
-  if (role.position >= rankOf(server, user.id))
+  if (role.position >= getRank(server, user.id))
     throw new Refusal(403, 'You can only change roles below your own.');
   return { server, role };
 }
 
 /** People can't give a role permissions that they don't have themselves. The role keeps those it already had. */
 function checkGrant(server: StoredServer, user: Account, permissions: PermissionBits, before = 0) {
-  const own = permissionsOf(server, user.id);
+  const own = getPermissions(server, user.id);
   const isBeyond = Object.values(Permission).some(
     bit => hasPermissionBit(permissions, bit) && !hasPermissionBit(before, bit) && !hasPermission(own, bit),
   );
@@ -80,21 +84,21 @@ const nameCheck = filled(64, 'Give the role a name.');
 
 export const roleHandlers = {
   myServerPermissions: ({ database, user, path }) => ({
-    permissions: permissionsOf(serverFor(database, user, path.serverId), user.id),
+    permissions: getPermissions(getServerFor(database, user, path.serverId), user.id),
   }),
 
   serverRoles({ database, user, path }) {
-    const server = serverFor(database, user, path.serverId);
-    return [...server.roles.values()].map(role => publicRole(database, server, role));
+    const server = getServerFor(database, user, path.serverId);
+    return [...server.roles.values()].map(role => toPublicRole(database, server, role));
   },
 
   createRole({ database, user, path, body }) {
-    const server = serverToChange(database, user, path.serverId, 'ManageRoles');
+    const server = getServerToChange(database, user, path.serverId, 'ManageRoles');
     const given = body(record({ name: nameCheck, color: orNull(color), permissions: number }));
     checkGrant(server, user, given.permissions);
     const role = addRole(server, given);
     applyRoleChanges(database, server);
-    return publicRole(database, server, role);
+    return toPublicRole(database, server, role);
   },
 
   updateRole({ database, user, path, body }) {
@@ -127,11 +131,11 @@ export const roleHandlers = {
    * positions with each other.
    */
   reorderRoles({ database, user, path, body }) {
-    const server = serverToChange(database, user, path.serverId, 'ManageRoles');
+    const server = getServerToChange(database, user, path.serverId, 'ManageRoles');
     const { order } = body(record({ order: list(text()) }));
     const moving = order
       .flatMap(id => server.roles.get(id) ?? [])
-      .filter(({ isDefault, position }) => !isDefault && position < rankOf(server, user.id));
+      .filter(({ isDefault, position }) => !isDefault && position < getRank(server, user.id));
     const places = moving.map(({ position }) => position).sort((one, other) => other - one);
     for (const [index, role] of moving.entries()) {
       server.roles.set(role.id, { ...role, position: places[index] ?? role.position });
@@ -142,13 +146,13 @@ export const roleHandlers = {
   assignRole({ database, user, path }) {
     const { server, role } = roleToChange(database, user, path);
     checkGrant(server, user, role.permissions);
-    memberOf(server, path.userId).roleIds.add(role.id);
+    getMember(server, path.userId).roleIds.add(role.id);
     applyRoleChanges(database, server);
   },
 
   unassignRole({ database, user, path }) {
     const { server, role } = roleToChange(database, user, path);
-    memberOf(server, path.userId).roleIds.delete(role.id);
+    getMember(server, path.userId).roleIds.delete(role.id);
     applyRoleChanges(database, server);
   },
 } satisfies Handlers<typeof roleEndpoints>;

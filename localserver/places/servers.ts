@@ -5,18 +5,18 @@ import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { findOpenInvite, makeInvite } from '../installation/record/invites.ts';
 import { announceJoin } from '../messages/post.ts';
-import { messagesIn } from '../messages/store.ts';
+import { getMessages } from '../messages/store.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById, publicUser } from '../people/directory.ts';
+import { getAccount, toPublicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { addChannel, removeChannel } from './channels.ts';
 import { sendGainedAccess } from './lostAccess.ts';
-import { permissionsOf, rolesOf, serverFor, serverToChange } from './membership.ts';
-import { addRole, publicRole } from './roles.ts';
+import { getPermissions, getRoles, getServerFor, getServerToChange } from './membership.ts';
+import { addRole, toPublicRole } from './roles.ts';
 import type { StoredServer } from './stored.ts';
 
 function roleName(server: StoredServer, userId: string): string {
-  return server.info.ownerId === userId ? 'Owner' : (rolesOf(server, userId)[0]?.name ?? 'Member');
+  return server.info.ownerId === userId ? 'Owner' : (getRoles(server, userId)[0]?.name ?? 'Member');
 }
 
 function toServer(user: Account, server: StoredServer): Server {
@@ -24,13 +24,13 @@ function toServer(user: Account, server: StoredServer): Server {
 }
 
 function memberRecord(database: Database, server: StoredServer, userId: string): ServerMember {
-  const account = accountById(database, userId);
+  const account = getAccount(database, userId);
   return {
-    ...publicUser(account),
-    roles: rolesOf(server, userId).map(role => publicRole(database, server, role)),
+    ...toPublicUser(account),
+    roles: getRoles(server, userId).map(role => toPublicRole(database, server, role)),
     role: roleName(server, userId),
     isOwner: server.info.ownerId === userId,
-    permissions: permissionsOf(server, userId),
+    permissions: getPermissions(server, userId),
     characterAppearance: account.character,
   };
 }
@@ -60,7 +60,7 @@ export function addServer({ servers }: Database, { name, iconColor, ownerId }: N
 export function addMember(database: Database, server: StoredServer, { id, readUpTo }: Account) {
   server.members.set(id, { roleIds: new Set() });
   for (const channelId of server.channels.keys()) {
-    readUpTo.set(channelId, messagesIn(database, channelId).at(-1)?.id ?? 0);
+    readUpTo.set(channelId, getMessages(database, channelId).at(-1)?.id ?? 0);
   }
 }
 
@@ -93,7 +93,7 @@ export const serverHandlers = {
   },
 
   updateServer({ database, user, path, body }) {
-    const server = serverToChange(database, user, path.serverId, 'ManageServer');
+    const server = getServerToChange(database, user, path.serverId, 'ManageServer');
     const changes = body(
       record({
         name: optional(nameCheck),
@@ -109,7 +109,7 @@ export const serverHandlers = {
   },
 
   deleteServer({ database, user, path }) {
-    const server = serverFor(database, user, path.serverId);
+    const server = getServerFor(database, user, path.serverId);
     if (server.info.ownerId !== user.id) throw new Refusal(403, 'Only the owner can delete this server.');
     removeServer(database, server);
   },
@@ -133,14 +133,14 @@ export const serverHandlers = {
   },
 
   createServerInvite({ database, user, path }) {
-    serverToChange(database, user, path.serverId, 'CreateInvite');
+    getServerToChange(database, user, path.serverId, 'CreateInvite');
     return { code: makeInvite(database, user, path.serverId) };
   },
 
   createInvite: ({ database, user }) => ({ code: makeInvite(database, user) }),
 
   serverMembers({ database, user, path }) {
-    const server = serverFor(database, user, path.serverId);
+    const server = getServerFor(database, user, path.serverId);
     return [...server.members.keys()].map(userId => memberRecord(database, server, userId));
   },
 } satisfies Handlers<typeof serverEndpoints>;

@@ -6,15 +6,15 @@ import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { endDenVisit } from '../dens/entry.ts';
 import { emojiCheck } from '../messages/reactions.ts';
-import { floorPlanOf } from './floorPlan.ts';
+import { getFloorPlan } from './floorPlan.ts';
 import { handleSeatChange } from './gameTables.ts';
-import { type RoomCaller, requirePermissionInRoom, roomMethod, visitOf } from './methods.ts';
+import { getVisit, type RoomCaller, requirePermissionInRoom, roomMethod } from './methods.ts';
 import { joinRoom, removeFromRoom } from './people.ts';
 
 /** Changes the caller's avatar for everyone else. Their own client gets it as the answer. */
 function changeAvatar(caller: RoomCaller, change: Partial<RoomAvatar>): RoomAvatar {
   const { database, connection } = caller;
-  const visit = visitOf(caller);
+  const visit = getVisit(caller);
   visit.avatar = { ...visit.avatar, ...change };
   for (const other of database.lounge.peopleIn(visit.room.id)) {
     if (other !== connection) other.send('AvatarChanged', visit.avatar);
@@ -36,13 +36,13 @@ function sendToRoom<Event extends keyof LoungeHubEvents>(
   event: Event,
   ...args: LoungeHubEvents[Event]
 ) {
-  caller.database.lounge.sendToRoom(visitOf(caller).room.id, event, ...args);
+  caller.database.lounge.sendToRoom(getVisit(caller).room.id, event, ...args);
 }
 
 /** Returns someone else in the caller's room. */
 function neighbourOf(caller: RoomCaller, userId: string) {
   const neighbour = caller.database.lounge
-    .peopleIn(visitOf(caller).room.id)
+    .peopleIn(getVisit(caller).room.id)
     .find(person => person.userId === userId);
   if (!neighbour) throw new Refusal(404, "They've already left the room.");
   return neighbour;
@@ -65,12 +65,12 @@ export const avatarMethods = {
     [onFloor('x'), onFloor('z'), number, orNull(number), number],
     (caller, x, z, heading, seat, sentAt) => {
       const { database, connection } = caller;
-      const { room, avatar } = visitOf(caller);
+      const { room, avatar } = getVisit(caller);
       if (seat !== null) {
         const isTaken = database.lounge
           .peopleIn(room.id)
           .some(person => person !== connection && person.visit.avatar.seat === seat);
-        if (isTaken || !floorPlanOf(database, room.id).layout.seats[seat]) return null;
+        if (isTaken || !getFloorPlan(database, room.id).layout.seats[seat]) return null;
       }
       const moved = changeAvatar(caller, { x, z, heading, seat, sentAt });
       if (seat !== avatar.seat) handleSeatChange(database, room);
@@ -81,7 +81,7 @@ export const avatarMethods = {
   SetTablet: roomMethod([flag], (caller, usingTablet) => void changeAvatar(caller, { usingTablet })),
 
   SetDecorating: roomMethod([flag], (caller, decorating) => {
-    if (visitOf(caller).room.id === caller.user.id) changeAvatar(caller, { decorating });
+    if (getVisit(caller).room.id === caller.user.id) changeAvatar(caller, { decorating });
   }),
 
   Emote: roomMethod([oneOf(...EMOTES.map(({ id }) => id))], (caller, emote) =>
@@ -102,7 +102,7 @@ export const avatarMethods = {
   ),
 
   PetFollow: roomMethod([orNull(text())], (caller, userId) => {
-    visitOf(caller).petFollows = userId;
+    getVisit(caller).petFollows = userId;
     sendToRoom(caller, 'PetFollow', { connectionId: caller.connection.id, userId });
   }),
 
@@ -111,7 +111,7 @@ export const avatarMethods = {
   ),
 
   RemoveFromRoom: roomMethod([text()], (caller, userId) => {
-    const { room } = visitOf(caller);
+    const { room } = getVisit(caller);
     if (room.id !== caller.user.id) throw new Refusal(403, 'Only the owner can ask people to leave.');
     if (userId === caller.user.id) return;
     const visitor = neighbourOf(caller, userId);

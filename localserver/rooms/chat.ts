@@ -1,7 +1,7 @@
 import { filled, list, number } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
-import { accountById } from '../people/directory.ts';
-import { requirePermissionInRoom, roomMethod, visitOf } from './methods.ts';
+import { getAccount } from '../people/directory.ts';
+import { getVisit, requirePermissionInRoom, roomMethod } from './methods.ts';
 import type { Room } from './room.ts';
 
 const PAGE = 50;
@@ -18,7 +18,7 @@ const idsCheck = list(number, 100);
 export const chatMethods = {
   SendChat: roomMethod([filled(500, 'Write something first.')], (caller, content) => {
     requirePermissionInRoom(caller, 'SendMessages');
-    const { room } = visitOf(caller);
+    const { room } = getVisit(caller);
     room.newestMessageId += 1;
     const message = {
       id: room.newestMessageId,
@@ -30,10 +30,10 @@ export const chatMethods = {
     caller.database.lounge.sendToRoom(room.id, 'RoomChat', message);
   }),
 
-  GetRoomChatHistory: roomMethod([number], (caller, beforeId) => chatPage(visitOf(caller).room, beforeId)),
+  GetRoomChatHistory: roomMethod([number], (caller, beforeId) => chatPage(getVisit(caller).room, beforeId)),
 
   DeleteRoomChat: roomMethod([number], (caller, id) => {
-    const { room } = visitOf(caller);
+    const { room } = getVisit(caller);
     const index = room.messages.findIndex(message => message.id === id);
     if (index < 0) throw new Refusal(404, 'That message has already been deleted.');
     if (room.messages[index]?.userId !== caller.user.id)
@@ -43,19 +43,19 @@ export const chatMethods = {
   }),
 
   GetRoomReceipts: roomMethod([idsCheck], (caller, ids) =>
-    visitOf(caller)
+    getVisit(caller)
       .room.messages.filter(({ id }) => ids.includes(id))
       .flatMap(({ id: messageId, seenBy }) =>
         [...seenBy].map(userId => ({
           messageId,
           userId,
-          displayName: accountById(caller.database, userId).profile.displayName,
+          displayName: getAccount(caller.database, userId).profile.displayName,
         })),
       ),
   ),
 
   MarkRoomMessagesSeen: roomMethod([idsCheck], (caller, ids) => {
-    for (const { id, userId, seenBy } of visitOf(caller).room.messages) {
+    for (const { id, userId, seenBy } of getVisit(caller).room.messages) {
       if (ids.includes(id) && userId !== caller.user.id) seenBy.add(caller.user.id);
     }
   }),

@@ -2,13 +2,13 @@ import type { ClosedDoors } from '#contract/loungeHub.ts';
 import { flag, number } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { floorPlanOf } from './floorPlan.ts';
-import { roomMethod, visitOf } from './methods.ts';
+import { getFloorPlan } from './floorPlan.ts';
+import { getVisit, roomMethod } from './methods.ts';
 import type { Room } from './room.ts';
 
 /** Doors are closed until someone opens them. Open doorways don't count. */
-export const closedDoorsOf = (database: Database, room: Room): ClosedDoors => [
-  ...(room.closedDoors ?? floorPlanOf(database, room.id).doors),
+export const getClosedDoors = (database: Database, room: Room): ClosedDoors => [
+  ...(room.closedDoors ?? getFloorPlan(database, room.id).doors),
 ];
 
 /** Closes all doors, because the den's doors have changed. */
@@ -16,16 +16,16 @@ export function closeDoors(database: Database, roomId: string) {
   const room = database.lounge.rooms.get(roomId);
   if (!room) return;
   room.closedDoors = null;
-  database.lounge.sendToRoom(roomId, 'DoorsChanged', closedDoorsOf(database, room));
+  database.lounge.sendToRoom(roomId, 'DoorsChanged', getClosedDoors(database, room));
 }
 
 export const doorMethods = {
   SetDoor: roomMethod([number, flag], (caller, wallIndex, closed) => {
     const { database } = caller;
-    const { room } = visitOf(caller);
-    if (!floorPlanOf(database, room.id).doors.has(wallIndex))
+    const { room } = getVisit(caller);
+    if (!getFloorPlan(database, room.id).doors.has(wallIndex))
       throw new Refusal(404, 'There is no such door.');
-    const doors = new Set(closedDoorsOf(database, room));
+    const doors = new Set(getClosedDoors(database, room));
     if (closed) doors.add(wallIndex);
     else doors.delete(wallIndex);
     room.closedDoors = doors;
@@ -33,5 +33,5 @@ export const doorMethods = {
     return [...doors];
   }),
 
-  Doors: roomMethod([], caller => closedDoorsOf(caller.database, visitOf(caller).room)),
+  Doors: roomMethod([], caller => getClosedDoors(caller.database, getVisit(caller).room)),
 };

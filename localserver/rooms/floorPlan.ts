@@ -3,13 +3,13 @@ import { denEntrySpots } from '#rules/den/seats/denEntrySpots.ts';
 import { denSeatLayout } from '#rules/den/seats/denSeatLayout.ts';
 import { denGameTables } from '#rules/den/seats/denSeats.ts';
 import type { EntrySpot } from '#rules/rooms/entrySpots.ts';
-import { headingTo } from '#rules/rooms/floor.ts';
+import { getHeadingTo } from '#rules/rooms/floor.ts';
 import { LOUNGE_SEAT_RING } from '#rules/rooms/lounge.ts';
 import type { RoomTable } from '#rules/rooms/roomTable.ts';
 import type { SeatLayout } from '#rules/rooms/seatLayout.ts';
 import { ENTRY_SPOTS, ROOM_LAYOUTS, tablesForTheme } from '#rules/rooms/themes.ts';
 import type { Database } from '../database.ts';
-import { denOf } from '../dens/den.ts';
+import { getDen } from '../dens/den.ts';
 import { findChannel } from '../places/membership.ts';
 
 /** The parts of a room that its visitors share. */
@@ -26,13 +26,13 @@ const LOUNGE_RING: FloorPlan['layout'] = {
   seats: LOUNGE_SEAT_RING,
   heading(seat) {
     const [x, z] = LOUNGE_SEAT_RING[seat] ?? [0, 0];
-    return seat < 12 ? headingTo({ x, z }, { x: 0, z: 0 }) : Math.PI;
+    return seat < 12 ? getHeadingTo({ x, z }, { x: 0, z: 0 }) : Math.PI;
   },
 };
 
-export function floorPlanOf(database: Database, roomId: string): FloorPlan {
+export function getFloorPlan(database: Database, roomId: string): FloorPlan {
   if (database.accounts.has(roomId)) {
-    const { layout: den } = denOf(database, roomId);
+    const { layout: den } = getDen(database, roomId);
     return {
       layout: denSeatLayout(den),
       tables: denGameTables(den),

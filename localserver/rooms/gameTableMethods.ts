@@ -3,19 +3,26 @@ import { type Check, flag, number, oneOf } from '#rules/checks.ts';
 import { tableIndexForSeat } from '#rules/rooms/roomTable.ts';
 import { engineFor, GAME_ENGINES, GAME_ORDER, MOVE_SECONDS } from '#rules/tablegames/gameEngines.ts';
 import { Refusal } from '../checks.ts';
-import { abandon, changeTable, handleSeatChange, idleTable, isOverdue, snapshotOf } from './gameTables.ts';
-import { type RoomCaller, roomMethod, visitOf } from './methods.ts';
+import {
+  abandon,
+  changeTable,
+  createIdleTable,
+  getSnapshot,
+  handleSeatChange,
+  isOverdue,
+} from './gameTables.ts';
+import { getVisit, type RoomCaller, roomMethod } from './methods.ts';
 import type { GameTable } from './room.ts';
 
 function tableOf(caller: RoomCaller, tableId: number): GameTable {
-  const table = visitOf(caller).room.tables[tableId];
+  const table = getVisit(caller).room.tables[tableId];
   if (!table) throw new Refusal(404, 'There is no such table here.');
   return table;
 }
 
 /** Returns the table if the caller sits at it. */
 function ownTable(caller: RoomCaller, tableId: number): GameTable {
-  const { room, avatar } = visitOf(caller);
+  const { room, avatar } = getVisit(caller);
   const table = tableOf(caller, tableId);
   if (tableIndexForSeat(room.tablePlaces, avatar.seat) !== tableId)
     throw new Refusal(403, 'Sit down at the table first.');
@@ -36,7 +43,7 @@ const outcomeCheck: Check<GameResult | null> = () => null;
 
 function play(caller: RoomCaller, table: GameTable, move: GameMove) {
   const { database, user } = caller;
-  const { room } = visitOf(caller);
+  const { room } = getVisit(caller);
   const engine = engineFor(table.game);
   const seat = playerIndex(table, user.id);
   if (!engine || table.status !== 'playing' || seat < 0 || seat !== table.nextSeat)
@@ -63,17 +70,17 @@ function play(caller: RoomCaller, table: GameTable, move: GameMove) {
 }
 
 export const tableMethods = {
-  GetTables: roomMethod([], caller => visitOf(caller).room.tables.map(snapshotOf)),
+  GetTables: roomMethod([], caller => getVisit(caller).room.tables.map(getSnapshot)),
 
   SetupTable: roomMethod(
     [number, oneOf(...GAME_ORDER), oneOf('fast', 'normal', 'slow'), flag],
     (caller, tableId, game, speed, ranked) => {
       const { database } = caller;
-      const { room } = visitOf(caller);
+      const { room } = getVisit(caller);
       const table = ownTable(caller, tableId);
       if (table.status === 'playing') throw new Refusal(409, 'A game is already in progress at this table.');
       const [players = 2] = GAME_ENGINES[game].playerCounts;
-      changeTable(room, idleTable(tableId, 0), {
+      changeTable(room, createIdleTable(tableId, 0), {
         game,
         players,
         ranked,
@@ -81,7 +88,7 @@ export const tableMethods = {
         moveSeconds: MOVE_SECONDS[speed],
       });
       handleSeatChange(database, room);
-      return snapshotOf(tableOf(caller, tableId));
+      return getSnapshot(tableOf(caller, tableId));
     },
   ),
 
@@ -89,7 +96,7 @@ export const tableMethods = {
     const table = ownTable(caller, tableId);
     if (table.status === 'playing') throw new Refusal(409, 'A game is already in progress at this table.');
     if (table.status !== 'waiting') return;
-    abandon(caller.database, visitOf(caller).room, table, null, 'The table was closed');
+    abandon(caller.database, getVisit(caller).room, table, null, 'The table was closed');
   }),
 
   TableResign: roomMethod([number], (caller, tableId) => {
@@ -98,7 +105,7 @@ export const tableMethods = {
     if (table.status !== 'playing' || loser < 0) throw new Refusal(403, "You aren't playing at this table.");
     // If the rules have no move for a player who ran out of time, that player's own client resigns.
     const isLate = loser === table.nextSeat && isOverdue(table);
-    abandon(caller.database, visitOf(caller).room, table, loser, isLate ? 'Ran out of time' : 'Resigned');
+    abandon(caller.database, getVisit(caller).room, table, loser, isLate ? 'Ran out of time' : 'Resigned');
   }),
 
   // Everyone at the table reports this at almost the same time, so later reports are not errors.
@@ -107,7 +114,7 @@ export const tableMethods = {
     const { status, moves, nextSeat } = table;
     if (status !== 'playing' || nextSeat === null || applied !== moves.length) return;
     if (!isOverdue(table)) throw new Refusal(409, 'There is still time for this move.');
-    abandon(caller.database, visitOf(caller).room, table, nextSeat, 'Ran out of time');
+    abandon(caller.database, getVisit(caller).room, table, nextSeat, 'Ran out of time');
   }),
 
   TableMove: roomMethod(

@@ -3,10 +3,10 @@ import type { TableSnapshot } from '#contract/places/tableGames.ts';
 import type { RoomTable } from '#rules/rooms/roomTable.ts';
 import { engineFor, MOVE_SECONDS } from '#rules/tablegames/gameEngines.ts';
 import type { Database } from '../database.ts';
-import { floorPlanOf } from './floorPlan.ts';
+import { getFloorPlan } from './floorPlan.ts';
 import type { GameTable, Room } from './room.ts';
 
-export const idleTable = (tableId: number, revision: number): GameTable => ({
+export const createIdleTable = (tableId: number, revision: number): GameTable => ({
   tableId,
   revision,
   game: null,
@@ -24,7 +24,7 @@ export const idleTable = (tableId: number, revision: number): GameTable => ({
 });
 
 /** Converts a table to the form that clients get, with the server's current time. */
-export const snapshotOf = ({ state, ...table }: GameTable): TableSnapshot => ({
+export const getSnapshot = ({ state, ...table }: GameTable): TableSnapshot => ({
   ...table,
   serverTime: new Date().toISOString(),
 });
@@ -33,10 +33,10 @@ export const snapshotOf = ({ state, ...table }: GameTable): TableSnapshot => ({
 export function setTables(database: Database, room: Room) {
   const { tables, tablePlaces } = room;
   room.tableRevision += 1;
-  room.tablePlaces = floorPlanOf(database, room.id).tables;
+  room.tablePlaces = getFloorPlan(database, room.id).tables;
   room.tables = room.tablePlaces.map(({ centre, armchairs }, tableId) => {
     const before = tablePlaces.findIndex(one => one.centre.x === centre.x && one.centre.z === centre.z);
-    const table = tables[before] ?? idleTable(tableId, 0);
+    const table = tables[before] ?? createIdleTable(tableId, 0);
     const seatNow = (seat: number) => armchairs[tablePlaces[before]?.armchairs.indexOf(seat) ?? 0] ?? seat;
     const playerSeats = table.playerSeats.map(seatNow);
     return { ...table, tableId, playerSeats, revision: room.tableRevision };
@@ -53,7 +53,7 @@ export function changeTable(room: Room, table: GameTable, change: Partial<GameTa
 
 function announceTable(database: Database, room: Room, table: GameTable, change: Partial<GameTable>) {
   const changed = changeTable(room, table, change);
-  database.lounge.sendToRoom(room.id, 'TableChanged', snapshotOf(changed));
+  database.lounge.sendToRoom(room.id, 'TableChanged', getSnapshot(changed));
   return changed;
 }
 

@@ -3,9 +3,9 @@ import type { roomEndpoints } from '#contract/places/rooms.ts';
 import { filled, optional, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { addPhoto, photosOf } from '../dens/photos.ts';
+import { addPhoto, getDenPhotoList } from '../dens/photos.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import { findChannel, isAllowed } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { requirePermissionFor } from './methods.ts';
@@ -49,11 +49,11 @@ export const memoryHandlers = {
     checkAccess(database, user, roomId);
     const memories = (database.memories.get(roomId) ?? []).map(memory => ({
       ...memory,
-      authorName: accountById(database, memory.authorId).profile.displayName,
+      authorName: getAccount(database, memory.authorId).profile.displayName,
     }));
     return {
       photos: database.accounts.has(roomId)
-        ? photosOf(database, roomId)
+        ? getDenPhotoList(database, roomId)
         : memories.flatMap(({ imageUrl, ...memory }) => (imageUrl ? { ...memory, imageUrl } : [])),
       notes: memories.filter(({ imageUrl }) => !imageUrl),
       canModerate: canModerateRoom(database, user, roomId),

@@ -12,14 +12,14 @@ export const roomMethod = methodOf<Visitor>();
 export type RoomCaller = Caller<Visitor>;
 
 /** Returns the caller's visit. Most methods only work for people in a room. */
-export function visitOf({ connection }: RoomCaller): Visit {
+export function getVisit({ connection }: RoomCaller): Visit {
   if (!connection.visit) throw new Refusal(403, "You're no longer in this room.");
   return connection.visit;
 }
 
 /** People have the same permissions in a channel's room as in the channel. Dens have no roles, so everything is allowed. */
 export function requirePermissionInRoom(caller: RoomCaller, permission: PermissionName) {
-  requirePermissionFor(caller.database, caller.user, visitOf(caller).room.id, permission);
+  requirePermissionFor(caller.database, caller.user, getVisit(caller).room.id, permission);
 }
 
 /** Like `requirePermissionInRoom`, for people who don't have to be in the room. */

@@ -1,20 +1,20 @@
 import type { RoomAvatar } from '#contract/loungeHub.ts';
-import { freeEntrySpot, isSpotFree } from '#rules/rooms/entrySpots.ts';
+import { findFreeEntrySpot, isSpotFree } from '#rules/rooms/entrySpots.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { checkDenAccess } from '../dens/entry.ts';
 import { countVisit } from '../dens/visits.ts';
 import type { Account } from '../people/accounts.ts';
-import { accountById } from '../people/directory.ts';
+import { getAccount } from '../people/directory.ts';
 import { sendDenPresence, sendLoungePresence } from '../people/presence.ts';
-import { channelFor } from '../places/membership.ts';
+import { getChannelFor } from '../places/membership.ts';
 import { chatPage } from './chat.ts';
-import { closedDoorsOf } from './doors.ts';
-import { floorPlanOf } from './floorPlan.ts';
-import { endDesertedGames, handleSeatChange, setTables, snapshotOf } from './gameTables.ts';
+import { getClosedDoors } from './doors.ts';
+import { getFloorPlan } from './floorPlan.ts';
+import { endDesertedGames, getSnapshot, handleSeatChange, setTables } from './gameTables.ts';
 import type { RoomCaller } from './methods.ts';
-import { newRoom, type Room, type Visitor } from './room.ts';
-import { pauseIfUnwatched, videoOf } from './television.ts';
+import { createRoom, type Room, type Visitor } from './room.ts';
+import { getVideo, pauseIfUnwatched } from './television.ts';
 
 /** People who return within this time get their old position back. Network outages can last for minutes. */
 const PLACE_KEPT_MS = 600_000;
@@ -25,7 +25,7 @@ export function checkAccess(database: Database, user: Account, roomId: string) {
     checkDenAccess(database, roomId, user);
     return;
   }
-  const { channel } = channelFor(database, user, roomId, 'Connect');
+  const { channel } = getChannelFor(database, user, roomId, 'Connect');
   if (channel.type !== 'Voice' || channel.roomTheme === 'None')
     throw new Refusal(404, 'This channel has no 3D room.');
 }
@@ -33,7 +33,7 @@ export function checkAccess(database: Database, user: Account, roomId: string) {
 function roomFor(database: Database, roomId: string): Room {
   const known = database.lounge.rooms.get(roomId);
   if (known) return known;
-  const room = newRoom(roomId);
+  const room = createRoom(roomId);
   database.lounge.rooms.set(roomId, room);
   setTables(database, room);
   return room;
@@ -45,13 +45,13 @@ const avatarsIn = (database: Database, roomId: string): readonly RoomAvatar[] =>
 /** Returns the avatar of someone who comes in: at their last position if they were there recently, or at the entrance. */
 function placeNewcomer(database: Database, room: Room, { id: connectionId, userId }: Visitor): RoomAvatar {
   const others = avatarsIn(database, room.id);
-  const spot = freeEntrySpot(floorPlanOf(database, room.id).entrySpots, others);
+  const spot = findFreeEntrySpot(getFloorPlan(database, room.id).entrySpots, others);
   const last = room.lastPlaces.get(userId);
   const isKept = last !== undefined && last.at + PLACE_KEPT_MS > Date.now();
   const isFree = ({ seat, ...place }: RoomAvatar) =>
     seat === null ? isSpotFree(place, others) : !others.some(other => other.seat === seat);
   const { x, z, heading, seat } = isKept && isFree(last.avatar) ? last.avatar : { ...spot, seat: null };
-  const { character: appearance } = accountById(database, userId);
+  const { character: appearance } = getAccount(database, userId);
   const place = { x, z, heading, seat, sentAt: 0 };
   return { connectionId, userId, ...place, appearance, usingTablet: false, decorating: false };
 }
@@ -92,14 +92,14 @@ export function enterRoom(database: Database, visitor: Visitor, roomId: string) 
   visitor.visit = { room, avatar, petFollows: null };
 
   visitor.send('RoomChatHistory', chatPage(room));
-  visitor.send('RoomVideo', videoOf(room));
+  visitor.send('RoomVideo', getVideo(room));
   visitor.send('RoomQueue', room.queue);
   if (database.accounts.has(roomId)) {
-    visitor.send('DoorsChanged', closedDoorsOf(database, room));
+    visitor.send('DoorsChanged', getClosedDoors(database, room));
     countVisit(database, roomId, visitor.userId);
   }
   handleSeatChange(database, room);
-  visitor.send('RoomTables', room.tables.map(snapshotOf));
+  visitor.send('RoomTables', room.tables.map(getSnapshot));
   sendPresence(database, roomId);
 }
 
@@ -120,7 +120,7 @@ export function endLostVisits(database: Database) {
   for (const visitor of database.lounge.connections) {
     if (!visitor.visit) continue;
     try {
-      checkAccess(database, accountById(database, visitor.userId), visitor.visit.room.id);
+      checkAccess(database, getAccount(database, visitor.userId), visitor.visit.room.id);
     } catch (failure) {
       if (!(failure instanceof Refusal)) throw failure;
       removeFromRoom(database, visitor);

@@ -1,8 +1,8 @@
 import type { RoomAvatar } from '#contract/loungeHub.ts';
-import { freeEntrySpot } from '#rules/rooms/entrySpots.ts';
+import { findFreeEntrySpot } from '#rules/rooms/entrySpots.ts';
 import type { Database } from '../database.ts';
-import { type FloorPlan, floorPlanOf } from './floorPlan.ts';
-import { handleSeatChange, setTables, snapshotOf } from './gameTables.ts';
+import { type FloorPlan, getFloorPlan } from './floorPlan.ts';
+import { getSnapshot, handleSeatChange, setTables } from './gameTables.ts';
 
 /** Seats that moved by less than this are still the same seat. In metres. */
 const SAME_PLACE = 0.3;
@@ -21,12 +21,12 @@ function seatNow({ layout }: FloorPlan, { seat, x, z, heading }: RoomAvatar) {
 export function rearrangeRoom(database: Database, roomId: string, isNewTheme: boolean) {
   const room = database.lounge.rooms.get(roomId);
   if (!room) return;
-  const plan = floorPlanOf(database, roomId);
+  const plan = getFloorPlan(database, roomId);
   const people = database.lounge.peopleIn(roomId);
   const placed: RoomAvatar[] = [];
   for (const { visit } of people) {
     const avatar = { ...visit.avatar, ...seatNow(plan, visit.avatar) };
-    const spot = isNewTheme && avatar.seat === null ? freeEntrySpot(plan.entrySpots, placed) : {};
+    const spot = isNewTheme && avatar.seat === null ? findFreeEntrySpot(plan.entrySpots, placed) : {};
     visit.avatar = { ...avatar, ...spot };
     placed.push(visit.avatar);
   }
@@ -34,5 +34,5 @@ export function rearrangeRoom(database: Database, roomId: string, isNewTheme: bo
   setTables(database, room);
   handleSeatChange(database, room);
   database.lounge.sendToRoom(roomId, 'RoomLayout', placed);
-  database.lounge.sendToRoom(roomId, 'RoomTables', room.tables.map(snapshotOf));
+  database.lounge.sendToRoom(roomId, 'RoomTables', room.tables.map(getSnapshot));
 }

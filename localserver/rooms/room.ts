@@ -46,7 +46,7 @@ export type Room = {
   readonly lastPlaces: Map<string, { readonly avatar: RoomAvatar; readonly at: number }>;
 };
 
-export const newRoom = (id: string): Room => ({
+export const createRoom = (id: string): Room => ({
   id,
   messages: [],
   newestMessageId: 0,

@@ -20,8 +20,8 @@ beforeAll(async () => {
     signIn(server, 'priya'),
     signIn(server, 'ada'),
   ]);
-  serverId = (await ada.ask('GET', '/api/servers')).body[0].id;
-  const all: Channel[] = (await ada.ask('GET', `/api/servers/${serverId}/channels`)).body;
+  serverId = (await ada.request('GET', '/api/servers')).body[0].id;
+  const all: Channel[] = (await ada.request('GET', `/api/servers/${serverId}/channels`)).body;
   for (const { name, id } of all) channels.set(name, id);
 });
 afterEach(async () => {
@@ -141,7 +141,7 @@ test('a new theme removes people from seats that no longer exist', async () => {
   const layout = client.next('RoomLayout');
   const tables = client.next('RoomTables');
   const changed = (roomTheme: string) =>
-    owner.ask('PATCH', `/api/servers/${serverId}/channels/${channelId('Night Lounge')}`, { roomTheme });
+    owner.request('PATCH', `/api/servers/${serverId}/channels/${channelId('Night Lounge')}`, { roomTheme });
   await changed('Campfire');
   expect(await layout).toMatchObject([{ userId: ada.id, seat: null }]);
   expect(await tables).toHaveLength(1);

@@ -4,7 +4,7 @@ import type { Opaque } from '#contract/opaque.ts';
 import { type Check, list, number, oneOf, orNull, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { roomMethod, visitOf } from './methods.ts';
+import { getVisit, roomMethod } from './methods.ts';
 import type { Room } from './room.ts';
 
 /** For the id of an entry in the queue. */
@@ -17,7 +17,7 @@ const videoIdCheck: Check<string> = (value, name) => {
 };
 
 /** Returns the state of the TV with the server's time. Clients need both to calculate the position in the video. */
-export const videoOf = ({ video: state }: Room): RoomVideoEnvelope => ({
+export const getVideo = ({ video: state }: Room): RoomVideoEnvelope => ({
   state,
   serverTime: new Date().toISOString(),
 });
@@ -30,7 +30,7 @@ function changeVideo(database: Database, room: Room, change: Partial<RoomVideoSt
   const updatedAt = new Date().toISOString();
   const revision = room.video.revision + 1;
   room.video = { ...room.video, position: positionAt(room.video), ...change, updatedAt, revision };
-  database.lounge.sendToRoom(room.id, 'RoomVideo', videoOf(room));
+  database.lounge.sendToRoom(room.id, 'RoomVideo', getVideo(room));
 }
 
 /** How long a video keeps playing in an empty room. Someone may be changing devices or reconnecting. */
@@ -85,12 +85,12 @@ function control(database: Database, room: Room, action: Exclude<VideoAction, 'l
 }
 
 export const televisionMethods = {
-  GetVideo: roomMethod([], caller => videoOf(visitOf(caller).room)),
+  GetVideo: roomMethod([], caller => getVideo(getVisit(caller).room)),
 
   ControlVideo: roomMethod(
     [oneOf('load', 'play', 'pause', 'stop', 'seek'), orNull(videoIdCheck), number],
     (caller, action, videoId, seconds) => {
-      const { room } = visitOf(caller);
+      const { room } = getVisit(caller);
       if (action !== 'load') control(caller.database, room, action, seconds);
       else if (videoId === null) throw new Refusal(400, 'Enter a YouTube link.');
       else load(caller.database, room, videoId, Math.max(0, seconds));
@@ -98,15 +98,15 @@ export const televisionMethods = {
   ),
 
   QueueAdd: roomMethod([videoIdCheck], (caller, videoId) =>
-    addToQueue(caller.database, visitOf(caller).room, caller.user.id, [videoId]),
+    addToQueue(caller.database, getVisit(caller).room, caller.user.id, [videoId]),
   ),
 
   QueueAddMany: roomMethod([list(videoIdCheck, 200)], (caller, videoIds) =>
-    addToQueue(caller.database, visitOf(caller).room, caller.user.id, videoIds),
+    addToQueue(caller.database, getVisit(caller).room, caller.user.id, videoIds),
   ),
 
   QueueVote: roomMethod([idCheck], (caller, id) => {
-    const { room } = visitOf(caller);
+    const { room } = getVisit(caller);
     const userId = caller.user.id;
     const vote = (voterIds: readonly string[]) =>
       voterIds.includes(userId) ? voterIds.filter(voter => voter !== userId) : [...voterIds, userId];
@@ -118,7 +118,7 @@ export const televisionMethods = {
   }),
 
   QueueRemove: roomMethod([idCheck], (caller, id) => {
-    const { room } = visitOf(caller);
+    const { room } = getVisit(caller);
     const item = room.queue.find(one => one.id === id);
     if (!item) return;
     if (item.addedBy !== caller.user.id)
@@ -132,7 +132,7 @@ export const televisionMethods = {
 
   // Every client reports the end of a video. Only the first report counts.
   QueueNext: roomMethod([orNull(number)], (caller, expectedRevision) => {
-    const { room } = visitOf(caller);
+    const { room } = getVisit(caller);
     if (expectedRevision === null || expectedRevision === room.video.revision)
       playNext(caller.database, room);
   }),

@@ -4,18 +4,18 @@ import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
-import { conversationFor, conversationToWriteIn, otherPersonIn } from '../messages/access.ts';
+import { getConversationFor, getWritableConversation, otherPersonIn } from '../messages/access.ts';
 import { postDirect } from '../messages/post.ts';
 import type { StoredConversation } from '../messages/stored.ts';
-import { accountById, publicUser } from '../people/directory.ts';
+import { getAccount, toPublicUser } from '../people/directory.ts';
 import { push } from '../people/push.ts';
 import type { Handlers } from '../web/handlers.ts';
 import {
   findEarlierPlace,
+  getPeers,
   joinPeers,
   leavePeers,
   PLACE_KEPT_MS,
-  peersIn,
   resumePeer,
   sendSound,
   sendStreamKinds,
@@ -25,7 +25,7 @@ import {
 import type { StoredCall } from './stored.ts';
 
 const peersOf = (database: Database, { conversation }: StoredCall) =>
-  peersIn(database, 'callId', conversation.id);
+  getPeers(database, 'callId', conversation.id);
 
 /**
  * True if the connection was lost so long ago that the person counts as gone. They may still be talking
@@ -80,7 +80,7 @@ function activeCall(database: Database, userId: string): ActiveCall | null {
   // someone returns to the call.
   if (!call?.answeredAt || peersOf(database, call).every(({ lostAt }) => lostAt !== null)) return null;
   const { conversation, video } = call;
-  const other = publicUser(accountById(database, otherPersonIn(conversation, userId)));
+  const other = toPublicUser(getAccount(database, otherPersonIn(conversation, userId)));
   return { conversationId: conversation.id, other, video, left: hasLeft(database, call, userId) };
 }
 
@@ -151,7 +151,7 @@ function endDeserted(database: Database, conversationId: string) {
 
 /** Returns false if the call no longer exists. */
 function join({ database, user, connection }: Caller, conversationId: string, previousId?: string): boolean {
-  const conversation = conversationFor(database, user, conversationId);
+  const conversation = getConversationFor(database, user, conversationId);
   const call = database.calls.get(conversationId);
   if (!call?.answeredAt) return false;
   if (connection.callId && connection.callId !== conversationId) leaveCall(database, connection);
@@ -178,7 +178,7 @@ function ringing({ database, user }: Caller, conversationId: string): StoredCall
 
 const ringOf = (database: Database, { conversation, callerId, video }: StoredCall): IncomingCallEvent => ({
   conversationId: conversation.id,
-  from: publicUser(accountById(database, callerId)),
+  from: toPublicUser(getAccount(database, callerId)),
   video,
 });
 
@@ -212,7 +212,7 @@ function answer(caller: Caller, call: StoredCall) {
 export const callMethods = {
   StartCall: hubMethod([text(), flag], (caller, conversationId, video) => {
     const { database, user, connection } = caller;
-    const conversation = conversationToWriteIn(database, user, conversationId);
+    const conversation = getWritableConversation(database, user, conversationId);
     endDeserted(database, conversationId);
     const open = database.calls.get(conversationId);
     // Both people called each other at the same time, before the first call reached them. The
@@ -246,7 +246,7 @@ export const callMethods = {
     };
     database.calls.set(conversationId, call);
     database.hub.sendToPeople([calleeId], 'IncomingCall', ringOf(database, call));
-    push(database, accountById(database, calleeId), {
+    push(database, getAccount(database, calleeId), {
       title: `${user.profile.displayName} is calling`,
       body: video ? 'Incoming video call' : 'Incoming voice call',
       urgent: true,
@@ -279,7 +279,7 @@ export const callMethods = {
 
   ResumeCall: hubMethod([text(), text()], (caller, conversationId, previousId) => {
     const { database, user, connection } = caller;
-    const conversation = conversationFor(database, user, conversationId);
+    const conversation = getConversationFor(database, user, conversationId);
     const place = findEarlierPlace(database, 'callId', connection, conversationId, previousId);
     if (place) {
       resumePeer(database, 'callId', connection, place);
@@ -287,7 +287,7 @@ export const callMethods = {
       return true;
     }
     // The person continued the call on another device while this client was offline.
-    const isElsewhere = peersIn(database, 'callId', conversationId).some(({ userId }) => userId === user.id);
+    const isElsewhere = getPeers(database, 'callId', conversationId).some(({ userId }) => userId === user.id);
     if (isElsewhere) connection.send('CallMoved', { conversationId });
     return !isElsewhere && join(caller, conversationId, previousId);
   }),

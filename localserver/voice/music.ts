@@ -1,16 +1,16 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { MusicAction, MusicHubMethods, MusicTrack } from '#contract/voice/music.ts';
 import { oneOf, text } from '#rules/checks.ts';
-import { entryAt } from '#rules/keys.ts';
+import { getEntry } from '#rules/keys.ts';
 import type { Database } from '../database.ts';
-import { checkDenAccess, isAllowedInDen, peopleOfDen } from '../dens/entry.ts';
-import { type Connection, newConnection } from '../hub/connections.ts';
+import { checkDenAccess, getDenPeople, isAllowedInDen } from '../dens/entry.ts';
+import { type Connection, createConnection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
-import { channelFor, channelIdsSeenBy, findChannel, viewersOf } from '../places/membership.ts';
+import { findChannel, getChannelFor, getViewers, getVisibleChannelIds } from '../places/membership.ts';
 import type { StoredServer } from '../places/stored.ts';
 import { musicLinks } from './musicLinks.ts';
-import { joinPeers, leavePeers, peersIn, signalPeer } from './peers.ts';
+import { getPeers, joinPeers, leavePeers, signalPeer } from './peers.ts';
 import type { StoredMusic } from './stored.ts';
 import { sendPresence } from './voice.ts';
 
@@ -40,7 +40,7 @@ const HELP = [
 /** Returns the people who can know what is playing: those who can see the channel, or are allowed in the den. */
 function listenersOf(database: Database, channelId: string): Iterable<string> {
   const server = findChannel(database, channelId)?.server;
-  return server ? viewersOf(server) : peopleOfDen(database, channelId);
+  return server ? getViewers(server) : getDenPeople(database, channelId);
 }
 
 function sendMusic(database: Database, channelId: string, to?: readonly string[]) {
@@ -57,14 +57,14 @@ function sendMusic(database: Database, channelId: string, to?: readonly string[]
 
 /** Rejects people who aren't allowed to know what is playing. The id of a den's channel is its owner's id. */
 export function checkListener(database: Database, user: Account, channelId: string) {
-  if (!database.accounts.has(channelId)) channelFor(database, user, channelId);
+  if (!database.accounts.has(channelId)) getChannelFor(database, user, channelId);
   else checkDenAccess(database, channelId, user);
 }
 
 /** Sends a user the current music in all channels they can see. */
 export function sendMusicTo(database: Database, userId: string) {
   for (const server of database.servers.values()) {
-    for (const channelId of channelIdsSeenBy(server, userId)) {
+    for (const channelId of getVisibleChannelIds(server, userId)) {
       if (database.music.has(channelId)) sendMusic(database, channelId, [userId]);
     }
   }
@@ -91,7 +91,7 @@ function playNext(music: StoredMusic) {
  */
 export function advanceMusic(database: Database, now: number) {
   for (const [channelId, music] of database.music) {
-    const isAlone = peersIn(database, GATHERING, channelId).every(({ userId }) => userId === MUSIC_BOT_ID);
+    const isAlone = getPeers(database, GATHERING, channelId).every(({ userId }) => userId === MUSIC_BOT_ID);
     if (isAlone) {
       dismissMusicBot(database, channelId);
     } else if (music.current && !music.paused && music.countedAt + music.leftMs <= now) {
@@ -116,7 +116,7 @@ function addMusicBot(database: Database, channelId: string) {
       signalPeer({ database, connection: bot }, GATHERING, connectionId, payload),
     playing: () => playingNow(database.music.get(channelId)),
   });
-  const bot = newConnection(`bot:music:${channelId}`, MUSIC_BOT_ID, (event, ...args) => {
+  const bot = createConnection(`bot:music:${channelId}`, MUSIC_BOT_ID, (event, ...args) => {
     const received = { event, args } as BotEvent;
     if (received.event === 'VoiceParticipants')
       links.connectTo(received.args[0].participants.map(({ connectionId }) => connectionId));
@@ -131,7 +131,7 @@ function addMusicBot(database: Database, channelId: string) {
 }
 
 function removeMusicBot(database: Database, channelId: string) {
-  const bot = peersIn(database, 'voiceChannelId', channelId).find(({ userId }) => userId === MUSIC_BOT_ID);
+  const bot = getPeers(database, 'voiceChannelId', channelId).find(({ userId }) => userId === MUSIC_BOT_ID);
   if (!bot) return;
   leavePeers(database, GATHERING, bot);
   database.hub.connections.delete(bot);
@@ -234,10 +234,10 @@ export function runMusicCommand(
   if (command === 'nowplaying' || command === 'np') {
     return music?.current ? `Now playing **${music.current.title}**.` : 'Nothing is playing.';
   }
-  const action = entryAt(CONTROLS, command);
+  const action = getEntry(CONTROLS, command);
   if (!action) return undefined;
   if (!channelId || !music) {
-    const isElsewhere = channelIdsSeenBy(server, account.id).some(id => database.music.has(id));
+    const isElsewhere = getVisibleChannelIds(server, account.id).some(id => database.music.has(id));
     return isElsewhere ? "Join the voice channel I'm playing in first." : 'Nothing is playing.';
   }
   control(database, channelId, action);

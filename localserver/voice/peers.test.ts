@@ -17,9 +17,9 @@ beforeAll(async () => {
 });
 beforeEach(async () => {
   [maya, theo] = await Promise.all([signIn(server, 'maya'), signIn(server, 'theo')]);
-  const servers: Server[] = (await maya.ask('GET', '/api/servers')).body;
+  const servers: Server[] = (await maya.request('GET', '/api/servers')).body;
   porch = servers.find(({ ownerId }) => ownerId === maya.id)?.id ?? '';
-  const channels: Channel[] = (await maya.ask('GET', `/api/servers/${porch}/channels`)).body;
+  const channels: Channel[] = (await maya.request('GET', `/api/servers/${porch}/channels`)).body;
   lounge = channels.find(({ name }) => name === 'Night Lounge')?.id ?? '';
 });
 afterAll(() => server.close());
@@ -100,7 +100,7 @@ test('a client keeps its place if its connection drops again before its return w
 });
 
 test('leaving late only frees the place that it was meant for', async () => {
-  const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  const conversation = (await maya.request('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('AcceptCall', conversation);
   await maya.hub.invoke('JoinCall', conversation);
@@ -125,7 +125,7 @@ test('leaving late only frees the place that it was meant for', async () => {
 });
 
 test('a call continues when both people lose the server for longer than their places are kept', async () => {
-  const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  const conversation = (await maya.request('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('AcceptCall', conversation);
   await maya.hub.invoke('JoinCall', conversation);
@@ -154,7 +154,7 @@ test('a call continues when both people lose the server for longer than their pl
 });
 
 test('someone who accepted a call but never joined can be called again when the caller has been gone for long', async () => {
-  const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  const conversation = (await maya.request('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('AcceptCall', conversation);
   await maya.hub.invoke('JoinCall', conversation);
@@ -162,7 +162,7 @@ test('someone who accepted a call but never joined can be called again when the 
   const [again, noor] = [await signIn(server, 'theo'), await signIn(server, 'noor')];
   const now = Date.now();
   const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 70_000);
-  const other = (await noor.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  const other = (await noor.request('POST', '/api/dms', { userId: theo.id })).body.id;
   const rings = again.next('IncomingCall');
   await noor.hub.invoke('StartCall', other, false);
   expect(await rings).toMatchObject({ conversationId: other });
@@ -187,7 +187,7 @@ test('a signal only reaches clients in the same channel, and no one can take som
 
 test('people who are not allowed to speak are reported as muted immediately, and again when they rejoin', async () => {
   const timeout = (minutes: number) =>
-    maya.ask('PUT', `/api/servers/${porch}/moderation/members/${theo.id}/timeout`, { minutes });
+    maya.request('PUT', `/api/servers/${porch}/moderation/members/${theo.id}/timeout`, { minutes });
   const reported = () => maya.next('VoiceStateChanged', ({ userId }) => userId === theo.id);
 
   await maya.hub.invoke('JoinVoice', lounge);
@@ -207,7 +207,7 @@ test('people who are not allowed to speak are reported as muted immediately, and
 });
 
 test('two people who call each other at the same time are in one call, which moves to the device that joins last', async () => {
-  const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  const conversation = (await maya.request('POST', '/api/dms', { userId: theo.id })).body.id;
   const accepted = [maya.next('CallAccepted'), theo.next('CallAccepted')];
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('StartCall', conversation, false);
@@ -229,7 +229,7 @@ test('two people who call each other at the same time are in one call, which mov
 });
 
 test('accepting a call at the moment it is cancelled does not leave anyone waiting', async () => {
-  const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  const conversation = (await maya.request('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('AcceptCall', conversation);
   await theo.hub.invoke('JoinCall', conversation);
@@ -269,8 +269,8 @@ test('hides video that someone is no longer allowed to show', async () => {
   const ended = [kinds(null), sharing(false)];
   const permissions = permissionMask([Permission.ViewChannels, Permission.Connect]);
   const roles = `/api/servers/${porch}/roles`;
-  for (const { id } of (await maya.ask('GET', roles)).body)
-    await maya.ask('PATCH', `${roles}/${id}`, { permissions });
+  for (const { id } of (await maya.request('GET', roles)).body)
+    await maya.request('PATCH', `${roles}/${id}`, { permissions });
   await Promise.all(ended);
   await expect(theo.hub.invoke('ScreenShare', lounge, true)).rejects.toThrow(
     "You don't have permission to do this.",

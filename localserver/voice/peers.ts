@@ -37,12 +37,12 @@ type PeerEvent = (typeof EVENTS)[Gathering][keyof (typeof EVENTS)[Gathering]];
 export const PLACE_KEPT_MS = 60_000;
 
 /** Returns the clients in a call or voice channel, including lost ones that may return. */
-export const peersIn = ({ hub }: Database, gathering: Gathering, id: string): Connection[] =>
+export const getPeers = ({ hub }: Database, gathering: Gathering, id: string): Connection[] =>
   [...hub.connections, ...hub.lost].filter(one => one[gathering] === id);
 
 function othersThan(database: Database, gathering: Gathering, connection: Connection): Connection[] {
   const id = connection[gathering];
-  return id ? peersIn(database, gathering, id).filter(one => one !== connection) : [];
+  return id ? getPeers(database, gathering, id).filter(one => one !== connection) : [];
 }
 
 /** Far more than a client gets between two signs of life. */
@@ -136,7 +136,7 @@ export const findEarlierPlace = (
   id: string,
   from: string,
 ) =>
-  peersIn(database, gathering, id).find(
+  getPeers(database, gathering, id).find(
     one => one.userId === userId && (one.id === from || one.resumed[gathering]?.includes(from)),
   );
 

@@ -7,17 +7,17 @@ import type { Database } from '../database.ts';
 import { checkDenAccess } from '../dens/entry.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
-import { conversationOf } from '../messages/direct.ts';
+import { getOrCreateConversation } from '../messages/direct.ts';
 import { postDirect } from '../messages/post.ts';
 import { type Account, isBlockBetween } from '../people/accounts.ts';
-import { accountById, publicUser } from '../people/directory.ts';
-import { peopleWith } from '../people/presence.ts';
-import { channelFor, findChannel, isAllowed, viewersOf } from '../places/membership.ts';
+import { getAccount, toPublicUser } from '../people/directory.ts';
+import { findPeopleWith } from '../people/presence.ts';
+import { findChannel, getChannelFor, getViewers, isAllowed } from '../places/membership.ts';
 import {
   findEarlierPlace,
+  getPeers,
   joinPeers,
   leavePeers,
-  peersIn,
   resumePeer,
   sendSound,
   sendStreamKinds,
@@ -31,7 +31,7 @@ function enterVoice(database: Database, user: Account, channelId: string, permis
     checkDenAccess(database, channelId, user);
     return;
   }
-  const { channel } = channelFor(database, user, channelId, permission);
+  const { channel } = getChannelFor(database, user, channelId, permission);
   if (channel.type !== 'Voice') throw new Refusal(400, "That isn't a voice channel.");
 }
 
@@ -40,9 +40,9 @@ export function sendPresence(database: Database, channelId: string) {
   const server = findChannel(database, channelId)?.server;
   if (!server) return;
   const isHere = (one: Connection) => one.voiceChannelId === channelId;
-  const here = peopleWith(database, isHere);
-  const sharing = peopleWith(database, one => isHere(one) && one.sharesScreen);
-  const people = viewersOf(server);
+  const here = findPeopleWith(database, isHere);
+  const sharing = findPeopleWith(database, one => isHere(one) && one.sharesScreen);
+  const people = getViewers(server);
   database.hub.sendToPeople(people, 'VoicePresenceChanged', { channelId, userIds: here });
   database.hub.sendToPeople(people, 'ScreenShareChanged', { channelId, userIds: sharing });
 }
@@ -70,7 +70,7 @@ function sendVoiceChanges(database: Database, channelId: string) {
 /** Removes all viewers, so that they choose again whether to watch the next screen. */
 function endSharing(database: Database, connection: Connection) {
   connection.sharesScreen = false;
-  const here = peersIn(database, 'voiceChannelId', connection.voiceChannelId ?? '');
+  const here = getPeers(database, 'voiceChannelId', connection.voiceChannelId ?? '');
   for (const { watches } of here) watches.delete(connection.userId);
 }
 
@@ -210,27 +210,27 @@ export const voiceMethods = {
   ),
 
   PlaySound: hubMethod([text(), text()], ({ database, user, connection }, channelId, soundId) => {
-    const { server } = channelFor(database, user, channelId, 'UseSoundboard');
+    const { server } = getChannelFor(database, user, channelId, 'UseSoundboard');
     const sound = server.sounds.get(soundId);
     if (!sound || connection.voiceChannelId !== channelId) return;
-    for (const { send } of peersIn(database, 'voiceChannelId', channelId)) {
+    for (const { send } of getPeers(database, 'voiceChannelId', channelId)) {
       send('SoundboardPlayed', { url: sound.url, userId: user.id });
     }
   }),
 
   InviteToVoice: hubMethod([text(), text()], ({ database, user }, channelId, userId) => {
-    const { server, channel } = channelFor(database, user, channelId);
-    const friend = accountById(database, userId);
+    const { server, channel } = getChannelFor(database, user, channelId);
+    const friend = getAccount(database, userId);
     const serverId = server.info.id;
     if (!server.members.has(friend.id)) throw new Refusal(403, "That person isn't a member of this server.");
     if (!isAllowed(server, friend.id, 'Connect'))
       throw new Refusal(403, "That person doesn't have access to this channel.");
     if (isBlockBetween(user, friend)) throw new Refusal(403, "You can't invite this person.");
-    const invite = { from: publicUser(user), serverId, channelId, channelName: channel.name };
+    const invite = { from: toPublicUser(user), serverId, channelId, channelName: channel.name };
     database.hub.sendToPeople([friend.id], 'VoiceInviteReceived', invite);
     // Friends also get the invite in their conversation, in case they are offline now.
     if (!user.friends.has(friend.id)) return;
-    const conversation = conversationOf(database, user.id, friend.id);
+    const conversation = getOrCreateConversation(database, user.id, friend.id);
     postDirect(database, conversation, {
       authorId: user.id,
       content: '',

@@ -27,7 +27,7 @@ import { mfaHandlers } from '../people/mfa.ts';
 import { profileHandlers } from '../people/profiles.ts';
 import { pushHandlers } from '../people/push.ts';
 import { sessionHandlers } from '../people/session.ts';
-import { sessionOf } from '../people/tokens.ts';
+import { findSession } from '../people/tokens.ts';
 import { botHandlers } from '../places/bots.ts';
 import { channelHandlers } from '../places/channels.ts';
 import { eventHandlers } from '../places/events.ts';
@@ -37,7 +37,7 @@ import { serverHandlers } from '../places/servers.ts';
 import { memoryHandlers } from '../rooms/memories.ts';
 import { callHandlers } from '../voice/calls.ts';
 import type { Handlers } from './handlers.ts';
-import { answerJson, bearerToken, clientOf, readBody } from './http.ts';
+import { answerJson, getBearerToken, getClientInfo, readBody } from './http.ts';
 
 const handlers: Handlers<typeof allEndpoints> = {
   ...sessionHandlers,
@@ -97,13 +97,13 @@ export async function answerApi(
   const route = routes.find(one => one.method === request.method && one.pattern.test(url.pathname));
   if (!route) throw new Refusal(404, 'There is nothing at this address.');
 
-  const session = sessionOf(database, bearerToken(request));
+  const session = findSession(database, getBearerToken(request));
   const account = database.accounts.get(session?.userId ?? '');
   if (!account && !url.pathname.startsWith('/api/auth/')) throw new Refusal(401, 'Please sign in.');
   const handler = handlerNamed.get(route.name);
   if (!handler) throw new Refusal(501, `The local server can't do this yet (${route.name}).`);
 
-  const client = clientOf(request);
+  const client = getClientInfo(request);
   const adminSession = request.headers['x-admin-session']?.toString();
   const isForConsole = url.pathname.startsWith('/api/admin/');
   if (account && isForConsole)

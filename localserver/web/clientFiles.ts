@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join, normalize } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants } from 'node:zlib';
-import { typeOfFile } from '#rules/fileTypes.ts';
+import { getFileType } from '#rules/fileTypes.ts';
 import { securityHeaders } from '#rules/pageSecurity.ts';
 import { Refusal } from '../checks.ts';
 
@@ -25,7 +25,7 @@ export async function serveClient(dir: string, request: IncomingMessage, respons
   if (!file?.isFile()) throw new Refusal(404, 'There is nothing at this address.');
 
   for (const [name, value] of Object.entries(securityHeaders())) response.setHeader(name, value);
-  response.setHeader('Content-Type', typeOfFile(path));
+  response.setHeader('Content-Type', getFileType(path));
   // The build adds a fingerprint to the names of files in `assets`.
   const isForever = url.pathname.startsWith('/assets/');
   response.setHeader('Cache-Control', isForever ? 'public, max-age=31536000, immutable' : 'no-cache');

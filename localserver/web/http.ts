@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { Refusal, refusalOf } from '../checks.ts';
+import { getRefusal, Refusal } from '../checks.ts';
 
 const MAX_JSON_BYTES = 2_000_000;
 const MAX_FORM_BYTES = 1_100_000_000;
@@ -43,7 +43,7 @@ export function answerJson(response: ServerResponse, value: unknown, status = 20
 }
 
 export function answerFailure(response: ServerResponse, failure: unknown) {
-  const refusal = refusalOf(failure);
+  const refusal = getRefusal(failure);
   if (response.headersSent) {
     response.destroy();
   } else if (refusal) {
@@ -59,14 +59,14 @@ export function answerFailure(response: ServerResponse, failure: unknown) {
 /** Where a request comes from. */
 export type ClientInfo = { readonly ip: string; readonly userAgent: string };
 
-export const clientOf = ({ socket, headers }: IncomingMessage): ClientInfo => ({
+export const getClientInfo = ({ socket, headers }: IncomingMessage): ClientInfo => ({
   // A socket that accepts both kinds of address reports IPv4 addresses as `::ffff:127.0.0.1`.
   ip: (socket.remoteAddress ?? '').replace(/^::ffff:(?=[\d.]+$)/, ''),
   userAgent: (headers['user-agent'] ?? '').slice(0, 400),
 });
 
 /** Returns the token of an `Authorization: Bearer <token>` header. */
-export function bearerToken(request: IncomingMessage): string | undefined {
+export function getBearerToken(request: IncomingMessage): string | undefined {
   return /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1];
 }
 

@@ -1,10 +1,10 @@
 import type { EmoteId } from '#contract/loungeHub.ts';
-import { entriesOf } from '../keys.ts';
+import { getEntries } from '../keys.ts';
 
 type Emote = { readonly emoji: string; readonly label: string };
 
 /** Things that a character can do on command. A signature emote is stored as its position here, counted from 1. */
-export const EMOTES = entriesOf<EmoteId, Emote>({
+export const EMOTES = getEntries<EmoteId, Emote>({
   wave: { emoji: '👋', label: 'Wave' },
   yes: { emoji: '🙂', label: 'Nod' },
   no: { emoji: '🙅', label: 'Shake head' },

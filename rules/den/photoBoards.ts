@@ -1,17 +1,17 @@
 import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
 import { MAX_PINS } from './pictures.ts';
 
-export const boardsIn = ({ items }: DenLayout) => items.filter(({ type }) => type === 'photoBoard');
+export const getPhotoBoards = ({ items }: DenLayout) => items.filter(({ type }) => type === 'photoBoard');
 
-export const hasPhotoBoard = (den: DenLayout): boolean => boardsIn(den).length > 0;
+export const hasPhotoBoard = (den: DenLayout): boolean => getPhotoBoards(den).length > 0;
 
 /** Returns all photos on the boards of a den, board by board. */
-export const pinsIn = (den: DenLayout): readonly PhotoPin[] =>
-  boardsIn(den).flatMap(({ pins }) => pins ?? []);
+export const getPhotoPins = (den: DenLayout): readonly PhotoPin[] =>
+  getPhotoBoards(den).flatMap(({ pins }) => pins ?? []);
 
 /** Pins a photo to the first board with space. Returns null if there is none. */
 export function pinPhoto(den: DenLayout, pin: PhotoPin): DenLayout | null {
-  const board = boardsIn(den).find(({ pins }) => (pins?.length ?? 0) < MAX_PINS);
+  const board = getPhotoBoards(den).find(({ pins }) => (pins?.length ?? 0) < MAX_PINS);
   if (!board) return null;
   const pinned = { ...board, pins: [...(board.pins ?? []), pin] };
   return { ...den, items: den.items.map(item => (item === board ? pinned : item)) };

@@ -1,5 +1,5 @@
 import { entryRows } from './entrySpots.ts';
-import { type FloorPoint, headingTo, pointsAround, radians, roundTo } from './floor.ts';
+import { type FloorPoint, getHeadingTo, getPointsAround, roundTo, toRadians } from './floor.ts';
 import { type RoomTable, TABLE_HEADINGS } from './roomTable.ts';
 import type { SeatLayout, SeatPoint } from './seatLayout.ts';
 
@@ -38,13 +38,13 @@ const seatsAround = ({ x, z }: FloorPoint, offsets: readonly SeatPoint[]): reado
   offsets.map(([dx, dz]) => seatAt(x + dx, z + dz));
 
 function polarPoint(centre: FloorPoint, degrees: number, radius: number): SeatPoint {
-  const angle = radians(degrees);
+  const angle = toRadians(degrees);
   return seatAt(centre.x + Math.sin(angle) * radius, centre.z + Math.cos(angle) * radius);
 }
 
 function benchSeats(degrees: number): readonly SeatPoint[] {
   const [x, z] = polarPoint(FIRE, degrees, CAMPFIRE_BENCH_RADIUS);
-  const angle = radians(degrees);
+  const angle = toRadians(degrees);
   return [-0.55, 0.55].map(side => seatAt(x + Math.cos(angle) * side, z - Math.sin(angle) * side));
 }
 
@@ -97,14 +97,14 @@ export const CAMPFIRE_SEATS: readonly SeatPoint[] = [
 
 export function campfireSeatHeading(seat: number): number {
   const [x, z] = CAMPFIRE_SEATS[seat] ?? [0, 0];
-  if (seat < 12) return headingTo({ x, z }, FIRE);
+  if (seat < 12) return getHeadingTo({ x, z }, FIRE);
   if (seat < 18) return TABLE_HEADINGS[seat - 12] ?? 0;
-  if (seat < 23) return headingTo({ x, z }, CAMPFIRE_CHAIR_CIRCLE);
+  if (seat < 23) return getHeadingTo({ x, z }, CAMPFIRE_CHAIR_CIRCLE);
   if (seat < 29) return 0;
   if (seat < 33) return Math.PI;
   if (seat < 35) return (CAMPFIRE_HAMMOCKS[seat - 33]?.angle ?? 0) + Math.PI / 2;
   // The poufs face the middle of the blanket, which is slightly off the middle of the hill.
-  return seat < 39 ? headingTo({ x, z }, { x: 0, z: -23.1 }) : Math.PI;
+  return seat < 39 ? getHeadingTo({ x, z }, { x: 0, z: -23.1 }) : Math.PI;
 }
 
 const smoothStep = (t: number) => t * t * (3 - 2 * t);
@@ -139,7 +139,7 @@ function campfireSeatHeight(seat: number): number {
 const EXIT_TURNS = [0, 1 / 3, -1 / 3, 1 / 2, -1 / 2, 2 / 3, -2 / 3, 1].map(turn => turn * Math.PI);
 
 const campfireSeatExits = (x: number, z: number, heading: number): readonly FloorPoint[] =>
-  pointsAround({ x, z }, heading, 1.15, EXIT_TURNS);
+  getPointsAround({ x, z }, heading, 1.15, EXIT_TURNS);
 
 export const CAMPFIRE_LAYOUT: SeatLayout = {
   seats: CAMPFIRE_SEATS,

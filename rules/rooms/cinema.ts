@@ -1,5 +1,5 @@
 import { entryRows } from './entrySpots.ts';
-import { type FloorPoint, headingTo, roundTo } from './floor.ts';
+import { type FloorPoint, getHeadingTo, roundTo } from './floor.ts';
 import type { SeatLayout, SeatPoint } from './seatLayout.ts';
 
 export const CINEMA_HALL = { halfWidth: 9.5, halfDepth: 14, height: 8.4 } as const;
@@ -53,7 +53,7 @@ export const CINEMA_SEATS: readonly SeatPoint[] = [
 export function cinemaSeatHeading(seat: number): number {
   if (seat >= ROW_SEAT_COUNT) return seat < ROW_SEAT_COUNT + 2 ? 0 : Math.PI;
   const [x, z] = CINEMA_SEATS[seat] ?? [0, 0];
-  return headingTo({ x, z }, CINEMA_ARC_CENTRE);
+  return getHeadingTo({ x, z }, CINEMA_ARC_CENTRE);
 }
 
 function cinemaSeatHeight(seat: number): number {

@@ -25,7 +25,7 @@ export const isSpotFree = (spot: FloorPoint, people: readonly FloorPoint[]): boo
   distanceToNearest(spot, people) >= 0.8;
 
 /** Returns the first spot without anyone near it. If all are taken, returns the one with the most space. */
-export function freeEntrySpot(spots: readonly EntrySpot[], people: readonly FloorPoint[]): EntrySpot {
+export function findFreeEntrySpot(spots: readonly EntrySpot[], people: readonly FloorPoint[]): EntrySpot {
   const free = spots.find(spot => isSpotFree(spot, people));
   if (free) return free;
   const roomiest = spots.reduce<EntrySpot | null>(

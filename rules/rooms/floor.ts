@@ -11,14 +11,14 @@ export const LARGEST_FLOOR: FloorBounds = { x: 34, z: 34 };
 export const clampTo = (value: number, limit: number): number => Math.max(-limit, Math.min(limit, value));
 
 /** Returns the direction from one point to another. 0 faces +z, π/2 faces +x. */
-export const headingTo = (from: FloorPoint, to: FloorPoint): number =>
+export const getHeadingTo = (from: FloorPoint, to: FloorPoint): number =>
   Math.atan2(to.x - from.x, to.z - from.z);
 
 /** Returns the same turn or direction as a number from −π to π. */
-export const shortestTurn = (angle: number): number => Math.atan2(Math.sin(angle), Math.cos(angle));
+export const getShortestTurn = (angle: number): number => Math.atan2(Math.sin(angle), Math.cos(angle));
 
 /** Returns the point at this distance from another one, in this direction. */
-export const besidePoint = ({ x, z }: FloorPoint, heading: number, metres: number): FloorPoint => ({
+export const getPointBeside = ({ x, z }: FloorPoint, heading: number, metres: number): FloorPoint => ({
   x: x + Math.sin(heading) * metres,
   z: z + Math.cos(heading) * metres,
 });
@@ -30,11 +30,11 @@ export function roundTo(value: number, decimals: number): number {
 }
 
 /** Returns the points at this distance from someone. Each turn is relative to the direction they face, in radians. */
-export const pointsAround = (
+export const getPointsAround = (
   from: FloorPoint,
   heading: number,
   distance: number,
   turns: readonly number[],
-): readonly FloorPoint[] => turns.map(turn => besidePoint(from, heading + turn, distance));
+): readonly FloorPoint[] => turns.map(turn => getPointBeside(from, heading + turn, distance));
 
-export const radians = (degrees: number): number => (degrees * Math.PI) / 180;
+export const toRadians = (degrees: number): number => (degrees * Math.PI) / 180;

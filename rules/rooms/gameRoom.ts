@@ -1,5 +1,5 @@
 import { entryRows } from './entrySpots.ts';
-import { type FloorPoint, pointsAround } from './floor.ts';
+import { type FloorPoint, getPointsAround } from './floor.ts';
 import { type RoomTable, TABLE_HEADINGS } from './roomTable.ts';
 import type { SeatLayout, SeatPoint } from './seatLayout.ts';
 
@@ -65,7 +65,7 @@ function gameRoomSeatHeight(seat: number): number {
 const EXIT_TURNS = [0, 1 / 3, -1 / 3, 1 / 2, -1 / 2, 2 / 3, -2 / 3].map(turn => turn * Math.PI);
 
 const gameRoomSeatExits = (x: number, z: number, heading: number): readonly FloorPoint[] =>
-  pointsAround({ x, z }, heading, 1.15, EXIT_TURNS);
+  getPointsAround({ x, z }, heading, 1.15, EXIT_TURNS);
 
 export const GAME_ROOM_LAYOUT: SeatLayout = {
   seats: GAME_ROOM_SEATS,

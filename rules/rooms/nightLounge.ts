@@ -1,5 +1,5 @@
 import { entryRows } from './entrySpots.ts';
-import { type FloorPoint, headingTo, pointsAround, radians } from './floor.ts';
+import { type FloorPoint, getHeadingTo, getPointsAround, toRadians } from './floor.ts';
 import type { SeatLayout, SeatPoint } from './seatLayout.ts';
 
 export const NIGHT_LOUNGE_SIDE_TABLE = { x: -5.6, z: 5.9 } as const;
@@ -45,8 +45,8 @@ const SOFA_HEADINGS = [0, 0, Math.PI, Math.PI, Math.PI / 2, Math.PI / 2, -Math.P
 export function nightLoungeSeatHeading(seat: number): number {
   const [x, z] = NIGHT_LOUNGE_SEATS[seat] ?? [0, 0];
   if (seat < 8) return SOFA_HEADINGS[seat] ?? 0;
-  if (seat < 12) return headingTo({ x, z }, NIGHT_LOUNGE_SIDE_TABLE);
-  if (seat < 16) return headingTo({ x, z }, NIGHT_LOUNGE_CARD_TABLE);
+  if (seat < 12) return getHeadingTo({ x, z }, NIGHT_LOUNGE_SIDE_TABLE);
+  if (seat < 16) return getHeadingTo({ x, z }, NIGHT_LOUNGE_CARD_TABLE);
   return seat < 21 ? -Math.PI / 2 : Math.PI;
 }
 
@@ -54,12 +54,12 @@ const isAtWindow = (seat: number) => seat >= 16 && seat <= 20;
 
 const nightLoungeSeatHeight = (seat: number): number => (isAtWindow(seat) ? 0.65 : 0.55);
 
-const AHEAD_FIRST = [0, 60, -60, 90, -90].map(radians);
+const AHEAD_FIRST = [0, 60, -60, 90, -90].map(toRadians);
 /** For the armchairs at the card table, which has no free space in front of them. */
-const SIDES_FIRST = [60, -60, 90, -90, 0].map(radians);
+const SIDES_FIRST = [60, -60, 90, -90, 0].map(toRadians);
 
 const nightLoungeSeatExits = (x: number, z: number, heading: number, seat: number): readonly FloorPoint[] =>
-  pointsAround({ x, z }, heading, 1.15, seat >= 12 && seat <= 15 ? SIDES_FIRST : AHEAD_FIRST);
+  getPointsAround({ x, z }, heading, 1.15, seat >= 12 && seat <= 15 ? SIDES_FIRST : AHEAD_FIRST);
 
 export const NIGHT_LOUNGE_LAYOUT: SeatLayout = {
   seats: NIGHT_LOUNGE_SEATS,

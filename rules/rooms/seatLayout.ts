@@ -1,4 +1,4 @@
-import { type FloorBounds, type FloorPoint, pointsAround, radians } from './floor.ts';
+import { type FloorBounds, type FloorPoint, getPointsAround, toRadians } from './floor.ts';
 
 /** Position of a seat: x and z. */
 export type SeatPoint = readonly [x: number, z: number];
@@ -46,7 +46,7 @@ export type SeatLayout = {
 };
 
 const RING_DISTANCES = [1.05, 1.15, 1.6, 2.1, 2.5];
-const RING_TURNS = [0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180].map(radians);
+const RING_TURNS = [0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180].map(toRadians);
 
 /** Returns all points to try when someone stands up: the seat's own exits, then circles around it. */
 export const standUpSpots = (
@@ -56,5 +56,5 @@ export const standUpSpots = (
   heading: number,
 ): readonly FloorPoint[] => [
   ...exits,
-  ...RING_DISTANCES.flatMap(distance => pointsAround({ x, z }, heading, distance, RING_TURNS)),
+  ...RING_DISTANCES.flatMap(distance => getPointsAround({ x, z }, heading, distance, RING_TURNS)),
 ];

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { CAMPFIRE_TABLES, campfireGroundHeight } from './campfire.ts';
 import { cinemaFloorHeight } from './cinema.ts';
-import { freeEntrySpot } from './entrySpots.ts';
+import { findFreeEntrySpot } from './entrySpots.ts';
 import { GAME_ROOM_TABLES } from './gameRoom.ts';
 import { LOUNGE_SEAT_RING } from './lounge.ts';
 import { tableIndexForSeat } from './roomTable.ts';
@@ -77,6 +77,6 @@ test.each(Object.entries(ENTRY_SPOTS))('%s has enough free spots for people who 
 test('newcomers get a spot of their own as long as there is one', () => {
   const spots = ENTRY_SPOTS.Campfire;
   const people = spots.slice(0, 5);
-  expect(freeEntrySpot(spots, people)).toBe(spots[5]);
-  expect(spots).toContain(freeEntrySpot(spots, spots));
+  expect(findFreeEntrySpot(spots, people)).toBe(spots[5]);
+  expect(spots).toContain(findFreeEntrySpot(spots, spots));
 });

@@ -1,5 +1,5 @@
 import type { GameId } from '#contract/places/tableGames.ts';
-import { keysOf } from '../keys.ts';
+import { getKeys } from '../keys.ts';
 import { type BackgammonState, backgammonEngine } from './backgammon/backgammonRules.ts';
 import { type ChessState, chessEngine } from './chess/chessRules.ts';
 import { type DraughtsState, draughtsEngine, turkishDraughtsEngine } from './draughts/draughtsRules.ts';
@@ -27,7 +27,7 @@ export const GAME_ENGINES: { readonly [Game in GameId]: GameEngine<GameStates[Ga
   backgammon: backgammonEngine,
 };
 
-export const GAME_ORDER = keysOf(GAME_ENGINES);
+export const GAME_ORDER = getKeys(GAME_ENGINES);
 
 /** Seconds for each move, by the speed of the table. */
 export const MOVE_SECONDS = { fast: 15, normal: 30, slow: 60 } as const;

@@ -18,7 +18,7 @@ export const playMove = <Game extends GameId>(
 ): GameInPlay<Game> => ({ game, state: GAME_ENGINES[game].apply(state, seat, move) });
 
 /** Returns the game as a player can see it, or as spectators can see it if `seat` is null. */
-export const viewOfPlayer = <Game extends GameId>(
+export const getPlayerView = <Game extends GameId>(
   { game, state }: GameInPlay<Game>,
   seat: PlayerIndex | null,
 ): GameInPlay<Game> => ({ game, state: GAME_ENGINES[game].view(state, seat) });

@@ -1,7 +1,7 @@
 /** The 8 × 8 board of chess and draughts, with 64 squares row by row, and the lines that pieces move on. */
 
-export const rowOf = (square: number): number => Math.floor(square / 8);
-export const columnOf = (square: number): number => square % 8;
+export const getRow = (square: number): number => Math.floor(square / 8);
+export const getColumn = (square: number): number => square % 8;
 
 export type Step = readonly [rows: number, columns: number];
 
@@ -24,8 +24,8 @@ export type Ray = readonly number[];
 
 function rayFrom(square: number, [rows, columns]: Step): Ray {
   const squares: number[] = [];
-  let row = rowOf(square) + rows;
-  let column = columnOf(square) + columns;
+  let row = getRow(square) + rows;
+  let column = getColumn(square) + columns;
   while (row >= 0 && row < 8 && column >= 0 && column < 8) {
     squares.push(row * 8 + column);
     row += rows;

@@ -8,7 +8,7 @@ import type {
 } from '#contract/places/tableGames.ts';
 import type { GameEngine, PreparedMove } from './gameEngine.ts';
 import { engineFor } from './gameEngines.ts';
-import { type GameInPlay, playMove, startGame, viewOfPlayer } from './gameInPlay.ts';
+import { type GameInPlay, getPlayerView, playMove, startGame } from './gameInPlay.ts';
 
 /**
  * One game table as this client sees it: the server's record, and the game's state, calculated from the seed and the logged
@@ -65,7 +65,7 @@ export class TableReplica {
   /** The game as the user can see it. Spectators get the whole state. */
   get view(): GameInPlay | null {
     if (this.#inPlay === null || this.myPlayerIndex === null) return this.#inPlay;
-    return viewOfPlayer(this.#inPlay, this.myPlayerIndex);
+    return getPlayerView(this.#inPlay, this.myPlayerIndex);
   }
 
   get result(): GameResult | null {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { finder } from './foldText.ts';
+import { createTextFilter } from './foldText.ts';
 
 test.each([
   ['ip', 'İpek'],
@@ -23,10 +23,10 @@ test.each([
   ['#the sofa', 'the-sofa'],
   ['the-sofa', 'The Sofa'],
 ])('%j finds %j', (search, name) => {
-  expect(finder(search)(name)).toBe(true);
+  expect(createTextFilter(search)(name)).toBe(true);
 });
 
 test('letters that differ in more than an accent stay different', () => {
-  expect(finder('नलम')('नीलम')).toBe(false);
-  expect(finder('zoe')('Zora', 'Joe')).toBe(false);
+  expect(createTextFilter('नलम')('नीलम')).toBe(false);
+  expect(createTextFilter('zoe')('Zora', 'Joe')).toBe(false);
 });

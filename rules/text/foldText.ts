@@ -21,7 +21,7 @@ export const foldWords = (text: string): string => foldText(text).replace(/[-_]/
 export const foldSearch = (typed: string): string => foldWords(typed.trim().replace(/^[@#]/, ''));
 
 /** Returns a function that checks if at least one of several texts contains the search. */
-export function finder(search: string): (...texts: readonly string[]) => boolean {
+export function createTextFilter(search: string): (...texts: readonly string[]) => boolean {
   const wanted = foldSearch(search);
   return (...texts) => texts.some(text => foldWords(text).includes(wanted));
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isDealPost, mentions } from './mentions.ts';
+import { isDealPost, isMentioned } from './mentions.ts';
 
 const maya = { userName: 'Maya_K', displayName: 'Zoë' };
 
@@ -16,7 +16,7 @@ test.each([
   ['@Zoe\u0308 is here', true],
   ['你好@maya_k你好', true],
 ])('"%s" mentions her: %s', (content, expected) => {
-  expect(mentions(content, maya)).toBe(expected);
+  expect(isMentioned(content, maya)).toBe(expected);
 });
 
 test.each([
@@ -27,7 +27,7 @@ test.each([
   ['İpek', '@ipek'],
   ['Straße7', '@STRASSE7'],
 ])('%s is mentioned in "%s"', (displayName, content) => {
-  expect(mentions(content, { userName: 'somebody', displayName })).toBe(true);
+  expect(isMentioned(content, { userName: 'somebody', displayName })).toBe(true);
 });
 
 test('only posts of the system bot that start with a store count as deals', () => {

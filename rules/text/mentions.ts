@@ -11,7 +11,10 @@ export const MENTION =
   /(?<![\p{Script=Latin}\d])@([\p{N}_]*\p{Script=Latin}[\p{Script=Latin}\p{M}\p{N}_]*|[\p{L}\p{M}\p{N}_\u200c\u200d]+)/gu;
 
 /** True if a text mentions the user or everyone with an `@`. */
-export function mentions(content: string, { userName, displayName }: Pick<User, 'userName' | 'displayName'>) {
+export function isMentioned(
+  content: string,
+  { userName, displayName }: Pick<User, 'userName' | 'displayName'>,
+) {
   const names = ['everyone', userName, displayName].map(foldText);
   return [...content.matchAll(MENTION)].some(([, name = '']) => names.includes(foldText(name)));
 }

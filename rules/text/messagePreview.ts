@@ -22,7 +22,7 @@ type Said = Pick<
 >;
 
 /** Returns the body of the notification for a message. */
-export function messageBody(message: Said): string {
+export function getMessageBody(message: Said): string {
   const { content, poll, systemType, attachmentUrl, attachmentName, attachmentType } = message;
   if (systemType === 'join') return 'Joined the server';
   if (poll) return messagePreview(`📊 ${poll.question}`, false);

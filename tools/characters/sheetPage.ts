@@ -9,12 +9,12 @@ import {
 } from 'three';
 import { SEAT_EDGE } from '../../client/characters/body/motion/seatedLegs.ts';
 import { createCharacterKit } from '../../client/characters/characterKit.ts';
-import { neckHeight } from '../../client/characters/preview/neckHeight.ts';
+import { getNeckHeight } from '../../client/characters/preview/neckHeight.ts';
 import { lightScene } from '../../client/characters/stage/lightScene.ts';
 import { createPlatformKit } from '../../client/characters/stage/platformKit.ts';
 import { wait } from '../../client/core/async.ts';
-import { filmGrade } from '../../client/scene/filmGrade.ts';
-import { meshesIn } from '../../client/scene/models.ts';
+import { createFilmGrade } from '../../client/scene/filmGrade.ts';
+import { getMeshes } from '../../client/scene/models.ts';
 import { repeatableRandom } from '../../client/scene/paintTexture.ts';
 import { pictureOf, showFigure } from '../pictures/showFigure.ts';
 import type { Sheet } from './sitters.ts';
@@ -31,7 +31,7 @@ export async function drawSheet({ sitters, closer, turn, at, platform }: Sheet):
   const kit = await createCharacterKit();
   const renderer = new WebGLRenderer({ antialias: true, alpha: true, preserveDrawingBuffer: true });
   renderer.setSize(WIDTH, HEIGHT);
-  renderer.toneMapping = filmGrade();
+  renderer.toneMapping = createFilmGrade();
   renderer.toneMappingExposure = 1.1;
   const camera = new PerspectiveCamera(28, WIDTH / HEIGHT, 0.1, 25);
   const floor = new Mesh(new PlaneGeometry(8, 8), new MeshStandardMaterial({ color: '#4a3f78' }));
@@ -57,7 +57,7 @@ export async function drawSheet({ sitters, closer, turn, at, platform }: Sheet):
     const pet = kit.pet(look.pet ?? 0, '#ffffff');
     await pet?.ready;
     pet?.dispose();
-    while (meshesIn(body.object).length === 0) await wait(50);
+    while (getMeshes(body.object).length === 0) await wait(50);
     if (pose === 'sit') body.object.position.y = SEAT;
     if (isLying) {
       body.object.rotation.x = -Math.PI / 2;
@@ -69,7 +69,7 @@ export async function drawSheet({ sitters, closer, turn, at, platform }: Sheet):
       if (pose === 'walk') body.object.position.z += WALK_SPEED * FRAME_SECONDS;
       body.animate(pose, FRAME_SECONDS);
     }
-    const neck = neckHeight(body.object) ?? 1.4;
+    const neck = getNeckHeight(body.object) ?? 1.4;
     const middle = at ?? (isLying ? 0.5 : closer >= 2 ? neck + 0.24 : platform ? 0.7 : 0.95);
     const away = (isLying ? 5.4 : 4.2) / closer;
     const z = isLying ? -0.8 : body.object.position.z;

@@ -1,5 +1,5 @@
 import type { DenLayout } from '../../contract/places/denLayout.ts';
-import { mayasDen } from '../../localserver/demoData/dens/mayasDen.ts';
+import { createMayasDen } from '../../localserver/demoData/dens/mayasDen.ts';
 import { showroom } from '../../localserver/demoData/dens/showroom.ts';
 import { DEN_PRESETS } from '../../rules/den/presets.ts';
 import { drawPage } from '../pictures/drawPage.ts';
@@ -14,7 +14,7 @@ const [picture = 'den.png', ...words] = process.argv.slice(2);
 const LOOKS = ['room', 'back', 'corner', 'window', 'above'];
 const known: Readonly<Record<string, DenLayout>> = {
   showroom,
-  maya: mayasDen([], []),
+  maya: createMayasDen([], []),
   ...Object.fromEntries(Object.entries(DEN_PRESETS).map(([id, { data }]) => [id, data])),
 };
 

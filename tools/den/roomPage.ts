@@ -1,10 +1,10 @@
 import { Group, PCFShadowMap, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import { wait } from '../../client/core/async.ts';
 import { buildDenRoom } from '../../client/den/furnishing/buildDenRoom.ts';
-import { overviewFor } from '../../client/rooms/scene/camera/cameraRooms.ts';
+import { getOverview } from '../../client/rooms/scene/camera/cameraRooms.ts';
 import { setAtmosphere } from '../../client/rooms/scene/surroundings/atmosphere.ts';
-import { seatingOf } from '../../client/rooms/scene/surroundings/seating.ts';
-import { filmGrade } from '../../client/scene/filmGrade.ts';
+import { getSeating } from '../../client/rooms/scene/surroundings/seating.ts';
+import { createFilmGrade } from '../../client/scene/filmGrade.ts';
 import type { DenLayout } from '../../contract/places/denLayout.ts';
 import { denHalfSize } from '../../rules/den/room/size.ts';
 import { styledDoorWalls } from '../../rules/den/room/walls.ts';
@@ -56,7 +56,7 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
   const height = Math.round(sheet.size * 0.625);
   renderer.setSize(sheet.size, height);
   renderer.setPixelRatio(1);
-  renderer.toneMapping = filmGrade();
+  renderer.toneMapping = createFilmGrade();
   renderer.shadowMap.enabled = true;
   renderer.shadowMap.type = PCFShadowMap;
   const camera = new PerspectiveCamera(55, sheet.size / height, 0.1, 100);
@@ -65,7 +65,7 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
     const scene = new Scene();
     setAtmosphere('Den', scene, renderer);
     scene.add(idleTelevision('Den', layout));
-    const seating = seatingOf(denSeatLayout(layout));
+    const seating = getSeating(denSeatLayout(layout));
     await seatPeople(scene, seating, [...seating.seats.keys()].slice(0, sheet.people));
     const colliders = new Group();
     const times: number[] = [];
@@ -116,7 +116,7 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
       camera.fov = 55;
       camera.lookAt(...to);
       if (look === 'above') {
-        const above = overviewFor('Den', denHalfSize(layout));
+        const above = getOverview('Den', denHalfSize(layout));
         camera.position.copy(above.position);
         camera.lookAt(above.target);
         camera.fov = above.lens.fov;

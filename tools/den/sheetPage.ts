@@ -18,10 +18,10 @@ import { placeItem } from '../../client/den/furnishing/placeItem.ts';
 import { createPropBuilders } from '../../client/den/furnishing/props/propBuilders.ts';
 import { createShowcaseProps } from '../../client/den/furnishing/showcase/showcaseProps.ts';
 import { createBuildMemory } from '../../client/den/furnishing/toolkit/buildMemory.ts';
-import { staysApart } from '../../client/den/furnishing/toolkit/movingParts.ts';
+import { isKeptSeparate } from '../../client/den/furnishing/toolkit/movingParts.ts';
 import { createPropToolkit } from '../../client/den/furnishing/toolkit/propToolkit.ts';
 import { createRoomKit } from '../../client/rooms/themes/kit/roomKit.ts';
-import { filmGrade } from '../../client/scene/filmGrade.ts';
+import { createFilmGrade } from '../../client/scene/filmGrade.ts';
 import type { DenItem, DenLayout } from '../../contract/places/denLayout.ts';
 import { DEN_CATALOG } from '../../rules/den/furniture/catalog.ts';
 import { defaultDen } from '../../rules/den/presets.ts';
@@ -71,7 +71,7 @@ async function furnish(item: DenItem, { seconds, night, music }: Sheet) {
   if (bounds.min.y < 0.1)
     kit.contactShadow(0, 0, w * 1.1, d * 1.2).position.y = floorLayers([item])[0]?.shadow ?? 0;
 
-  kit.batch(staysApart, 'Den');
+  kit.batch(isKeptSeparate, 'Den');
 
   const strength = night ? 0.3 : 1;
   const sun = new DirectionalLight('#fff1d9', 2.2 * strength);
@@ -89,7 +89,7 @@ export async function drawFurniture(sheet: Sheet): Promise<void> {
   const renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: true });
   renderer.setSize(sheet.size, sheet.size);
   renderer.setPixelRatio(1);
-  renderer.toneMapping = filmGrade();
+  renderer.toneMapping = createFilmGrade();
   renderer.toneMappingExposure = 1.1;
   const camera = new PerspectiveCamera(30, 1, 0.1, 60);
   for (const item of sheet.items) {

@@ -13,8 +13,8 @@ import {
 } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { lightScene } from '../../client/characters/stage/lightScene.ts';
-import { filmGrade } from '../../client/scene/filmGrade.ts';
-import { meshesIn } from '../../client/scene/models.ts';
+import { createFilmGrade } from '../../client/scene/filmGrade.ts';
+import { getMeshes } from '../../client/scene/models.ts';
 import { pictureOf, showFigure } from '../pictures/showFigure.ts';
 
 export type Sheet = {
@@ -58,7 +58,7 @@ function sit(model: Object3D): void {
 export async function drawModels({ files, clips, sitting, blinking, turn, ...sheet }: Sheet): Promise<void> {
   const renderer = new WebGLRenderer({ antialias: true, alpha: true, preserveDrawingBuffer: true });
   renderer.setSize(WIDTH, HEIGHT);
-  renderer.toneMapping = filmGrade();
+  renderer.toneMapping = createFilmGrade();
   renderer.toneMappingExposure = 1.1;
   const camera = new PerspectiveCamera(16, WIDTH / HEIGHT, 0.02, 60);
 
@@ -69,7 +69,7 @@ export async function drawModels({ files, clips, sitting, blinking, turn, ...she
     floor.rotation.x = -Math.PI / 2;
     const scene = new Scene().add(model, floor);
     lightScene(scene);
-    for (const mesh of meshesIn(model)) mesh.frustumCulled = false;
+    for (const mesh of getMeshes(model)) mesh.frustumCulled = false;
 
     const { min, max } = new Box3().setFromObject(model, true);
     const long = Math.max(max.x - min.x, max.z - min.z);
@@ -84,7 +84,7 @@ export async function drawModels({ files, clips, sitting, blinking, turn, ...she
     };
 
     if (sitting) sit(model);
-    if (blinking) for (const { morphTargetInfluences } of meshesIn(model)) morphTargetInfluences?.fill(1);
+    if (blinking) for (const { morphTargetInfluences } of getMeshes(model)) morphTargetInfluences?.fill(1);
     const name = file.replace(/^.*\//, '');
     if (clips !== 'step by step') for (const side of STANDING) show(side, `${name} ${max.y.toFixed(2)} m`);
     const mixer = new AnimationMixer(model);

@@ -2,7 +2,7 @@
 import { execFileSync } from 'node:child_process';
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { wavFile } from '../../rules/wavFile.ts';
+import { createWavFile } from '../../rules/wavFile.ts';
 
 const SAMPLE_RATE = 48_000;
 const TARGET = join(import.meta.dirname, '../../localserver/voice/tunes');
@@ -224,7 +224,7 @@ function perform({ beatsPerMinute, beatsPerBar, chords, picking, melody }: Tune)
 }
 
 for (const tune of TUNES) {
-  const input = wavFile(perform(tune), SAMPLE_RATE);
+  const input = createWavFile(perform(tune), SAMPLE_RATE);
   const encode = ['--quiet', '--bitrate', '28', '--framesize', '20', '-', '-'];
   writeFileSync(
     join(TARGET, `${tune.name}.opus`),

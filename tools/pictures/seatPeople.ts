@@ -3,7 +3,7 @@ import { createCharacterKit } from '../../client/characters/characterKit.ts';
 import { wait } from '../../client/core/async.ts';
 import type { Seating } from '../../client/rooms/scene/surroundings/seating.ts';
 import { neighbours } from '../../localserver/demoData/people.ts';
-import { besidePoint } from '../../rules/rooms/floor.ts';
+import { getPointBeside } from '../../rules/rooms/floor.ts';
 
 /** Seats the demo people like the client does. Those on a bed lie on their back. */
 export async function seatPeople(
@@ -23,7 +23,7 @@ export async function seatPeople(
     const [x, z] = seating.seats[seat] ?? [0, 0];
     const isLying = seating.lying(seat);
     const chair = new Group().add(body.object);
-    const { x: atX, z: atZ } = besidePoint({ x, z }, seating.heading(seat), seating.ahead(seat));
+    const { x: atX, z: atZ } = getPointBeside({ x, z }, seating.heading(seat), seating.ahead(seat));
     chair.position.set(atX, seating.height(seat), atZ);
     chair.rotation.y = seating.heading(seat);
     if (isLying) {

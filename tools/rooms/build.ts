@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, resolve } from 'node:path';
-import { wavFile } from '../../rules/wavFile.ts';
+import { createWavFile } from '../../rules/wavFile.ts';
 import { launchChromium } from '../chromium.ts';
 import { toGlb } from '../models/file/glb.ts';
 import { FURNITURE } from './furniture.ts';
@@ -29,7 +29,7 @@ for (const [name, make] of Object.entries(FURNITURE))
 
 SOUNDS.forEach(([name, make], serial) => {
   if (!isWanted(`audio/${name}`)) return;
-  const input = wavFile(make(), SAMPLE_RATE);
+  const input = createWavFile(make(), SAMPLE_RATE);
   // Fixed serial numbers, so that the same sound always gives the same file.
   const encode = ['--quiet', '--quality=4', `--serial=${serial + 1}`, '--output=-', '-'];
   write(`audio/${name}.ogg`, execFileSync('oggenc', encode, { input, maxBuffer: 2 ** 26 }));

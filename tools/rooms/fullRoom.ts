@@ -45,16 +45,16 @@ export type RoomFigures = {
  */
 async function invite(server: Awaited<ReturnType<typeof startLocalServer>>) {
   const owner = await signIn(server, 'maya');
-  const [porch] = (await owner.ask('GET', '/api/servers')).body;
+  const [porch] = (await owner.request('GET', '/api/servers')).body;
   const path = `/api/servers/${porch.id}`;
-  const channels: { id: string; name: string }[] = (await owner.ask('GET', `${path}/channels`)).body;
+  const channels: { id: string; name: string }[] = (await owner.request('GET', `${path}/channels`)).body;
   const room = channels.find(({ name }) => name === ROOM)?.id ?? '';
-  const { code } = (await owner.ask('POST', `${path}/invites`)).body;
+  const { code } = (await owner.request('POST', `${path}/invites`)).body;
   const seats = ROOM_LAYOUTS.NightLounge?.seats ?? [];
   for (const [at, name] of PEOPLE.entries()) {
     const guest = await signIn(server, name);
-    await guest.ask('POST', '/api/servers/join', { code });
-    await guest.ask('PUT', '/api/me/character', GUESTS[at]);
+    await guest.request('POST', '/api/servers/join', { code });
+    await guest.request('PUT', '/api/me/character', GUESTS[at]);
     const { hub } = await openRoomHub(server, guest);
     await hub.invoke('Join', room);
     const seat = at < SEATED ? at * 2 : null;

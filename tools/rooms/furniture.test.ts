@@ -3,7 +3,7 @@ import { resolve } from 'node:path';
 import { Box3, Vector3 } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { expect, test } from 'vitest';
-import { materialsOf, meshesIn } from '#scene/models.ts';
+import { getMaterials, getMeshes } from '#scene/models.ts';
 
 /** The lounge relies on the names of the materials it recolours, and on the proportions of each piece. */
 test.each([
@@ -20,6 +20,6 @@ test.each([
   expect(size.y / size.x).toBeGreaterThan(height[0] ?? 0);
   expect(size.y / size.x).toBeLessThan(height[1] ?? 0);
   expect(size.z / size.x).toBeLessThanOrEqual(depth);
-  const names = meshesIn(scene).flatMap(mesh => materialsOf(mesh).map(material => material.name));
+  const names = getMeshes(scene).flatMap(mesh => getMaterials(mesh).map(material => material.name));
   expect(names).toEqual(expect.arrayContaining(materials));
 });

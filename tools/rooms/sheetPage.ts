@@ -1,12 +1,12 @@
 import { Group, PCFShadowMap, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import { wait } from '../../client/core/async.ts';
-import { overviewFor, seatedCameraFor } from '../../client/rooms/scene/camera/cameraRooms.ts';
+import { getOverview, seatedCameraFor } from '../../client/rooms/scene/camera/cameraRooms.ts';
 import {
-  comeInside,
-  type Followed,
+  type CameraTarget,
+  createView,
   followLens,
   type Lens,
-  newView,
+  moveInside,
   setBehindView,
   setFirstPersonView,
   setSeatedView,
@@ -14,9 +14,9 @@ import {
 import { setAtmosphere } from '../../client/rooms/scene/surroundings/atmosphere.ts';
 import { ROOM_BUILDERS } from '../../client/rooms/scene/surroundings/roomBuilders.ts';
 import type { SceneTheme } from '../../client/rooms/scene/surroundings/sceneTheme.ts';
-import { seatingOf } from '../../client/rooms/scene/surroundings/seating.ts';
+import { getSeating } from '../../client/rooms/scene/surroundings/seating.ts';
 import { groupGameActivities } from '../../client/rooms/themes/gameActivities.ts';
-import { filmGrade } from '../../client/scene/filmGrade.ts';
+import { createFilmGrade } from '../../client/scene/filmGrade.ts';
 import { neighbours } from '../../localserver/demoData/people.ts';
 import { ENTRY_SPOTS, ROOM_LAYOUTS } from '../../rules/rooms/themes.ts';
 import { idleTelevision } from '../pictures/idleTelevision.ts';
@@ -53,12 +53,12 @@ const NOBODY = { x: 0, z: 0, heading: 0, seat: null };
 
 /** Moves the camera to the view of a shot. */
 function aim(camera: PerspectiveCamera, shot: Shot, theme: Sheet['theme']): void {
-  const seating = seatingOf(ROOM_LAYOUTS[theme]);
+  const seating = getSeating(ROOM_LAYOUTS[theme]);
   const look = { isSeated: true, isFirstPerson: false, hasTable: false };
-  const view = newView();
+  const view = createView();
   let lens: Pick<Lens, 'fov'> = followLens(look, 30);
   if (shot.kind === 'above') {
-    const above = overviewFor(theme);
+    const above = getOverview(theme);
     Object.assign(view, above);
     lens = above.lens;
   } else if (shot.kind === 'from') {
@@ -69,14 +69,14 @@ function aim(camera: PerspectiveCamera, shot: Shot, theme: Sheet['theme']): void
     lens = followLens({ ...look, isSeated: false }, 30);
   } else {
     const [x, z] = seating.seats[shot.seat] ?? [0, 0];
-    const who: Followed = { x, z, heading: seating.heading(shot.seat), seat: shot.seat };
+    const who: CameraTarget = { x, z, heading: seating.heading(shot.seat), seat: shot.seat };
     if (shot.kind === 'eyes') {
       setFirstPersonView(view, who, seating);
       lens = followLens({ ...look, isFirstPerson: true }, 30);
     } else {
       const { aim, clear } = seatedCameraFor(theme);
       setSeatedView(view, who, seating, aim);
-      comeInside(view, clear, []);
+      moveInside(view, clear, []);
     }
   }
   camera.fov = lens.fov;
@@ -112,7 +112,7 @@ export async function drawRoom(sheet: Sheet): Promise<void> {
   renderer.setSize(width, height);
   renderer.shadowMap.enabled = hasShadows;
   renderer.shadowMap.type = PCFShadowMap;
-  renderer.toneMapping = filmGrade();
+  renderer.toneMapping = createFilmGrade();
   renderer.info.autoReset = false;
 
   const scene = new Scene();
@@ -129,7 +129,7 @@ export async function drawRoom(sheet: Sheet): Promise<void> {
 
   const television = idleTelevision(theme);
   scene.add(television);
-  const guests = await seatPeople(scene, seatingOf(ROOM_LAYOUTS[theme]), sheet.people, 1 + seconds);
+  const guests = await seatPeople(scene, getSeating(ROOM_LAYOUTS[theme]), sheet.people, 1 + seconds);
 
   const camera = new PerspectiveCamera(43, width / height, 0.1, 180);
   const most = { calls: 0, triangles: 0 };

@@ -4,7 +4,7 @@ import { Count } from '#ui/marks/Count.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import { SectionLabel } from '#ui/rows/SectionLabel.tsx';
 import styles from './console.module.css';
-import { ADMIN_SECTIONS, type AdminNavCounts, type AdminTab, keyOfTab } from './sections.ts';
+import { ADMIN_SECTIONS, type AdminNavCounts, type AdminTab, getTabKey } from './sections.ts';
 
 type ConsoleNavProps = {
   readonly current: AdminTab;
@@ -43,7 +43,7 @@ export function ConsoleNav({ current, counts, onChoose, head }: ConsoleNavProps)
             <SectionLabel>{name}</SectionLabel>
             {tabs.map(({ id, label, Icon }) => {
               const waiting = (id === 'reports' || id === 'files') && counts ? counts[id] : 0;
-              const key = keyOfTab(id);
+              const key = getTabKey(id);
               return (
                 <RowItem
                   key={id}

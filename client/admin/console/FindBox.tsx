@@ -1,7 +1,7 @@
 import { Search, ShieldCheck } from 'lucide-react';
 import { type KeyboardEvent, type RefObject, useId, useState } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { adminApi, SEARCH_PAUSE_MS } from '../adminApi.ts';
 import { Face, ServerFace } from '../parts/Face.tsx';
@@ -151,7 +151,7 @@ function Option({ option }: { readonly option: FindOption }) {
       return (
         <>
           <ServerFace name={name} url={iconUrl} />
-          <Texts title={name} text={`server · ${counted(members, 'member')}`} />
+          <Texts title={name} text={`server · ${formatCount(members, 'member')}`} />
         </>
       );
     }

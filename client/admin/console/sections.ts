@@ -64,13 +64,13 @@ export const ADMIN_SECTIONS: readonly Section[] = [
 const ADMIN_TAB_ORDER = ADMIN_SECTIONS.flatMap(({ tabs }) => tabs.map(({ id }) => id));
 
 /** Returns the number key that opens a tab. The last tabs have none. */
-export function keyOfTab(tab: AdminTab): string | undefined {
+export function getTabKey(tab: AdminTab): string | undefined {
   const place = ADMIN_TAB_ORDER.indexOf(tab) + 1;
   return place <= 9 ? String(place) : undefined;
 }
 
-export const tabForKey = (key: string): AdminTab | undefined =>
-  ADMIN_TAB_ORDER.find(tab => keyOfTab(tab) === key);
+export const findTabForKey = (key: string): AdminTab | undefined =>
+  ADMIN_TAB_ORDER.find(tab => getTabKey(tab) === key);
 
 /** The part of the audit log to show. */
 export type AuditScope = {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './parts.module.css';
-import { inkOf, type Tone } from './tone.ts';
+import { getToneClass, type Tone } from './tone.ts';
 
 type AdminEmptyStateProps = {
   readonly icon: ReactNode;
@@ -12,8 +12,8 @@ type AdminEmptyStateProps = {
 
 /** Shown instead of an empty list. The tone tells whether empty is good. */
 export const AdminEmptyState = ({ icon, title, hint, tone }: AdminEmptyStateProps) => (
-  <div className={classes('empty', styles.empty)}>
-    <span className={classes('picture', inkOf(tone))} aria-hidden="true">
+  <div className={joinClasses('empty', styles.empty)}>
+    <span className={joinClasses('picture', getToneClass(tone))} aria-hidden="true">
       {icon}
     </span>
     <b className="heading">{title}</b>

@@ -1,7 +1,7 @@
 import { useId, useRef, useState } from 'react';
-import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
-import { tellLateFailure } from '#core/notifications/news.ts';
-import { Failure, failureText, fateOf } from '#core/requests/failure.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
+import { showLateFailure } from '#core/notifications/toastMessage.ts';
+import { Failure, getFailureKind, getFailureText } from '#core/requests/failure.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
@@ -57,11 +57,11 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
       ask.run(reason.trim()).catch(failure => {
         // Nothing is left to change: the previous attempt had worked, but its answer was lost.
         if (isAnswerLost.current && failure instanceof Failure && failure.status === 409) return;
-        isAnswerLost.current = fateOf(failure) === 'unknown';
+        isAnswerLost.current = getFailureKind(failure) === 'unknown';
         onFailure(failure);
         throw failure;
       });
-    if (isReady && (await run({ deed: TOLD_HERE_ONLY }, () => save(makeChange)))) onClose();
+    if (isReady && (await run({ actionName: NO_LATE_NOTICE }, () => save(makeChange)))) onClose();
   }
   return (
     <Dialog
@@ -126,11 +126,11 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
  * Asks the owner to confirm the changes of a tab, which renders `dialog`. If a change fails after its dialog was closed,
  * the error is shown there instead, or in a toast if the tab is closed too.
  */
-export function useAsk() {
+export function useConfirm() {
   const [ask, setAsk] = useState<ConfirmRequest | null>(null);
   const [lateError, setLateError] = useState('');
   const open = useRef<ConfirmRequest | null>(null);
-  const { isThere } = useAction();
+  const { isMounted } = useAction();
   const show = (next: ConfirmRequest | null) => {
     open.current = next;
     setAsk(next);
@@ -141,8 +141,8 @@ export function useAsk() {
   };
   if (!ask) return { ask: openDialog, dialog: lateError && <Outcome isError text={lateError} /> };
   const showLateError = (failure: unknown) => {
-    const text = `${ask.title} ${failureText(failure)}`;
-    if (!isThere()) tellLateFailure(`“${ask.label}”`, failure, text);
+    const text = `${ask.title} ${getFailureText(failure)}`;
+    if (!isMounted()) showLateFailure(`“${ask.label}”`, failure, text);
     else if (open.current !== ask) setLateError(text);
   };
   const key = `${ask.title} ${ask.about}`;

@@ -1,4 +1,4 @@
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './parts.module.css';
 
 type BarChartProps = {
@@ -23,7 +23,10 @@ export function BarChart(props: BarChartProps) {
   const bars = values.map((value, at) => ({ value, name: labels[at] ?? '', text: format(value) }));
   const label = `${title}: ${bars.map(({ name, text }) => `${name} ${text}`).join(', ')}`;
   return (
-    <figure className={classes(styles.chart, tone && styles[tone], tall && styles.tall)} aria-label={label}>
+    <figure
+      className={joinClasses(styles.chart, tone && styles[tone], tall && styles.tall)}
+      aria-label={label}
+    >
       <figcaption aria-hidden="true">
         <span className="truncate">{title}</span>
         <b>{total ?? format(values.reduce((sum, value) => sum + value, 0))}</b>
@@ -32,7 +35,7 @@ export function BarChart(props: BarChartProps) {
         {bars.map(({ value, name, text }, at) => (
           <i
             key={name}
-            className={classes(value === 0 && styles.none, at === lit && styles.now)}
+            className={joinClasses(value === 0 && styles.none, at === lit && styles.now)}
             style={value === 0 ? undefined : { height: `${Math.max(6, (value / top) * 100)}%` }}
             data-tip={`${name}: ${text}`}
           />

@@ -1,7 +1,7 @@
 import { ScrollText } from 'lucide-react';
 import type { AuditEvent } from '#contract/installation/adminRecords.ts';
-import { classes } from '#ui/classes.ts';
-import { auditWho, eventLabel } from '../words/auditWords.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { auditWho, getEventLabel } from '../words/auditWords.ts';
 import { formatDateTime, formatRelative } from '../words/formats.ts';
 import { AdminEmptyState } from './AdminEmptyState.tsx';
 import styles from './events.module.css';
@@ -29,12 +29,12 @@ export function EventList({ events, compact, onIp }: EventListProps) {
     );
   }
   return (
-    <ol className={classes(styles.events, onIp && styles.full)}>
+    <ol className={joinClasses(styles.events, onIp && styles.full)}>
       {events.map(event => (
         <li key={event.id} className={WEIGHTS[event.severity]}>
           <i />
           <span>
-            <b>{eventLabel(event.type)}</b> {auditWho(event)}
+            <b>{getEventLabel(event.type)}</b> {auditWho(event)}
             {event.detail && ` · ${event.detail}`}
             {!compact && <Origin event={event} onIp={onIp} />}
           </span>

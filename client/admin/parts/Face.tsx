@@ -1,5 +1,5 @@
 import type { AdminPerson } from '#contract/installation/adminRecords.ts';
-import { joinedNames } from '#core/format.ts';
+import { joinNames } from '#core/format.ts';
 import { API_BASE } from '#core/platform/origins.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { SquareIcon } from '#ui/people/SquareIcon.tsx';
@@ -44,7 +44,7 @@ type FacePileProps = { readonly people: readonly AdminPerson[]; readonly max?: n
 
 function FacePile({ people, max = 6 }: FacePileProps) {
   const others = people.length - max;
-  const names = joinedNames(people.map(({ displayName }) => displayName));
+  const names = joinNames(people.map(({ displayName }) => displayName));
   return (
     <span className="faces" role="img" aria-label={names} data-tip={names}>
       {people.slice(0, max).map(({ id, displayName, avatarUrl }) => (

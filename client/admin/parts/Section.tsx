@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Card } from '#ui/rows/Card.tsx';
 import styles from './parts.module.css';
 
@@ -14,7 +14,7 @@ type SectionProps = {
 
 /** A card with a heading. */
 export const Section = ({ title, sub, end, className, children }: SectionProps) => (
-  <Card className={classes(styles.section, className)} role="region" aria-label={title}>
+  <Card className={joinClasses(styles.section, className)} role="region" aria-label={title}>
     <header>
       <h3 className="heading">{title}</h3>
       {sub && <small>{sub}</small>}

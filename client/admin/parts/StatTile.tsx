@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Card, CardButton } from '#ui/rows/Card.tsx';
 import styles from './parts.module.css';
-import { inkOf, type Tone } from './tone.ts';
+import { getToneClass, type Tone } from './tone.ts';
 
 type StatTileProps = {
   readonly label: string;
@@ -16,7 +16,7 @@ export function StatTile({ label, value, sub, tone, onClick }: StatTileProps) {
   const texts = (
     <>
       <small>{label}</small>
-      <b className={inkOf(tone)}>{typeof value === 'number' ? value.toLocaleString() : value}</b>
+      <b className={getToneClass(tone)}>{typeof value === 'number' ? value.toLocaleString() : value}</b>
       {sub && <small>{sub}</small>}
     </>
   );

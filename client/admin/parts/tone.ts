@@ -4,4 +4,4 @@ import styles from './parts.module.css';
 export type Tone = 'ok' | 'warn' | 'bad' | undefined;
 
 /** Returns the class for text in the tone's colour. */
-export const inkOf = (tone: Tone): string | undefined => tone && styles[`${tone}Ink`];
+export const getToneClass = (tone: Tone): string | undefined => tone && styles[`${tone}Ink`];

@@ -1,7 +1,7 @@
 import { ShieldCheck } from 'lucide-react';
 import { useState } from 'react';
 import type { AdminStatus } from '#contract/installation/adminRecords.ts';
-import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -49,18 +49,18 @@ export const UnlockScreen = (props: UnlockScreenProps) =>
 function UnlockForm({ status: { lockedUntil }, note, onUnlocked }: UnlockScreenProps) {
   const [password, setPassword] = useState('');
   const [code, setCode] = useState('');
-  const { busy, error, isThere, run } = useAction();
+  const { busy, error, isMounted, run } = useAction();
   const text =
     error ||
     note ||
     (lockedUntil && `Too many wrong attempts. Try again after ${formatDateTime(lockedUntil)}.`);
 
   const unlock = () =>
-    run({ deed: TOLD_HERE_ONLY }, async () => {
+    run({ actionName: NO_LATE_NOTICE }, async () => {
       // A code works only once, right or wrong. The user may already have typed the next one.
       const clearCode = () => setCode(now => (now === code ? '' : now));
       const { token } = await adminApi.adminUnlock(password, code).finally(clearCode);
-      if (isThere()) onUnlocked(token);
+      if (isMounted()) onUnlocked(token);
       // The console was closed while it was being unlocked, so it must be locked again.
       else await adminApi.adminLock(token);
     });

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Failure } from '#core/requests/failure.ts';
-import { createAdminSession, timeLeft } from './adminSession.ts';
+import { createAdminSession, formatTimeLeft } from './adminSession.ts';
 
 const MINUTE_MS = 60_000;
 
@@ -15,7 +15,7 @@ test('requests keep the console unlocked for up to thirty minutes, live updates 
   const left = () => {
     tick();
     const { session, note } = useConsole.getState();
-    return session ? timeLeft(session) : note;
+    return session ? formatTimeLeft(session) : note;
   };
   unlock('one');
   // The time is shown a moment after unlocking.

@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import { ignoreFailure } from '#core/async.ts';
-import { twoDigits } from '#core/format.ts';
+import { padTwoDigits } from '#core/format.ts';
 import { Failure } from '#core/requests/failure.ts';
-import { msSince } from '#core/time/msSince.ts';
+import { getMsSince } from '#core/time/getMsSince.ts';
 import { adminApi } from '../adminApi.ts';
 
 const IDLE_LOCK_MS = 10 * 60_000;
@@ -26,12 +26,12 @@ export type AdminCall = <Answer>(call: (token: string) => Promise<Answer>) => Pr
 
 /** Time until the console locks itself: after ten minutes without use, and after thirty in any case. Time asleep counts. */
 const getMsLeft = ({ lastUsed, unlockedAt }: AdminSession): number =>
-  Math.min(IDLE_LOCK_MS - msSince(lastUsed), MAX_UNLOCK_MS - msSince(unlockedAt));
+  Math.min(IDLE_LOCK_MS - getMsSince(lastUsed), MAX_UNLOCK_MS - getMsSince(unlockedAt));
 
 /** Returns the time until the console locks, like `9:05`. Rounded up, so that it starts at `10:00`. */
-export function timeLeft(session: AdminSession): string {
+export function formatTimeLeft(session: AdminSession): string {
   const seconds = Math.ceil(Math.max(0, getMsLeft(session)) / 1000);
-  return `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
+  return `${Math.floor(seconds / 60)}:${padTwoDigits(seconds % 60)}`;
 }
 
 const LOCKED = 'The console is locked.';

@@ -25,7 +25,7 @@ type AdminTabViewProps = {
 };
 
 /** Returns a tab and its initial state as a text, so that two of them can be compared. */
-export function startOf({ tab, users = 'all', files = 'flagged', select, events }: AdminTarget): string {
+export function getStartKey({ tab, users = 'all', files = 'flagged', select, events }: AdminTarget): string {
   const { filter = 'all', user, ip } = events ?? {};
   const values = {
     users: [users, select],

@@ -56,7 +56,7 @@ const EVENT_LABELS: Readonly<Record<string, string>> = {
   'alert.message_flood': 'Message flood: 30+ messages in a minute',
 };
 
-export const eventLabel = (type: string): string => EVENT_LABELS[type] ?? type;
+export const getEventLabel = (type: string): string => EVENT_LABELS[type] ?? type;
 
 type EventPeople = Pick<AuditEvent, 'type' | 'actorName' | 'targetName'>;
 

@@ -1,4 +1,4 @@
-import { serverNow } from '#core/time/serverNow.ts';
+import { getServerTime } from '#core/time/serverTime.ts';
 
 type Time = string | number | null | undefined;
 
@@ -16,7 +16,7 @@ export const utcDayLabel = (day: string): string => utcDay.format(new Date(`${da
 /** Returns how long ago something was, like `5 min ago`. After a month, returns the date. */
 export function formatRelative(time: Time): string {
   if (!time) return 'Never';
-  const minutes = Math.round((serverNow() - new Date(time).getTime()) / 60_000);
+  const minutes = Math.round((getServerTime() - new Date(time).getTime()) / 60_000);
   if (minutes < 1) return 'Just now';
   if (minutes < 60) return `${minutes} min ago`;
   if (minutes < 2_880) return `${Math.round(minutes / 60)} h ago`;

@@ -1,7 +1,7 @@
 import { Box3, type Object3D, SkinnedMesh, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { ACCESSORIES, HELD_ITEMS } from '#rules/appearance/extras.ts';
-import { meshesIn } from '#scene/models.ts';
+import { getMeshes } from '#scene/models.ts';
 import type { CharacterBody, CharacterKit } from '../body/characterBody.ts';
 import { createCharacterKit } from '../characterKit.ts';
 import { serveShippedModels } from '../testing/shippedModels.ts';
@@ -43,7 +43,7 @@ const hats = ['Beanie', 'Cap', 'Straw hat'].map(name => ACCESSORIES.head.indexOf
 test.each(hats)('hat %i covers all hair on top, and other characters keep theirs', headItem => {
   const hairTop = (body: CharacterBody) =>
     Math.max(
-      ...meshesIn(body.object)
+      ...getMeshes(body.object)
         .filter(mesh => mesh instanceof SkinnedMesh)
         .map(mesh => new Box3().setFromObject(mesh, true).max.y),
     );
@@ -64,7 +64,7 @@ test.each([
   const tiedHair = (headItem: number) => {
     const { object } = kit.create({ body: 'feminine', head, headItem });
     const box = new Box3();
-    for (const mesh of meshesIn(object)) {
+    for (const mesh of getMeshes(object)) {
       if (!(mesh instanceof SkinnedMesh)) continue;
       const bone = mesh.skeleton.bones.findIndex(({ name }) => name === 'TiedHair');
       const { position, skinIndex } = mesh.geometry.attributes;
@@ -99,7 +99,7 @@ test('shows the tablet instead of the held item', () => {
 test('shares shapes between equal items and materials between equal colours, even after a body is disposed', () => {
   const shown = (look: object) => {
     const body = kit.create(look);
-    const [mesh] = findItems(body, 'Head').flatMap(meshesIn);
+    const [mesh] = findItems(body, 'Head').flatMap(getMeshes);
     body.dispose();
     expect(findItems(body, 'Head')).toEqual([]);
     return mesh;

@@ -1,5 +1,5 @@
 import { Euler, Quaternion, Vector3 } from 'three';
-import { bothSides, type Piece, type Triple } from '#scene/pieces.ts';
+import { mirrorList, type Piece, type Triple } from '#scene/pieces.ts';
 
 /**
  * The solids that worn and held items are built from. Their unit depends on where the item goes: a head's radius, for
@@ -23,19 +23,19 @@ export const ACCESSORY_PAINTS = {
 export type AccessoryPieces = readonly Piece<ShapeName, Paint>[];
 
 /** Repeats pieces on the left (-1) and on the right (1). */
-export const both: (pieces: (side: -1 | 1) => AccessoryPieces) => AccessoryPieces = bothSides;
+export const mirror: (pieces: (side: -1 | 1) => AccessoryPieces) => AccessoryPieces = mirrorList;
 
-export const times = <Result>(count: number, make: (index: number) => Result): readonly Result[] =>
+export const repeat = <Result>(count: number, make: (index: number) => Result): readonly Result[] =>
   Array.from({ length: count }, (_, index) => make(index));
 
 /** Where an item sits, and how it is turned there. */
-export type Seat = {
+export type PiecePosition = {
   readonly at: Triple;
   readonly turn: Triple;
 };
 
 /** Moves pieces to their position. They are modelled upright, around their own centre. */
-export function seated({ at, turn }: Seat, pieces: AccessoryPieces): AccessoryPieces {
+export function positionPieces({ at, turn }: PiecePosition, pieces: AccessoryPieces): AccessoryPieces {
   const rotation = new Quaternion().setFromEuler(new Euler(...turn));
   return pieces.map(([shape, paint, place, size = [1, 1, 1], own = [0, 0, 0]]) => {
     const { x, y, z } = new Vector3(...place).applyQuaternion(rotation).add(new Vector3(...at));

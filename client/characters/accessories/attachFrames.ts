@@ -40,7 +40,7 @@ type Head = Pick<AttachFrames, 'isHairless'> & {
 const APART = 0.37;
 
 /** Returns where items go on a round head. */
-export function headFrames({
+export function getHeadFrames({
   middle,
   radius,
   wide = 1,
@@ -70,27 +70,27 @@ type Torso = {
 };
 
 /** Returns where items go on a back. All of them are modelled with the hips and the collar at the same heights. */
-export const torsoFrame = ({ radius, high = 1, collar = 0.04 }: Torso): Frame => ({
+export const getTorsoFrame = ({ radius, high = 1, collar = 0.04 }: Torso): Frame => ({
   offset: [0, -collar - 0.95 * radius * high, 0],
   radius,
   high,
 });
 
 /** All classic bodies have the same large, low head on a short neck. */
-export const CLASSIC_FRAMES = headFrames({
+export const CLASSIC_FRAMES = getHeadFrames({
   middle: 0.27,
   radius: 0.28,
-  back: torsoFrame({ radius: 0.25 }),
+  back: getTorsoFrame({ radius: 0.25 }),
 });
 
-const CUTE_BACK = torsoFrame({ radius: 0.215, high: 1.1, collar: 0.03 });
-const TALL_BACK = torsoFrame({ radius: 0.24, high: 1.1 });
+const CUTE_BACK = getTorsoFrame({ radius: 0.215, high: 1.1, collar: 0.03 });
+const TALL_BACK = getTorsoFrame({ radius: 0.24, high: 1.1 });
 
 /** One entry for each avatar model. */
-export const LOOK_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>> = {
-  'leaf-boy': headFrames({ middle: 0.289, radius: 0.304, back: CUTE_BACK }),
-  juanita: headFrames({ middle: 0.315, radius: 0.32, back: CUTE_BACK }),
-  'frog-enjoyer': headFrames({
+export const AVATAR_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>> = {
+  'leaf-boy': getHeadFrames({ middle: 0.289, radius: 0.304, back: CUTE_BACK }),
+  juanita: getHeadFrames({ middle: 0.315, radius: 0.32, back: CUTE_BACK }),
+  'frog-enjoyer': getHeadFrames({
     isHairless: true,
     middle: 0.304,
     radius: 0.294,
@@ -98,8 +98,8 @@ export const LOOK_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>> =
     eyes: -0.13,
     back: CUTE_BACK,
   }),
-  'two-tails': headFrames({ isHairless: true, middle: 0.325, radius: 0.325, wide: 1.06, back: CUTE_BACK }),
-  'megan-the-fox': headFrames({
+  'two-tails': getHeadFrames({ isHairless: true, middle: 0.325, radius: 0.325, wide: 1.06, back: CUTE_BACK }),
+  'megan-the-fox': getHeadFrames({
     isHairless: true,
     middle: 0.316,
     radius: 0.321,
@@ -108,7 +108,7 @@ export const LOOK_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>> =
     wide: 1.02,
     back: CUTE_BACK,
   }),
-  'ajo-majo': headFrames({
+  'ajo-majo': getHeadFrames({
     isHairless: true,
     middle: 0.27,
     radius: 0.284,
@@ -117,7 +117,7 @@ export const LOOK_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>> =
     wide: 1.15,
     back: CUTE_BACK,
   }),
-  'mr-squirrel': headFrames({
+  'mr-squirrel': getHeadFrames({
     isHairless: true,
     middle: 0.281,
     radius: 0.291,
@@ -126,7 +126,7 @@ export const LOOK_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>> =
     wide: 1.08,
     back: CUTE_BACK,
   }),
-  'dino-kid': headFrames({
+  'dino-kid': getHeadFrames({
     isHairless: true,
     middle: 0.295,
     radius: 0.29,
@@ -134,22 +134,22 @@ export const LOOK_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>> =
     eyes: -0.15,
     back: CUTE_BACK,
   }),
-  cyberpal: headFrames({ middle: 0.236, radius: 0.233, back: TALL_BACK }),
-  blob: headFrames({ isHairless: true, middle: 0.229, radius: 0.244, apart: 0.34, back: TALL_BACK }),
-  shiro: headFrames({ middle: 0.223, radius: 0.223, eyes: -0.1, back: TALL_BACK }),
-  kate: headFrames({ middle: 0.226, radius: 0.233, back: TALL_BACK }),
-  'cursed-amy': headFrames({
+  cyberpal: getHeadFrames({ middle: 0.236, radius: 0.233, back: TALL_BACK }),
+  blob: getHeadFrames({ isHairless: true, middle: 0.229, radius: 0.244, apart: 0.34, back: TALL_BACK }),
+  shiro: getHeadFrames({ middle: 0.223, radius: 0.223, eyes: -0.1, back: TALL_BACK }),
+  kate: getHeadFrames({ middle: 0.226, radius: 0.233, back: TALL_BACK }),
+  'cursed-amy': getHeadFrames({
     middle: 0.206,
     radius: 0.211,
-    back: torsoFrame({ radius: 0.175, high: 1.3, collar: 0.03 }),
+    back: getTorsoFrame({ radius: 0.175, high: 1.3, collar: 0.03 }),
   }),
-  'stitch-witch': headFrames({
+  'stitch-witch': getHeadFrames({
     isHairless: true,
     middle: 0.19,
     radius: 0.2,
-    back: torsoFrame({ radius: 0.17, high: 1.25, collar: 0.03 }),
+    back: getTorsoFrame({ radius: 0.17, high: 1.25, collar: 0.03 }),
   }),
-  'sport-tv': headFrames({ isHairless: true, middle: 0.231, radius: 0.216, cover: 1.09, back: TALL_BACK }),
+  'sport-tv': getHeadFrames({ isHairless: true, middle: 0.231, radius: 0.216, cover: 1.09, back: TALL_BACK }),
   // Its eyes are on a screen, beside the buttons.
   'urban-tv': {
     isHairless: true,
@@ -158,13 +158,13 @@ export const LOOK_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>> =
     mouthFrame: { offset: [-0.035, 0.16, -0.01], radius: 0.145 },
     backFrame: TALL_BACK,
   },
-  anna: headFrames({
+  anna: getHeadFrames({
     middle: 0.105,
     radius: 0.115,
     cover: 1.15,
-    back: torsoFrame({ radius: 0.25, high: 1.2, collar: 0.05 }),
+    back: getTorsoFrame({ radius: 0.25, high: 1.2, collar: 0.05 }),
   }),
-  crowley: headFrames({
+  crowley: getHeadFrames({
     isHairless: true,
     middle: 0.186,
     radius: 0.21,
@@ -172,12 +172,12 @@ export const LOOK_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>> =
     eyes: -0.33,
     back: TALL_BACK,
   }),
-  'lady-koi': headFrames({
+  'lady-koi': getHeadFrames({
     isHairless: true,
     middle: 0.089,
     radius: 0.129,
     cover: 1.1,
     eyes: -0.07,
-    back: torsoFrame({ radius: 0.2, high: 1.35 }),
+    back: getTorsoFrame({ radius: 0.2, high: 1.35 }),
   }),
 };

@@ -1,5 +1,5 @@
 import { LatheGeometry, type Shape, Vector2 } from 'three';
-import { type AccessoryPieces, both, seated, times } from './accessoryPieces.ts';
+import { type AccessoryPieces, mirror, positionPieces, repeat } from './accessoryPieces.ts';
 import { cord, cut, hoop, slab } from './shapes.ts';
 
 type BackItem = {
@@ -13,7 +13,7 @@ const { sin, cos, PI } = Math;
 
 /** Feathers from the shoulder outwards and down. */
 const feathers = (side: 1 | -1): AccessoryPieces =>
-  times(5, k => {
+  repeat(5, k => {
     const angle = 1.1 - 0.42 * k;
     const long = [0.6, 0.84, 0.86, 0.72, 0.52][k] ?? 0.5;
     const at = [
@@ -82,8 +82,8 @@ export const BACK_ITEMS: readonly BackItem[] = [
     ],
   },
   {
-    pieces: seated({ at: [0, 0.74, 0.68], turn: [-0.2, 0, 0] }, [
-      ...both(m => [
+    pieces: positionPieces({ at: [0, 0.74, 0.68], turn: [-0.2, 0, 0] }, [
+      ...mirror(m => [
         ['sphere', 'main', [0.17 * m, 0.04, 0], [0.17, 0.11, 0.07], [0, 0, 0.35 * m]],
         ['sphere', 'main', [0.17 * m, -0.04, 0], [0.17, 0.11, 0.07], [0, 0, -0.35 * m]],
       ]),
@@ -96,7 +96,7 @@ export const BACK_ITEMS: readonly BackItem[] = [
       [slab(1.19, 0.5, 0.56, 0.2), 'main', [0, 0.66, -0.91]],
       [slab(0.8, 0.5, 0.26, 0.12), 'main', [0, -0.08, -1.18]],
       [slab(0.18, 0.2, 0.1, 0.04), 'gold', [0, 0.42, -1.2]],
-      ...both(m => [
+      ...mirror(m => [
         [
           cord(
             [
@@ -119,12 +119,14 @@ export const BACK_ITEMS: readonly BackItem[] = [
       ]),
     ],
   },
-  { pieces: both(feathers) },
+  { pieces: mirror(feathers) },
   {
-    pieces: both(m => [[cut(batWing(m), 0.07), 'dark', [0.12 * m, 0.35, -0.7], [1, 1, 1], [0, 0.3 * m, 0]]]),
+    pieces: mirror(m => [
+      [cut(batWing(m), 0.07), 'dark', [0.12 * m, 0.35, -0.7], [1, 1, 1], [0, 0.3 * m, 0]],
+    ]),
   },
   {
-    pieces: both(m => [
+    pieces: mirror(m => [
       ['sphere', 'main', [0.68 * m, 0.78, -0.78], [0.72, 0.5, 0.06], [0, 0.25 * m, 0.7 * m]],
       ['sphere', 'main', [0.52 * m, -0.05, -0.76], [0.5, 0.36, 0.06], [0, 0.25 * m, -0.75 * m]],
       ['sphere', 'pink', [0.82 * m, 0.92, -0.82], [0.34, 0.22, 0.06], [0, 0.25 * m, 0.7 * m]],

@@ -1,7 +1,7 @@
 import type { Material, Object3D, Vector3 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { copyMaterial, ownMaterials } from '#scene/models.ts';
-import { followCrown } from '../body/crown.ts';
+import { trackHeadTop } from '../body/headTop.ts';
 import { applyColorGrade, hasColorGrade } from '../body/meshes/colorGrade.ts';
 import type { AccessoryKit, DressedBody } from './accessoryKit.ts';
 
@@ -45,7 +45,7 @@ export const dressCharacter =
       lie(isLying) {
         if (tail) tail.scale.z = isLying ? FLATTENED * depth : depth;
       },
-      getHeadTop: followCrown({ ...body, hatHeight: hat }),
+      getHeadTop: trackHeadTop({ ...body, hatHeight: hat }),
       undress() {
         for (const item of items) item.removeFromParent();
         held?.removeFromParent();

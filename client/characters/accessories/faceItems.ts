@@ -1,5 +1,5 @@
 import { Path, type Shape } from 'three';
-import { type AccessoryPieces, both } from './accessoryPieces.ts';
+import { type AccessoryPieces, mirror } from './accessoryPieces.ts';
 import type { Patch } from './press.ts';
 import { bent, cloth, cord, cut } from './shapes.ts';
 
@@ -31,7 +31,7 @@ const FRAME: AccessoryPieces = [
     'main',
     [0, 0, 0],
   ],
-  ...both(m => [
+  ...mirror(m => [
     [
       cord(
         [
@@ -85,13 +85,13 @@ export const FACE_ITEMS: readonly FaceItem[] = [
   { pieces: [] },
   {
     pieces: [
-      ...both(m => [['ring', 'main', [EYE * m, 0, 0.05], [0.27, 0.27, 0.3], [0, YAW * m, 0]]]),
+      ...mirror(m => [['ring', 'main', [EYE * m, 0, 0.05], [0.27, 0.27, 0.3], [0, YAW * m, 0]]]),
       ...FRAME,
     ],
   },
   {
     pieces: [
-      ...both(m => [
+      ...mirror(m => [
         ['sphere', 'dark', [EYE * m, 0, 0.05], [0.28, 0.21, 0.05], [0, YAW * m, 0]],
         ['ring', 'main', [EYE * m, 0, 0.05], [0.28, 0.21, 0.28], [0, YAW * m, 0]],
       ]),
@@ -100,20 +100,20 @@ export const FACE_ITEMS: readonly FaceItem[] = [
   },
   {
     pieces: [
-      ...both(m => [[cut(heart, 0.07), 'main', [EYE * m, 0, 0.07], [1.05, 1.05, 1], [0, YAW * m, 0]]]),
+      ...mirror(m => [[cut(heart, 0.07), 'main', [EYE * m, 0, 0.07], [1.05, 1.05, 1], [0, YAW * m, 0]]]),
       ...FRAME,
     ],
   },
   {
     pieces: [
-      ...both(m => [[cut(square, 0.06), 'main', [EYE * m, 0, 0.06], [1, 1, 1], [0, YAW * m, 0]]]),
+      ...mirror(m => [[cut(square, 0.06), 'main', [EYE * m, 0, 0.06], [1, 1, 1], [0, YAW * m, 0]]]),
       ...FRAME,
     ],
   },
   {
     pieces: [
       [cloth(MASK, 0.1), 'main', [0, 0, 0], ROUND],
-      ...both(m => [
+      ...mirror(m => [
         [
           cord(
             [

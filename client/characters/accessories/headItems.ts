@@ -1,4 +1,10 @@
-import { type AccessoryPieces, both, type Seat, seated, times } from './accessoryPieces.ts';
+import {
+  type AccessoryPieces,
+  mirror,
+  type PiecePosition,
+  positionPieces,
+  repeat,
+} from './accessoryPieces.ts';
 import type { HeadRoom } from './press.ts';
 import { bent, blossom, cord, hoop, turned } from './shapes.ts';
 
@@ -23,7 +29,7 @@ const TIES_HAIR = { beside: [9, 10], onlyHair: true } as const;
 /** An arch over the head, from ear to ear. */
 const arch = (radius: number, thick: number) =>
   cord(
-    times(9, k => {
+    repeat(9, k => {
       const angle = PI * (0.04 + 0.115 * k);
       return [radius * cos(angle), radius * sin(angle), 0] as const;
     }),
@@ -38,8 +44,8 @@ const UNDER_HAIR_BAND: HeadRoom = {
   above: 0.1,
 };
 
-const BEANIE: Seat = { at: [0, 0.28, 0], turn: [-0.14, 0, 0] };
-const CAP: Seat = { at: [0, 0.32, 0], turn: [-0.08, 0, 0] };
+const BEANIE: PiecePosition = { at: [0, 0.28, 0], turn: [-0.14, 0, 0] };
+const CAP: PiecePosition = { at: [0, 0.32, 0], turn: [-0.08, 0, 0] };
 const DOME_ROOM: HeadRoom['room'] = [
   [-0.12, 1.5],
   [-0.03, 1.06],
@@ -48,19 +54,19 @@ const DOME_ROOM: HeadRoom['room'] = [
   [0.66, 0.6],
   [0.78, 0.2],
 ];
-const WIZARD: Seat = { at: [0, 0.42, 0], turn: [-0.13, 0, 0] };
+const WIZARD: PiecePosition = { at: [0, 0.42, 0], turn: [-0.13, 0, 0] };
 // High enough to be visible above a fringe.
-const PARTY: Seat = { at: [0.18, 0.97, 0.08], turn: [0.06, 0, -0.18] };
-const CROWN: Seat = { at: [0, 0.8, 0], turn: [-0.06, 0, 0] };
-const WREATH: Seat = { at: [0, 0.38, 0], turn: [-0.14, 0, 0] };
-const STRAW: Seat = { at: [0, 0.4, 0], turn: [-0.08, 0, 0] };
-const HEADBAND: Seat = { at: [0, 0.4, 0], turn: [-0.14, 0, 0] };
+const PARTY: PiecePosition = { at: [0.18, 0.97, 0.08], turn: [0.06, 0, -0.18] };
+const CROWN: PiecePosition = { at: [0, 0.8, 0], turn: [-0.06, 0, 0] };
+const WREATH: PiecePosition = { at: [0, 0.38, 0], turn: [-0.14, 0, 0] };
+const STRAW: PiecePosition = { at: [0, 0.4, 0], turn: [-0.08, 0, 0] };
+const HEADBAND: PiecePosition = { at: [0, 0.4, 0], turn: [-0.14, 0, 0] };
 
 /** In the order of the names in `ACCESSORIES`. The first is "none". */
 export const HEAD_ITEMS: readonly HeadItem[] = [
   { pieces: [] },
   {
-    pieces: seated(BEANIE, [
+    pieces: positionPieces(BEANIE, [
       ['hemi', 'main', [0, 0, 0], [1.11, 0.86, 1.09]],
       [hoop(1.08, 0.115, 1.3), 'main', [0, 0.02, 0], [1, 1, 0.98]],
       ['sphere', 'white', [0, 0.98, 0], [0.24, 0.24, 0.24]],
@@ -68,7 +74,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
     press: { ...BEANIE, room: DOME_ROOM, isClosed: true, hasBrim: true },
   },
   {
-    pieces: seated(CAP, [
+    pieces: positionPieces(CAP, [
       ['hemi', 'main', [0, 0, 0], [1.1, 0.82, 1.08]],
       [hoop(1.09, 0.028), 'main', [0, 0, 0], [1, 1, 0.98]],
       ['sphere', 'main', [0, 0.02, 0.8], [0.84, 0.05, 0.84], [0.16, 0, 0]],
@@ -77,7 +83,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
     press: { ...CAP, room: DOME_ROOM, isClosed: true, hasBrim: true },
   },
   {
-    pieces: seated(WIZARD, [
+    pieces: positionPieces(WIZARD, [
       [
         bent(
           turned([
@@ -119,7 +125,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
     },
   },
   {
-    pieces: seated(PARTY, [
+    pieces: positionPieces(PARTY, [
       [
         turned([
           [0, 0],
@@ -149,7 +155,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
     },
   },
   {
-    pieces: seated(CROWN, [
+    pieces: positionPieces(CROWN, [
       [
         turned([
           [0.7, 0.02],
@@ -163,7 +169,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
         'gold',
         [0, 0, 0],
       ],
-      ...times(8, k => {
+      ...repeat(8, k => {
         const [x, z] = [sin((PI * k) / 4) * 0.775, cos((PI * k) / 4) * 0.775];
         return [
           ['cone', 'gold', [x, 0.38, z], [0.14, 0.36, 0.14]],
@@ -183,9 +189,9 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
     },
   },
   {
-    pieces: seated(WREATH, [
+    pieces: positionPieces(WREATH, [
       [hoop(1.09, 0.05), 'leaf', [0, 0, 0]],
-      ...times(11, k => {
+      ...repeat(11, k => {
         const angle = (2 * PI * k) / 11;
         const at = (out: number) => [out * sin(angle), 0, out * cos(angle)] as const;
         return [
@@ -197,7 +203,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
     press: { ...WREATH, room: band(1.06, 0.12), ...TIES_HAIR },
   },
   {
-    pieces: seated(STRAW, [
+    pieces: positionPieces(STRAW, [
       [
         turned([
           [0.9, 0],
@@ -231,7 +237,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
     },
   },
   {
-    pieces: seated(HEADBAND, [
+    pieces: positionPieces(HEADBAND, [
       [hoop(1.07, 0.07, 2), 'main', [0, 0, 0]],
       ['sphere', 'main', [0.5, 0.12, 1.07], [0.2, 0.13, 0.09], [0, 0.45, 0.45]],
       ['sphere', 'main', [0.78, 0.08, 0.88], [0.2, 0.13, 0.09], [0, 0.75, -0.35]],
@@ -242,7 +248,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
   {
     pieces: [
       [arch(1.16, 0.06), 'dark', [0, 0, 0]],
-      ...both(m => [
+      ...mirror(m => [
         [
           turned([
             [0, -0.13],
@@ -265,7 +271,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
   {
     pieces: [
       ...HAIR_BAND,
-      ...both(m => {
+      ...mirror(m => {
         const ear = turned([
           [0, 0],
           [0.28, 0],
@@ -285,7 +291,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
   {
     pieces: [
       ...HAIR_BAND,
-      ...both(m => [
+      ...mirror(m => [
         ['sphere', 'main', [0.36 * m, 1.58, -0.02], [0.2, 0.64, 0.13], [0, 0, -0.14 * m]],
         ['sphere', 'pink', [0.36 * m, 1.58, 0.07], [0.115, 0.5, 0.08], [0, 0, -0.14 * m]],
       ]),
@@ -295,7 +301,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
   {
     pieces: [
       ...HAIR_BAND,
-      ...both(m => [
+      ...mirror(m => [
         ['sphere', 'main', [0.72 * m, 0.92, 0], [0.3, 0.3, 0.19]],
         ['sphere', 'pink', [0.72 * m, 0.92, 0.12], [0.19, 0.19, 0.11]],
       ]),
@@ -304,7 +310,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
   },
   { pieces: [[hoop(0.6, 0.06), 'gold', [0, 1.5, 0], [1, 1, 1], [-0.12, 0, 0]]] },
   {
-    pieces: both(m => [
+    pieces: mirror(m => [
       [
         cord(
           [
@@ -323,7 +329,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
   {
     pieces: [
       ...HAIR_BAND,
-      ...both(m => [
+      ...mirror(m => [
         [
           cord(
             [

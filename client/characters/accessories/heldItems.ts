@@ -1,4 +1,4 @@
-import { type AccessoryPieces, both, seated, times } from './accessoryPieces.ts';
+import { type AccessoryPieces, mirror, positionPieces, repeat } from './accessoryPieces.ts';
 import { blossom, cord, hoop, slab, turned } from './shapes.ts';
 
 const { PI } = Math;
@@ -17,8 +17,8 @@ const TIPPED = -0.55;
 export const HELD_ITEMS_MADE: readonly HeldItem[] = [
   { pieces: [] },
   {
-    pieces: seated({ at: [1.3, 0.35, 0.75], turn: [TIPPED, 0, 0] }, [
-      ...both(m => [
+    pieces: positionPieces({ at: [1.3, 0.35, 0.75], turn: [TIPPED, 0, 0] }, [
+      ...mirror(m => [
         [slab(1.35, 0.1, 1.9, 0.05), 'main', [0.64 * m, 0.1, 0], [1, 1, 1], [0, 0, 0.16 * m]],
         [slab(1.24, 0.16, 1.74, 0.07), 'white', [0.62 * m, 0.2, 0], [1, 1, 1], [0, 0, 0.16 * m]],
       ]),
@@ -44,13 +44,13 @@ export const HELD_ITEMS_MADE: readonly HeldItem[] = [
     ],
   },
   {
-    pieces: seated({ at: [0.9, 0.3, 0.75], turn: [TIPPED, 0, 0] }, [
+    pieces: positionPieces({ at: [0.9, 0.3, 0.75], turn: [TIPPED, 0, 0] }, [
       [slab(1.9, 0.4, 0.95, 0.2), 'main', [0, 0, 0]],
-      ...both(m => [
+      ...mirror(m => [
         ['sphere', 'main', [0.86 * m, -0.03, -0.3], [0.36, 0.27, 0.62], [0, -0.25 * m, 0]],
         ['cyl', 'dark', [0.36 * m, 0.24, -0.18], [0.17, 0.12, 0.17]],
       ]),
-      ...times(4, k => {
+      ...repeat(4, k => {
         const angle = (PI * k) / 2;
         const at = [0.72 + 0.14 * Math.cos(angle), 0.22, 0.14 + 0.14 * Math.sin(angle)] as const;
         return ['bead', k % 2 ? 'pink' : 'leaf', at, [0.08, 0.06, 0.08]] as const;
@@ -60,7 +60,7 @@ export const HELD_ITEMS_MADE: readonly HeldItem[] = [
     ]),
   },
   {
-    pieces: seated({ at: [0, 0.75, 0.75], turn: [0.5, 0, 0] }, [
+    pieces: positionPieces({ at: [0, 0.75, 0.75], turn: [0.5, 0, 0] }, [
       [slab(0.86, 1.6, 0.16, 0.08), 'main', [0, 0, 0]],
       [slab(0.74, 1.46, 0.06, 0.03), 'dark', [0, 0, -0.07]],
       ['bead', 'dark', [-0.24, 0.58, 0.08], [0.1, 0.1, 0.04]],
@@ -73,7 +73,7 @@ export const HELD_ITEMS_MADE: readonly HeldItem[] = [
       ['sphere', 'white', [0.9, 0.2, 1.02], [0.5, 0.6, 0.32]],
       ['sphere', 'white', [0.9, 1.2, 1.27], [0.3, 0.22, 0.18]],
       ['bead', 'dark', [0.9, 1.28, 1.45], [0.09, 0.06, 0.05]],
-      ...both(m => [
+      ...mirror(m => [
         ['sphere', 'main', [0.9 + 0.55 * m, 1.9, 0.72], [0.27, 0.27, 0.18]],
         ['sphere', 'pink', [0.9 + 0.55 * m, 1.9, 0.83], [0.16, 0.16, 0.1]],
         ['bead', 'dark', [0.9 + 0.27 * m, 1.47, 1.31], [0.08, 0.1, 0.05]],
@@ -99,7 +99,7 @@ export const HELD_ITEMS_MADE: readonly HeldItem[] = [
         [0, -0.42, 0.5],
       ],
       ['cyl', 'gold', [0, -0.93, 0.5], [0.4, 1, 0.4]],
-      ...times(4, k => {
+      ...repeat(4, k => {
         const angle = (PI * (2 * k + 1)) / 4;
         return [
           'cyl',
@@ -129,7 +129,7 @@ export const HELD_ITEMS_MADE: readonly HeldItem[] = [
         'main',
         [0, 0, 0.5],
       ],
-      ...times(8, k => {
+      ...repeat(8, k => {
         const angle = (PI * k) / 4;
         return [
           'bead',
@@ -143,7 +143,7 @@ export const HELD_ITEMS_MADE: readonly HeldItem[] = [
     overhead: 6.2,
   },
   {
-    pieces: seated({ at: [1.1, 0.72, 0.15], turn: [0, 0, 0.588] }, [
+    pieces: positionPieces({ at: [1.1, 0.72, 0.15], turn: [0, 0, 0.588] }, [
       [
         turned([
           [0, -0.28],
@@ -176,8 +176,8 @@ export const HELD_ITEMS_MADE: readonly HeldItem[] = [
       [slab(0.16, 0.7, 0.12, 0.05), 'dark', [-2.1, 0, 0.32]],
       [slab(3.6, 0.3, 0.2, 0.08), 'dark', [1.4, 0, 0.2]],
       [slab(0.7, 0.46, 0.2, 0.08), 'main', [3.3, 0, 0.18]],
-      ...both(m =>
-        times(2, k => ['bead', 'gold', [3.15 + 0.3 * k, 0.27 * m, 0.18], [0.08, 0.1, 0.08]] as const),
+      ...mirror(m =>
+        repeat(2, k => ['bead', 'gold', [3.15 + 0.3 * k, 0.27 * m, 0.18], [0.08, 0.1, 0.08]] as const),
       ),
     ]),
   },
@@ -225,7 +225,7 @@ export const HELD_ITEMS_MADE: readonly HeldItem[] = [
 ];
 
 /** Held while someone looks something up in a room. */
-export const TABLET_PIECES: AccessoryPieces = seated({ at: [1.3, 0.4, 0.75], turn: [0.75, 0, 0] }, [
+export const TABLET_PIECES: AccessoryPieces = positionPieces({ at: [1.3, 0.4, 0.75], turn: [0.75, 0, 0] }, [
   [slab(2.8, 1.95, 0.16, 0.08), 'dark', [0, 0, 0]],
   [slab(2.5, 1.68, 0.06, 0.03), 'main', [0, 0, -0.07]],
 ]);

@@ -1,6 +1,6 @@
 import { Bone, type BufferGeometry, Euler, Matrix4, type Object3D, SkinnedMesh, Vector3 } from 'three';
 import { createRecentCache } from '#core/records/recentCache.ts';
-import { meshesIn } from '#scene/models.ts';
+import { getMeshes } from '#scene/models.ts';
 import type { Triple } from '#scene/pieces.ts';
 
 const { max, min, hypot } = Math;
@@ -140,7 +140,7 @@ export function pressHead(
   const toAxis = axis.clone().invert();
   const toWorn = worn.matrixWorld.clone().invert();
   const point = new Vector3();
-  return meshesIn(root).flatMap((mesh, nth) => {
+  return getMeshes(root).flatMap((mesh, nth) => {
     if (!(mesh instanceof SkinnedMesh)) return [];
     const bone = head instanceof Bone ? mesh.skeleton.bones.indexOf(head) : -1;
     const rest = mesh.skeleton.boneInverses[bone];

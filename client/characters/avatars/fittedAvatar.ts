@@ -1,11 +1,11 @@
 import type { Object3D } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
-import { cloneWithBones, materialsOf, meshesIn, nodesIn } from '#scene/models.ts';
+import { cloneWithBones, getMaterials, getMeshes, getNodes } from '#scene/models.ts';
 import type { DressAnyHead } from '../accessories/dress.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import type { MotionStyles } from '../body/motion/motionStyles.ts';
 import { createVrmAnimator } from './vrmAnimator.ts';
-import { analyseVrmRig, humanoidNodes } from './vrmRig.ts';
+import { analyseVrmRig, findHumanoidNodes } from './vrmRig.ts';
 
 export type FittingRoom = {
   /** A copy that can be changed, except for the shapes and materials it shares with the original. */
@@ -26,18 +26,18 @@ type FittedOptions = {
 /** Creates a character from a model that is changed for each body. */
 export function prepareFittedAvatar({ file, height, tailor, styles, dress }: FittedOptions): CharacterBody {
   const model = cloneWithBones(file.scene);
-  const nodes = nodesIn(model);
+  const nodes = getNodes(model);
   const { associations } = file.parser;
   const own = new Map(
-    nodesIn(file.scene).flatMap((original, i) => {
+    getNodes(file.scene).flatMap((original, i) => {
       const [copy, reference] = [nodes[i], associations.get(original)];
       return copy && reference ? [[copy, reference]] : [];
     }),
   );
-  tailor({ model, bones: humanoidNodes(file, nodes, own) });
+  tailor({ model, bones: findHumanoidNodes(file, nodes, own) });
   const rig = analyseVrmRig(file, height, model, own);
   // These shapes and materials were joined for this body alone.
-  const drawn = meshesIn(model).flatMap(mesh => [mesh.geometry, ...materialsOf(mesh)]);
+  const drawn = getMeshes(model).flatMap(mesh => [mesh.geometry, ...getMaterials(mesh)]);
   const body = createVrmAnimator({ rig, styles, dress, model });
   return {
     ...body,

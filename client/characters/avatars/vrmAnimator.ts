@@ -1,24 +1,24 @@
 import { Bone, Euler, Group, Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
-import { cloneWithBones, nodesIn } from '#scene/models.ts';
+import { cloneWithBones, getNodes } from '#scene/models.ts';
 import type { DressAnyHead } from '../accessories/dress.ts';
 import { type CharacterBody, type CharacterPose, USUAL_HEIGHT } from '../body/characterBody.ts';
 import { createHem } from '../body/hanging/hem.ts';
 import { createTails } from '../body/hanging/tails.ts';
 import { createBlinking } from '../body/motion/blinking.ts';
-import { createHold, handSizeFor, palmOf } from '../body/motion/holding.ts';
-import { aimArm, aimLeg, shinsForwards } from '../body/motion/limbPoses.ts';
+import { createHold, getHandSize, getPalm } from '../body/motion/holding.ts';
+import { aimArm, aimLeg, getShinAngle } from '../body/motion/limbPoses.ts';
 import { isOnBack } from '../body/motion/lying.ts';
 import { createMoment } from '../body/motion/moment.ts';
-import { gaitOf, type MotionStyles, namedStyles } from '../body/motion/motionStyles.ts';
+import { getGait, getNamedStyles, type MotionStyles } from '../body/motion/motionStyles.ts';
 import { createPoseChange } from '../body/motion/poseChange.ts';
 import { HIPS_OVER_SEAT, seatedLegs, USUAL_SEAT } from '../body/motion/seatedLegs.ts';
 import {
-  emoteLift,
-  emoteTurn,
-  idleBob,
-  idleTilt,
-  idleTurn,
-  leanOf,
+  getEmoteLift,
+  getEmoteTurn,
+  getIdleBob,
+  getIdleTilt,
+  getIdleTurn,
+  getLean,
   WATCHED_ITEMS,
 } from '../body/motion/trunkPoses.ts';
 import { createWalk, WALKING_PACE } from '../body/motion/walking.ts';
@@ -48,14 +48,14 @@ export function createVrmAnimator({
   dress,
   model = cloneWithBones(rig.scene),
 }: AnimatorOptions): CharacterBody {
-  const styles = namedStyles(given);
-  const gait = gaitOf(styles.walk, rig.hipY);
+  const styles = getNamedStyles(given);
+  const gait = getGait(styles.walk, rig.hipY);
   const walk = createWalk(rig, gait);
   const ankle = rig.hipY - rig.thigh - rig.shin;
-  const getSeatedLegs = (height: number) => seatedLegs({ ...rig, ankle }, height, shinsForwards(styles));
-  const handSize = handSizeFor(styles.held, rig);
+  const getSeatedLegs = (height: number) => seatedLegs({ ...rig, ankle }, height, getShinAngle(styles));
+  const handSize = getHandSize(styles.held, rig);
 
-  const nodes = nodesIn(model);
+  const nodes = getNodes(model);
   const nodeAt = (index: number) => nodes[index] ?? model;
   const findJoint = (name: HumanoidBone): Joint | undefined => {
     const rest = rig.rest.get(name);
@@ -152,8 +152,8 @@ export function createVrmAnimator({
     else if (pose === 'walk') height = walk.rise();
     // Keep the lower foot on the floor.
     else height = Math.max(left.depth, right.depth) - rig.thigh - rig.shin;
-    height += idleBob(now, styles);
-    return height + emoteLift(now);
+    height += getIdleBob(now, styles);
+    return height + getEmoteLift(now);
   }
 
   function turnHead(): void {
@@ -162,11 +162,11 @@ export function createVrmAnimator({
     const isAtTablet = styles.tablet && !isWalking;
     const nod = emote === 'yes' ? Math.sin(12 * time) * 0.25 : 0;
     const shake = emote === 'no' ? Math.sin(12 * time) * 0.4 : 0;
-    let tilt = idleTilt(now, styles);
+    let tilt = getIdleTilt(now, styles);
     if (isAtTablet) tilt = -0.35 + Math.sin(0.6 * time) * 0.04;
     else if (tilt === 0 && WATCHED_ITEMS.includes(styles.held) && !isWalking) tilt = -0.32;
     else if (tilt === 0 && now.isSipping) tilt = -0.25;
-    const wander = idleTurn(now, styles);
+    const wander = getIdleTurn(now, styles);
     const glance = isAtTablet ? Math.sin(0.37 * time) * Math.sin(0.23 * time) * 0.18 : 0;
     const sway = isWalking ? 0 : Math.sin(1.1 * time) * 0.04;
     const groove = emote === 'dance' ? Math.sin(4 * time) * 0.12 : 0;
@@ -233,9 +233,9 @@ export function createVrmAnimator({
       for (const side of sides) walk.bend(side.step, side.isLeft);
     }
 
-    pivot.rotation.y = Math.PI + emoteTurn(now);
+    pivot.rotation.y = Math.PI + getEmoteTurn(now);
     bend(hips, rotation.identity(), 0, 0.06 * now.stride, 0);
-    bend(spine, hips.turn, leanOf(now, styles), 0, 0);
+    bend(spine, hips.turn, getLean(now, styles), 0, 0);
     const breath = Math.sin(1.8 * now.time);
     if (chest !== spine) bend(chest, spine.turn, 0.015 * breath, 0, 0);
     if (neck !== chest) bend(neck, chest.turn, 0, 0, 0);
@@ -266,7 +266,7 @@ export function createVrmAnimator({
     root: object,
     head: head.node,
     chest: chest.node,
-    hand: palmOf(right.hand),
+    hand: getPalm(right.hand),
     handSize,
     topHeight: rig.height + pivot.position.y,
   });
@@ -278,7 +278,7 @@ export function createVrmAnimator({
     labelOffset: rig.height - USUAL_HEIGHT,
     animate,
     emote: moment.emote,
-    look(yaw, pitch) {
+    turnHead(yaw, pitch) {
       look.yaw = yaw;
       look.pitch = pitch;
     },

@@ -2,7 +2,7 @@ import { Box3, type Object3D, SkinnedMesh, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { STYLIZED_LOOKS } from '#rules/appearance/bodies.ts';
 import { HELD_ITEMS, MOTION_STYLES } from '#rules/appearance/extras.ts';
-import { meshesIn } from '#scene/models.ts';
+import { getMeshes } from '#scene/models.ts';
 import type {
   CharacterBody,
   CharacterKit,
@@ -76,7 +76,7 @@ test.each(looks.filter(({ file }) => file !== 'blob'))(
 
 test('turns the head to the side and up', async () => {
   const body = await loadCharacter({});
-  body.look?.(0.5, 0.3);
+  body.turnHead?.(0.5, 0.3);
   play(body, 'idle', 0.02);
   expect(getGaze(body).x).toBeGreaterThan(0.3);
   expect(getGaze(body).y).toBeGreaterThan(0.2);
@@ -126,10 +126,12 @@ test('shows another body if the avatar model cannot be loaded', async () => {
 
 test('two characters with the same avatar share its shapes, and blink on their own', async () => {
   const [one, other] = [await loadCharacter({}), await loadCharacter({})];
-  const shapes = (body: CharacterBody) => meshesIn(body.object).map(({ geometry }) => geometry);
+  const shapes = (body: CharacterBody) => getMeshes(body.object).map(({ geometry }) => geometry);
   expect(shapes(one)).toEqual(shapes(other));
   const closed = () =>
-    meshesIn(one.object).some(mesh => mesh instanceof SkinnedMesh && mesh.morphTargetInfluences?.includes(1));
+    getMeshes(one.object).some(
+      mesh => mesh instanceof SkinnedMesh && mesh.morphTargetInfluences?.includes(1),
+    );
   let shut = 0;
   for (let frame = 0; frame < 600; frame += 1) {
     one.animate('idle', 0.02);

@@ -2,7 +2,7 @@ import { Group } from 'three';
 import type { StylizedLook } from '#rules/appearance/bodies.ts';
 import { createModelStore } from '#scene/modelStore.ts';
 import { loadModel } from '#scene/models.ts';
-import { LOOK_FRAMES } from '../accessories/attachFrames.ts';
+import { AVATAR_FRAMES } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { type CharacterBody, USUAL_HEIGHT } from '../body/characterBody.ts';
 import { isEmoteId } from '../body/motion/moment.ts';
@@ -53,7 +53,7 @@ export function loadVrmAvatar() {
             createVrmAnimator({
               rig,
               styles,
-              dress: body => dress({ ...body, frames: LOOK_FRAMES[look.file] }),
+              dress: body => dress({ ...body, frames: AVATAR_FRAMES[look.file] }),
             }),
           );
           if (pendingEmote) body?.emote(pendingEmote);
@@ -74,7 +74,7 @@ export function loadVrmAvatar() {
           pendingEmote = name;
           return true;
         },
-        look: (yaw, pitch) => body?.look?.(yaw, pitch),
+        turnHead: (yaw, pitch) => body?.turnHead?.(yaw, pitch),
         getHeadTop: into => body?.getHeadTop(into) ?? object.localToWorld(into.set(0, look.height, 0)),
         get backDepth() {
           return body?.backDepth ?? 0;

@@ -1,6 +1,6 @@
 import { MathUtils, Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
-import { nodesIn } from '#scene/models.ts';
+import { getNodes } from '#scene/models.ts';
 import { joinMeshes } from '../body/meshes/joinMeshes.ts';
 import { OVER_LAP } from '../body/motion/limbPoses.ts';
 
@@ -90,7 +90,7 @@ const getPosition = (node: Object3D) => node.getWorldPosition(new Vector3());
 const getDistance = (from: Object3D, to: Object3D) => getPosition(from).distanceTo(getPosition(to));
 
 /** Finds the model's nodes by the joint names that all files of this format use. */
-export function humanoidNodes(
+export function findHumanoidNodes(
   file: GLTF,
   nodes: readonly Object3D[],
   associations: GLTF['parser']['associations'],
@@ -174,7 +174,7 @@ export function analyseVrmRig(
   scene: Object3D = file.scene,
   associations: GLTF['parser']['associations'] = file.parser.associations,
 ): VrmRig {
-  const bones = humanoidNodes(file, nodesIn(scene), associations);
+  const bones = findHumanoidNodes(file, getNodes(scene), associations);
   const bone = (name: string): Object3D => {
     const found = bones.get(name);
     if (!found) throw new Error('Avatar is missing humanoid bones.');
@@ -194,7 +194,7 @@ export function analyseVrmRig(
           bind.index < (mesh.morphTargetInfluences?.length ?? 0),
       )?.index,
   });
-  const nodes = nodesIn(scene);
+  const nodes = getNodes(scene);
   const weight = Math.min(1, (binds[0]?.weight ?? 100) / 100);
   const blink = nodes.flatMap((node, index) =>
     node instanceof Mesh && node.morphTargetInfluences ? [{ index, morph: 0, weight }] : [],

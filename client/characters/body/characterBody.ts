@@ -6,7 +6,7 @@ import type { PetModel, PetPose } from './petModel.ts';
 export const USUAL_HEIGHT = 1.8;
 
 /** Pets grow with their owners. `height` is the owner's, in metres. */
-export const petScaleFor = (height: number): number => (Math.max(0.75, height) / USUAL_HEIGHT) * 1.3;
+export const getPetScale = (height: number): number => (Math.max(0.75, height) / USUAL_HEIGHT) * 1.3;
 
 export type CharacterPose = 'idle' | 'walk' | 'sit';
 
@@ -31,7 +31,7 @@ export type CharacterBody = {
   /** Starts an emote, replacing one that is still playing. Returns false if there is none with that name. */
   emote(name: string): boolean;
   /** Turns the head, in radians: yaw to the character's left, pitch upwards. (0, 0) leaves only the head's own motion. */
-  look?(yaw: number, pitch: number): void;
+  turnHead?(yaw: number, pitch: number): void;
   /** Copies the current position of the head's top, hats included, into `into`. In world coordinates, in any pose. */
   getHeadTop(into: Vector3): Vector3;
   /** How far to lift someone who is lying down, so that their back rests on the bed. */

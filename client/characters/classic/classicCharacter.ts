@@ -1,27 +1,27 @@
 import { AnimationMixer, Group, LoopOnce, type Object3D, Quaternion, Vector3 } from 'three';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { meshesIn } from '#scene/models.ts';
+import { getMeshes } from '#scene/models.ts';
 import { CLASSIC_FRAMES } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import type { BaseModels } from '../body/baseModels.ts';
 import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
 import { createHem } from '../body/hanging/hem.ts';
 import { createBlinking } from '../body/motion/blinking.ts';
-import { createHold, handSizeFor } from '../body/motion/holding.ts';
-import { aimArm, aimHoldingArm, aimLeg, shinsForwards } from '../body/motion/limbPoses.ts';
+import { createHold, getHandSize } from '../body/motion/holding.ts';
+import { aimArm, aimHoldingArm, aimLeg, getShinAngle } from '../body/motion/limbPoses.ts';
 import { isOnBack } from '../body/motion/lying.ts';
 import { createMoment } from '../body/motion/moment.ts';
-import { gaitOf, type MotionStyles, namedStyles, USUAL_HIPS } from '../body/motion/motionStyles.ts';
+import { getGait, getNamedStyles, type MotionStyles, USUAL_HIPS } from '../body/motion/motionStyles.ts';
 import { createPoseChange } from '../body/motion/poseChange.ts';
 import { HIPS_OVER_SEAT, seatedLegs, USUAL_SEAT } from '../body/motion/seatedLegs.ts';
 import {
-  emoteLift,
-  emoteTurn,
-  idleBob,
-  idleTilt,
-  idleTurn,
-  leanOf,
+  getEmoteLift,
+  getEmoteTurn,
+  getIdleBob,
+  getIdleTilt,
+  getIdleTurn,
+  getLean,
   WATCHED_ITEMS,
 } from '../body/motion/trunkPoses.ts';
 import { aimBone, setWorldRotation } from '../body/motion/turnBones.ts';
@@ -51,7 +51,7 @@ const TURNED_BONES = [
 ];
 
 /** The styles that the clips were made for. */
-const USUAL = namedStyles({ walk: 0, idle: 0, sit: 0, held: 0, tablet: false });
+const USUAL = getNamedStyles({ walk: 0, idle: 0, sit: 0, held: 0, tablet: false });
 
 const ACROSS = new Vector3(1, 0, 0);
 
@@ -69,13 +69,13 @@ export function buildClassicCharacter({
   styles: given,
   dress,
 }: ClassicOptions): CharacterBody {
-  const styles = namedStyles(given);
+  const styles = getNamedStyles(given);
   const parts = assembleClassic(models, appearance);
   const { model, bone, height: topHeight } = parts;
   const hips = bone('UpperLegL').getWorldPosition(new Vector3()).y;
   const leg = { thigh: bone('LowerLegL').position.length(), shin: bone('FootL').position.length() };
   const getSeatedLegs = (height: number) =>
-    seatedLegs({ ...leg, ankle: hips - leg.thigh - leg.shin }, height, shinsForwards(styles));
+    seatedLegs({ ...leg, ankle: hips - leg.thigh - leg.shin }, height, getShinAngle(styles));
   const limb = (side: 'L' | 'R') => ({
     isLeft: side === 'L',
     /** For a body that faces -z. */
@@ -105,8 +105,8 @@ export function buildClassicCharacter({
     return mixer.clipAction(clip);
   };
   const actions = { idle: action('Idle').play(), walk: action('Walk'), wave: action('Wave') };
-  const usual = gaitOf(USUAL.walk, USUAL_HIPS);
-  const gait = gaitOf(styles.walk, USUAL_HIPS);
+  const usual = getGait(USUAL.walk, USUAL_HIPS);
+  const gait = getGait(styles.walk, USUAL_HIPS);
   // Following slow styles completely would make the feet slide.
   const quickness = Math.sqrt(gait.stride / usual.stride);
   const bounce = Math.max(0, gait.bounce - usual.bounce);
@@ -117,7 +117,7 @@ export function buildClassicCharacter({
   mixer.update(0);
   const shoulderSpan = 2 * bone('UpperArmL').getWorldPosition(new Vector3()).x;
   const armReach = [left.lowerArm, left.wrist].reduce((sum, { position }) => sum + position.length(), 0);
-  const handSize = handSizeFor(styles.held, { height: topHeight, shoulderSpan, armReach });
+  const handSize = getHandSize(styles.held, { height: topHeight, shoulderSpan, armReach });
 
   const turned = TURNED_BONES.map(name => {
     const node = bone(name);
@@ -135,7 +135,7 @@ export function buildClassicCharacter({
   const moment = createMoment(styles.held, { wave: actions.wave.getClip().duration });
   const { now } = moment;
   const blinking = createBlinking(
-    meshesIn(model).flatMap(({ morphTargetInfluences: influences }) =>
+    getMeshes(model).flatMap(({ morphTargetInfluences: influences }) =>
       influences ? [{ influences, morph: 0, weight: 1 }] : [],
     ),
   );
@@ -197,8 +197,8 @@ export function buildClassicCharacter({
   function rise(): number {
     if (now.pose === 'sit') return HIPS_OVER_SEAT - hips;
     if (now.emote === 'crouch') return 0.447 * -leg.thigh - 0.106 * leg.shin - 0.106 * leg.thigh;
-    if (isGesturing()) return emoteLift(now);
-    return now.pose === 'walk' ? bounce * Math.abs(Math.sin(getWalkAngle())) : idleBob(now, styles);
+    if (isGesturing()) return getEmoteLift(now);
+    return now.pose === 'walk' ? bounce * Math.abs(Math.sin(getWalkAngle())) : getIdleBob(now, styles);
   }
   const getWalkAngle = () => (2 * Math.PI * actions.walk.time) / actions.walk.getClip().duration;
 
@@ -222,8 +222,8 @@ export function buildClassicCharacter({
 
   function turnHead(): void {
     const { time, pose, emote } = now;
-    let down = -idleTilt(now, styles);
-    let aside = idleTurn(now, styles) + look.yaw;
+    let down = -getIdleTilt(now, styles);
+    let aside = getIdleTurn(now, styles) + look.yaw;
     if (styles.tablet) {
       down = 0.25 + Math.sin(0.6 * time) * 0.04;
       aside += Math.sin(0.37 * time) * Math.sin(0.23 * time) * 0.18;
@@ -244,10 +244,10 @@ export function buildClassicCharacter({
     actions.walk.timeScale = (quickness * pace) / WALKING_PACE;
     playClips(pose === 'walk' && pace > STOPPING, step);
     model.position.y = rise();
-    model.rotation.y = emoteTurn(now);
+    model.rotation.y = getEmoteTurn(now);
 
     // The walking clip already leans forwards as usual.
-    spine.rotateX(leanOf(now, USUAL) - leanOf(now, styles));
+    spine.rotateX(getLean(now, USUAL) - getLean(now, styles));
     object.getWorldQuaternion(facing);
     if (pose === 'sit' || emote === 'crouch') {
       poseLeg(left);
@@ -283,7 +283,7 @@ export function buildClassicCharacter({
       if (name === 'wave') actions.wave.reset();
       return moment.emote(name);
     },
-    look(yaw, pitch) {
+    turnHead(yaw, pitch) {
       look.yaw = yaw;
       look.pitch = pitch;
     },

@@ -2,8 +2,8 @@ import { Bone, MeshStandardMaterial, type Object3D, Skeleton, SkinnedMesh } from
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { CLASSIC_OUTFITS } from '#rules/appearance/bodies.ts';
-import { bonesIn, cloneWithBones, meshesIn } from '#scene/models.ts';
-import { type BaseModels, baseModel } from '../body/baseModels.ts';
+import { cloneWithBones, getBones, getMeshes } from '#scene/models.ts';
+import { type BaseModels, getBaseModel } from '../body/baseModels.ts';
 import { USUAL_HEIGHT } from '../body/characterBody.ts';
 import { joinMeshes, prepareToJoin } from '../body/meshes/joinMeshes.ts';
 
@@ -38,7 +38,7 @@ function getArmature(model: Object3D): Object3D {
 function findPart(models: BaseModels, appearance: CharacterAppearance, { part, outfit: slot }: Slot) {
   const outfits = CLASSIC_OUTFITS[appearance.body];
   const outfit = outfits[appearance[slot]] ?? outfits[0];
-  const source = getArmature(baseModel(models, outfit.file).scene).children.find(child =>
+  const source = getArmature(getBaseModel(models, outfit.file).scene).children.find(child =>
     child.name.endsWith(`_${part}`),
   );
   if (!source) throw new Error(`Missing character part: ${outfit.file}_${part}`);
@@ -47,18 +47,18 @@ function findPart(models: BaseModels, appearance: CharacterAppearance, { part, o
 
 /** Returns the slow part of assembling a character, in steps too short to notice. */
 export const classicSteps = (models: BaseModels, appearance: CharacterAppearance): (() => unknown)[] =>
-  SLOTS.flatMap(slot => meshesIn(findPart(models, appearance, slot).source)).map(
+  SLOTS.flatMap(slot => getMeshes(findPart(models, appearance, slot).source)).map(
     mesh => () => prepareToJoin(mesh, USUAL_HEIGHT),
   );
 
 /** Assembles a character: the skeleton of the body's first outfit, with the chosen parts and colours. */
 export function assembleClassic(models: BaseModels, appearance: CharacterAppearance): ClassicModel {
-  const base = baseModel(models, CLASSIC_OUTFITS[appearance.body][0].file);
+  const base = getBaseModel(models, CLASSIC_OUTFITS[appearance.body][0].file);
   const model = cloneWithBones(base.scene);
   const armature = getArmature(model);
   armature.remove(...armature.children.filter(child => !(child instanceof Bone)));
 
-  const bones = new Map(bonesIn(model).map(node => [node.name, node]));
+  const bones = new Map(getBones(model).map(node => [node.name, node]));
   const bone = (name: string) => {
     const found = bones.get(name);
     if (!found) throw new Error(`Missing character bone: ${name}`);
@@ -76,7 +76,7 @@ export function assembleClassic(models: BaseModels, appearance: CharacterAppeara
       takesChosen:
         part === 'Head' ? name => outfit.hairMaterials.some(hair => hair === name) : createFirstNameCheck(),
     });
-    for (const mesh of meshesIn(piece)) {
+    for (const mesh of getMeshes(piece)) {
       if (mesh instanceof SkinnedMesh) {
         const own = mesh.skeleton.bones.map(({ name }) => bone(name));
         skeleton ??= new Skeleton(own, mesh.skeleton.boneInverses);

@@ -4,10 +4,10 @@ import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import { randomizeAppearance } from '#rules/appearance/randomize.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { SteadyFocus } from '#ui/layers/focus/SteadyFocus.tsx';
+import { StableFocus } from '#ui/layers/focus/StableFocus.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { EditorContext } from './editing/editorContext.ts';
-import { type EditorStore, isDirty, settingsEditor } from './editing/editorStore.ts';
+import { type EditorStore, getSettingsEditor, isDirty } from './editing/editorStore.ts';
 import { createPictureQueue } from './editing/pictureQueue.ts';
 import styles from './editor.module.css';
 import { EditorPages } from './pages/EditorPages.tsx';
@@ -18,7 +18,7 @@ import { useStage } from './stage/useStage.ts';
 
 /** Where users dress their own 3D character. */
 export default function CharacterPanel() {
-  const [store] = useState(settingsEditor);
+  const [store] = useState(getSettingsEditor);
   const [photo, setPhoto] = useState('');
   const host = useRef<HTMLDivElement>(null);
   const stage = useStage(host, store);
@@ -46,7 +46,7 @@ export default function CharacterPanel() {
   );
   return (
     <EditorContext value={{ store, pictures, showPose, playEmote }}>
-      <SteadyFocus>
+      <StableFocus>
         <div className={styles.editor}>
           <Head store={store} />
           {isLoaded ? (
@@ -66,7 +66,7 @@ export default function CharacterPanel() {
           />
           <Foot store={store} hasStage={preview !== null} />
         </div>
-      </SteadyFocus>
+      </StableFocus>
       {photo && <PhotoDialog url={photo} onClose={() => setPhoto('')} onNotice={store.notify} />}
     </EditorContext>
   );
@@ -92,7 +92,7 @@ function Head({ store }: { store: EditorStore }) {
         className={styles.surprise}
         aria-label="Surprise me"
         disabled={!history || isSaving}
-        onClick={() => history && store.change(randomizeAppearance(history.look))}
+        onClick={() => history && store.change(randomizeAppearance(history.appearance))}
       >
         <Dices />
         <span>Surprise me</span>

@@ -1,10 +1,10 @@
 import { MathUtils, type Object3D, Quaternion, Vector3, type Vector3Like } from 'three';
 import { isReducedMotion } from '#core/settings/motion.ts';
-import { shortestTurn } from '#rules/rooms/floor.ts';
-import { type CharacterPose, type PetRestSpot, petScaleFor } from '../body/characterBody.ts';
+import { getShortestTurn } from '#rules/rooms/floor.ts';
+import { type CharacterPose, getPetScale, type PetRestSpot } from '../body/characterBody.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
 import { createPetHop } from './petHop.ts';
-import { keepOutOfObstacles } from './petObstacles.ts';
+import { moveOutOfObstacles } from './petObstacles.ts';
 import { createPetTricks } from './petTricks.ts';
 
 /** A long frame must not throw a pet far away. */
@@ -89,7 +89,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
 
   function circle({ step, clock, height }: Moment, radius: number): void {
     const passed = isReducedMotion() ? 0 : Math.min(step, MAX_STEP);
-    const scale = Math.min(petScaleFor(height), 1.75 * radius);
+    const scale = Math.min(getPetScale(height), 1.75 * radius);
     const orbit = 0.89 * radius - 0.3 * scale - 0.015;
     stageAngle += 0.45 * passed;
     // The platform stays in place when the owner is lifted onto a seat.
@@ -113,9 +113,9 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     at.lerpVectors(from, goal.copy(target), MathUtils.smoothstep(share, 0, 1));
     if (hops) at.y += 0.55 * Math.sin(Math.PI * share);
     const wanted = rest ? rest.heading : Math.atan2(target.x - from.x, target.z - from.z);
-    heading += shortestTurn(wanted - heading) * Math.min(1, 6 * passed);
+    heading += getShortestTurn(wanted - heading) * Math.min(1, 6 * passed);
     turn.setFromAxisAngle(UP, heading);
-    pet.object.matrixWorld.compose(at, turn, size.setScalar(petScaleFor(height)));
+    pet.object.matrixWorld.compose(at, turn, size.setScalar(getPetScale(height)));
 
     const isThere = share === 1;
     how.moving = !isThere;
@@ -139,7 +139,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
         .add(feet);
       if (pose === 'sit') goal.y -= 0.3 * height;
     }
-    keepOutOfObstacles(goal);
+    moveOutOfObstacles(goal);
     if (isPlaced && tricks.isSitting) goal.copy(at);
   }
 
@@ -170,7 +170,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     if (distance > 0.9 * scale) gait.running = true;
     if (distance < 0.5 * scale) gait.running = false;
 
-    const off = shortestTurn(Math.atan2(goal.x - at.x, goal.z - at.z) - heading);
+    const off = getShortestTurn(Math.atan2(goal.x - at.x, goal.z - at.z) - heading);
     if (gait.moving) heading += Math.max(-5 * passed, Math.min(5 * passed, off));
     const left = Math.max(0, distance - 0.025 * scale);
     const fastest = Math.min(gait.running ? RUN_SPEED : 0.55 * scale, left / FORESIGHT);
@@ -187,7 +187,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     const distance = flatDistance(at, goal);
     const moving = distance > 0.08;
     const towards = moving ? goal : feet;
-    const off = shortestTurn(Math.atan2(towards.x - at.x, towards.z - at.z) - heading);
+    const off = getShortestTurn(Math.atan2(towards.x - at.x, towards.z - at.z) - heading);
     heading += off * Math.min(1, (moving ? 8 : 3) * step);
     speed += ((moving ? Math.min(HOP_SPEED, distance / FORESIGHT) : 0) - speed) * getDamping(7, step);
     if (moving) stepTowardsGoal(Math.min(distance, step * speed) / distance);
@@ -210,7 +210,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
   }
 
   function follow({ pose, step, clock, height }: Moment): void {
-    const scale = petScaleFor(height);
+    const scale = getPetScale(height);
     owner.getWorldPosition(feet);
     tricks.update(clock);
     findGoal(pose, height, scale);
@@ -230,7 +230,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     if (pet.realistic) walk(step, scale);
     else scurry(step, clock);
     keepClear(scale);
-    keepOutOfObstacles(at);
+    moveOutOfObstacles(at);
     const isHeldBack = flatDistance(at, goal) > 0.9 * scale && flatDistance(at, before) < 0.15 * step;
     stuck = isHeldBack ? stuck + step : 0;
     at.y += (goal.y - at.y) * Math.min(1, 6 * step);

@@ -17,7 +17,7 @@ export function setPetObstacles(boxes: readonly Box[]): void {
 }
 
 /** Moves a point out of every obstacle, to the nearest edge. */
-export function keepOutOfObstacles(point: Vector3): void {
+export function moveOutOfObstacles(point: Vector3): void {
   for (const { min, max } of obstacles) {
     if (max.y < LOW || point.y > max.y) continue;
     const west = point.x - (min.x - DISTANCE);

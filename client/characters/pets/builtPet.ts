@@ -9,7 +9,7 @@ import {
   SphereGeometry,
   type Texture,
 } from 'three';
-import { meshesIn } from '#scene/models.ts';
+import { getMeshes } from '#scene/models.ts';
 import { strokeLine } from '#scene/painting.ts';
 import { paintTexture, repeatableRandom } from '#scene/paintTexture.ts';
 import { createPieceBuilder, type Triple, withBeads } from '#scene/pieces.ts';
@@ -199,7 +199,7 @@ export function createBuiltPets(contactShadow: () => Object3D) {
           body.scale.set(1 / hop.stretch, rest * hop.stretch + breath, 1 / hop.stretch);
         },
         dispose() {
-          for (const { geometry } of meshesIn(body)) geometry.dispose();
+          for (const { geometry } of getMeshes(body)) geometry.dispose();
           object.clear();
         },
       };

@@ -1,4 +1,4 @@
-import { bothSides, type Piece, SIDES, type Triple } from '#scene/pieces.ts';
+import { mirrorList, type Piece, SIDES, type Triple } from '#scene/pieces.ts';
 
 type PetShape = 'sphere' | 'bead' | 'cone' | 'cylinder' | 'hemisphere';
 export type PetPaint = 'main' | 'light' | 'pink' | 'dark' | 'white' | 'gold' | 'whisker';
@@ -27,7 +27,7 @@ export type BuiltPet = {
 const ball = (size: number): Triple => [size, size, size];
 
 const eyes = (y: number, z: number, x: number, size = 1): PetPiece[] =>
-  bothSides(side => [
+  mirrorList(side => [
     ['sphere', 'dark', [side * x, y, z], [0.021 * size, 0.026 * size, 0.014 * size]],
     [
       'sphere',
@@ -38,13 +38,13 @@ const eyes = (y: number, z: number, x: number, size = 1): PetPiece[] =>
   ]);
 
 const feet = (y = 0.03, x = 0.06, z = 0.08): PetPiece[] =>
-  bothSides(side => [
+  mirrorList(side => [
     ['sphere', 'light', [side * x, y, z], [0.034, 0.03, 0.042]],
     ['sphere', 'light', [side * x, y, -z], [0.034, 0.03, 0.042]],
   ]);
 
 const whiskers = (y: number, z: number): PetPiece[] =>
-  bothSides(side =>
+  mirrorList(side =>
     [-0.12, 0.12].map((tilt): PetPiece => {
       const turn = [0, 0, side * (Math.PI / 2 + tilt)] as const;
       return ['cylinder', 'whisker', [side * 0.065, y + 0.1 * tilt, z], [0.0025, 0.07, 0.0025], turn];

@@ -13,7 +13,7 @@ import {
   Vector3,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { colored, SIDES, type Triple } from '#scene/pieces.ts';
+import { SIDES, setColor, type Triple } from '#scene/pieces.ts';
 
 const MIDDLE = 0.00072;
 const COLORS = {
@@ -30,13 +30,13 @@ type Paint = keyof typeof COLORS;
 function ball(paint: Paint, at: Triple, size: Triple, turn = 0): BufferGeometry {
   const rotation = new Quaternion().setFromEuler(new Euler(0, turn, 0));
   const place = new Matrix4().compose(new Vector3(...at), rotation, new Vector3(...size));
-  return colored(new SphereGeometry(1, 12, 8).applyMatrix4(place), new Color(COLORS[paint]));
+  return setColor(new SphereGeometry(1, 12, 8).applyMatrix4(place), new Color(COLORS[paint]));
 }
 
 function line(paint: Paint, radius: number, points: readonly [Triple, Triple, Triple]): BufferGeometry {
   const [from, over, to] = points;
   const curve = new QuadraticBezierCurve3(new Vector3(...from), new Vector3(...over), new Vector3(...to));
-  return colored(new TubeGeometry(curve, 8, radius, 4), new Color(COLORS[paint]));
+  return setColor(new TubeGeometry(curve, 8, radius, 4), new Color(COLORS[paint]));
 }
 
 /** An eye and half of the muzzle, mouth and whiskers, in the coordinates of the whole cat. */

@@ -2,7 +2,7 @@ import { Box3, BufferGeometry, type MeshStandardMaterial, Object3D, Vector3 } fr
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { PETS, REALISTIC_PETS } from '#rules/appearance/extras.ts';
-import { meshesIn } from '#scene/models.ts';
+import { getMeshes } from '#scene/models.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
 import { serveBlankCanvases, serveShippedModels } from '../testing/shippedModels.ts';
 import { createPetFactory } from './petFactory.ts';
@@ -53,7 +53,7 @@ test('returns no pet for an index outside the list', () => {
 
 test('colours only the coat, and only if another colour was chosen', async () => {
   const colors = async (color: string) => {
-    const materials = meshesIn((await loadPet(1, color)).object).map(
+    const materials = getMeshes((await loadPet(1, color)).object).map(
       mesh => mesh.material as MeshStandardMaterial,
     );
     return new Map(
@@ -71,7 +71,7 @@ test('each pet made in code has its own coat, and disposes it', () => {
   const factory = createPetFactory();
   const bears = ['#ff0000', '#0000ff'].map(color => {
     const object = factory.build(7, color)?.object ?? new Object3D();
-    const furs = meshesIn(object).flatMap(({ geometry }) => geometry.attributes.color ?? []);
+    const furs = getMeshes(object).flatMap(({ geometry }) => geometry.attributes.color ?? []);
     return new Set(furs.map(({ array }) => [...array.slice(0, 3)].join()));
   });
   expect(bears.map(colors => colors.has('1,0,0'))).toEqual([true, false]);
@@ -79,7 +79,7 @@ test('each pet made in code has its own coat, and disposes it', () => {
 
   const freed = vi.spyOn(BufferGeometry.prototype, 'dispose');
   const passing = factory.build(7, '#00ff00');
-  const shapes = meshesIn(passing?.object ?? new Object3D()).map(({ geometry }) => geometry);
+  const shapes = getMeshes(passing?.object ?? new Object3D()).map(({ geometry }) => geometry);
   freed.mockClear();
   passing?.dispose();
   // Everything except the shadow, whose shape other pets use too.

@@ -14,7 +14,7 @@ import {
 import { DEFAULT_PET_COLOR } from '#rules/appearance/extras.ts';
 import { createContactShadows } from '#scene/contactShadows.ts';
 import { createModelStore } from '#scene/modelStore.ts';
-import { cloneWithBones, disposeModels, loadModel, meshesIn, ownMaterials } from '#scene/models.ts';
+import { cloneWithBones, disposeModels, getMeshes, loadModel, ownMaterials } from '#scene/models.ts';
 import { joinMeshes } from '../body/meshes/joinMeshes.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
 import { createBuiltPets } from './builtPet.ts';
@@ -207,7 +207,7 @@ export function createPetFactory() {
         isGone = true;
         alive?.stop();
         for (const material of coat) material.dispose();
-        for (const mesh of meshesIn(object)) if (mesh instanceof SkinnedMesh) mesh.skeleton.dispose();
+        for (const mesh of getMeshes(object)) if (mesh instanceof SkinnedMesh) mesh.skeleton.dispose();
         replacement?.dispose();
         object.clear();
       },

@@ -9,7 +9,7 @@ import {
   Vector3,
   VectorKeyframeTrack,
 } from 'three';
-import { bonesIn } from '#scene/models.ts';
+import { getBones } from '#scene/models.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { setWorldRotation } from '../body/motion/turnBones.ts';
 import type { PetPose } from '../body/petModel.ts';
@@ -125,7 +125,7 @@ function findSole(model: Object3D, bone: Object3D): Vector3 | null {
 export function buildPetRestPoses(model: Object3D, file: PetFile): AnimationClip[] {
   const skeleton: Skeleton = PET_SKELETONS[file];
   model.updateMatrixWorld(true);
-  const bones = bonesIn(model);
+  const bones = getBones(model);
   const byName = new Map(bones.map(bone => [bone.name, bone]));
   const findBone = (name: string) => {
     const bone = byName.get(name);

@@ -14,7 +14,7 @@ import { PET_STAGE_RADIUS } from '../stage/stageLayout.ts';
 import type { BackdropId } from './backdrops.ts';
 import { createBackdropView } from './backdropView.ts';
 import { createGaze } from './gaze.ts';
-import { neckHeight } from './neckHeight.ts';
+import { getNeckHeight } from './neckHeight.ts';
 import { standOnGround } from './standOnGround.ts';
 import { createThumbnails } from './thumbnails.ts';
 
@@ -126,7 +126,7 @@ export async function createCharacterPreview(
   function findFace(shown: CharacterBody): void {
     // Leaves out the hat.
     const top = Math.min(shown.getHeadTop(new Vector3()).y, USUAL_HEIGHT + (shown.labelOffset ?? 0));
-    const size = top - (neckHeight(shown.object) ?? top - LARGE_HEAD);
+    const size = top - (getNeckHeight(shown.object) ?? top - LARGE_HEAD);
     faceOver = top - FACE * size - getMiddle(shown);
     controls.minDistance = NEAREST * MathUtils.clamp(size / LARGE_HEAD, 0.5, 1);
   }

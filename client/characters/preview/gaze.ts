@@ -1,5 +1,5 @@
 import { MathUtils } from 'three';
-import { shortestTurn } from '#rules/rooms/floor.ts';
+import { getShortestTurn } from '#rules/rooms/floor.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 
 /** How far a neck can turn, in radians. */
@@ -15,13 +15,13 @@ export function createGaze() {
       wanted.x = x;
       wanted.y = y;
     },
-    /** `around` is the angle between the camera and the character's front, in radians. */
+    /** `repeatAround` is the angle between the camera and the character's front, in radians. */
     update(body: CharacterBody | null, around: number, step: number): void {
-      const yaw = MathUtils.clamp(shortestTurn(around + 0.6 * wanted.x), -FARTHEST, FARTHEST);
+      const yaw = MathUtils.clamp(getShortestTurn(around + 0.6 * wanted.x), -FARTHEST, FARTHEST);
       const share = Math.min(1, 6 * step);
       gaze.yaw += (yaw - gaze.yaw) * share;
       gaze.pitch += (0.3 * wanted.y - gaze.pitch) * share;
-      body?.look?.(gaze.yaw, gaze.pitch);
+      body?.turnHead?.(gaze.yaw, gaze.pitch);
     },
   };
 }

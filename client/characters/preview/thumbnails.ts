@@ -12,11 +12,11 @@ import {
   type WebGLRenderer,
   WebGLRenderTarget,
 } from 'three';
-import { inTurn, nextFrame, wait } from '#core/async.ts';
+import { createQueue, nextFrame, wait } from '#core/async.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
-import { meshesIn } from '#scene/models.ts';
+import { getMeshes } from '#scene/models.ts';
 import type { CharacterKit } from '../body/characterBody.ts';
-import { neckHeight } from './neckHeight.ts';
+import { getNeckHeight } from './neckHeight.ts';
 
 /** Width and height in pixels. */
 const SIZE = 192;
@@ -36,7 +36,7 @@ type Subject = {
 /** Waits until the model has loaded. After ten seconds, whatever is there is drawn. */
 async function awaitModel(object: Object3D, isWanted: () => boolean): Promise<void> {
   for (let check = 0; check < CHECKS && isWanted(); check += 1) {
-    if (meshesIn(object).some(mesh => mesh instanceof SkinnedMesh)) return;
+    if (getMeshes(object).some(mesh => mesh instanceof SkinnedMesh)) return;
     await wait(CHECK_MS);
   }
 }
@@ -47,7 +47,7 @@ function aim(camera: PerspectiveCamera, object: Object3D, isHead: boolean): void
   const box = new Box3().setFromObject(object, true);
   const { x: width, y: height } = box.getSize(new Vector3());
   // Slim people have small heads, but a large head can be wider than half the body. Wings and tails may be cut off.
-  const tall = 1.2 * (box.max.y - (neckHeight(object) ?? box.max.y));
+  const tall = 1.2 * (box.max.y - (getNeckHeight(object) ?? box.max.y));
   const head = Math.max(tall, Math.min(0.48 * height, 1.4 * width), Math.min(width, 0.62 * height));
   const framed = isHead ? head : Math.max(height, 0.9 * width) * 1.08;
   // Leave room for a name below the face.
@@ -87,7 +87,7 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
   scene.add(new HemisphereLight('#f0f5ff', '#55536e', 2.6), key);
   const camera = new PerspectiveCamera(FIELD_OF_VIEW, 1, 0.05, 20);
 
-  const takeTurn = inTurn();
+  const enqueue = createQueue();
   const closing = new AbortController();
   const closed = new Promise<never>((_resolve, reject) => {
     closing.signal.addEventListener('abort', () => reject(closing.signal.reason));
@@ -138,7 +138,7 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
   }
 
   const take = (isHead: boolean, make: () => Subject | null) =>
-    takeTurn(async () => {
+    enqueue(async () => {
       // Let the stage draw a frame between two pictures.
       await Promise.race([nextFrame(), closed]);
       shown = make();

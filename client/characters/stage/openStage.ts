@@ -1,4 +1,4 @@
-import { filmGrade } from '#scene/filmGrade.ts';
+import { createFilmGrade } from '#scene/filmGrade.ts';
 import { openCanvas } from '#scene/openCanvas.ts';
 import { createCharacterKit } from '../characterKit.ts';
 
@@ -14,7 +14,7 @@ export async function openStage(container: HTMLElement) {
   try {
     const view = openCanvas(container);
     // Characters look the same here as in rooms, and folds stay visible in white cloth.
-    view.renderer.toneMapping = filmGrade();
+    view.renderer.toneMapping = createFilmGrade();
     view.renderer.toneMappingExposure = EXPOSURE;
     return {
       ...view,

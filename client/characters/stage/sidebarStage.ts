@@ -1,13 +1,13 @@
 import { DirectionalLight, HemisphereLight, type Object3D, OrthographicCamera, Scene } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { latestOnly, wait } from '#core/async.ts';
+import { createLatestCheck, wait } from '#core/async.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { createFrameLoop, STILL_INTERVAL_MS } from '#scene/frameLoop.ts';
 import type { ViewSize } from '#scene/openCanvas.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import { openStage } from './openStage.ts';
 import { createPlatformKit } from './platformKit.ts';
-import { halfHeightOfStage, placeOnStage, stageRadius } from './stageLayout.ts';
+import { getStageHalfHeight, getStageRadius, placeOnStage } from './stageLayout.ts';
 
 const MAX_PEOPLE = 3;
 const INTERVAL_MS = 1000 / 24;
@@ -73,7 +73,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   camera.lookAt(0, 0.9, 0);
   const platforms = createPlatformKit(PLATFORM_COLOR);
 
-  const startUpdate = latestOnly();
+  const startUpdate = createLatestCheck();
   /** People who are shown or about to be, by `getKey`: another appearance needs another body. */
   const bodies = new Map<string, StageBody>();
   let shown: readonly StageBody[] = [];
@@ -95,7 +95,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   /** Everyone looks around a little, each in their own time. */
   function pose(step: number): void {
     for (const [place, { body }] of shown.entries()) {
-      body.look?.(isStill ? 0 : 0.14 * Math.sin(0.35 * time + place), 0);
+      body.turnHead?.(isStill ? 0 : 0.14 * Math.sin(0.35 * time + place), 0);
       body.animate('idle', step);
     }
   }
@@ -114,7 +114,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   }
   function aim(): void {
     const aspect = size.width / size.height;
-    const halfHeight = halfHeightOfStage(shown.length, rowWidth, aspect);
+    const halfHeight = getStageHalfHeight(shown.length, rowWidth, aspect);
     // Keep the feet above the names, unless this cuts off a hat.
     const up = Math.max(HAT - halfHeight, halfHeight - FEET - 2 * FLOOR * halfHeight);
     camera.top = up + halfHeight;
@@ -155,7 +155,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   });
 
   function makeBody({ id, appearance }: StagePerson): StageBody {
-    const radius = stageRadius(appearance.pet > 0);
+    const radius = getStageRadius(appearance.pet > 0);
     const body = kit.create(appearance, { petStageRadius: radius });
     // Too small to read here.
     if (body.petTag) body.petTag.visible = false;
@@ -173,7 +173,9 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
         remove(one);
       }
     shown = keys.flatMap(key => bodies.get(key) ?? []);
-    const { places, width } = placeOnStage(people.map(({ appearance }) => stageRadius(appearance.pet > 0)));
+    const { places, width } = placeOnStage(
+      people.map(({ appearance }) => getStageRadius(appearance.pet > 0)),
+    );
     for (const [place, { body, platform }] of shown.entries()) {
       const { x, yaw } = places[place] ?? { x: 0, yaw: 0 };
       body.object.position.x = platform.position.x = x;

@@ -10,7 +10,7 @@ type StagePlace = {
   readonly yaw: number;
 };
 
-export const stageRadius = (hasPet: boolean) => (hasPet ? PET_STAGE_RADIUS : RADIUS);
+export const getStageRadius = (hasPet: boolean) => (hasPet ? PET_STAGE_RADIUS : RADIUS);
 
 /** Puts people side by side around the middle. `radii` are those of their platforms. */
 export function placeOnStage(radii: readonly number[]): { places: readonly StagePlace[]; width: number } {
@@ -28,9 +28,9 @@ export function placeOnStage(radii: readonly number[]): { places: readonly Stage
 const halfHeight = (count: number) => (count > 1 ? 1.45 : 1.28);
 
 /** The same, with enough room for the whole row in a view with this aspect ratio. */
-export const halfHeightOfStage = (count: number, width: number, aspect: number) =>
+export const getStageHalfHeight = (count: number, width: number, aspect: number) =>
   Math.max(halfHeight(count), width / 2 / aspect + 0.05);
 
 /** Width of one person's place among `count` of them, in heights of the view. Less if the row has to shrink to fit. */
-export const seenWidth = (count: number, hasPet: boolean) =>
-  (2 * stageRadius(hasPet) + GAP) / 2 / halfHeight(count);
+export const getVisibleWidth = (count: number, hasPet: boolean) =>
+  (2 * getStageRadius(hasPet) + GAP) / 2 / halfHeight(count);

@@ -17,7 +17,7 @@ const WHITE = [1, 1, 1];
 /** Caches the cloth of each mesh: all bodies use the same few. */
 const readCloth = new WeakMap<BufferGeometry, Cloth>();
 
-export function clothOf(mesh: SkinnedMesh): Cloth {
+export function getCloth(mesh: SkinnedMesh): Cloth {
   const cloth = readCloth.get(mesh.geometry) ?? readTriangles(mesh);
   readCloth.set(mesh.geometry, cloth);
   return cloth;
@@ -54,7 +54,7 @@ function readTriangles({ geometry, skeleton }: SkinnedMesh): Cloth {
   ]);
 }
 
-export function pointsOf(cloth: Cloth): ReadonlySet<ClothPoint> {
+export function getClothPoints(cloth: Cloth): ReadonlySet<ClothPoint> {
   const points = new Set<ClothPoint>();
   for (const [a, b, c] of cloth) points.add(a).add(b).add(c);
   return points;
@@ -77,7 +77,7 @@ export const keepTriangles = (cloth: Cloth, isKept: (at: Vector3) => boolean): C
   cloth.filter(triangle => triangle.every(({ at }) => isKept(at)));
 
 /** Returns the four strongest pulls. Graphics cards ignore any others. */
-export function strongest(pull: ReadonlyMap<string, number>): ReadonlyMap<string, number> {
+export function getStrongestPulls(pull: ReadonlyMap<string, number>): ReadonlyMap<string, number> {
   const kept = [...pull].sort(([, a], [, b]) => b - a).slice(0, 4);
   const sum = kept.reduce((total, [, weight]) => total + weight, 0);
   return new Map(kept.map(([name, weight]) => [name, weight / sum]));
@@ -90,7 +90,7 @@ function pointBetween(a: ClothPoint, b: ClothPoint, share: number): ClothPoint {
     at: a.at.clone().lerp(b.at, share),
     normal: a.normal.clone().lerp(b.normal, share).normalize(),
     shade: a.shade.map((value, i) => value + ((b.shade[i] ?? value) - value) * share),
-    pull: strongest(pull),
+    pull: getStrongestPulls(pull),
   };
 }
 
@@ -133,7 +133,7 @@ function groupBy<T, K>(things: readonly T[], keyOf: (thing: T) => K): readonly T
 }
 
 /** Returns the connected parts of a garment. */
-export function piecesOf(cloth: Cloth): readonly Cloth[] {
+export function getClothPieces(cloth: Cloth): readonly Cloth[] {
   const leaders = new Map<ClothPoint, ClothPoint>();
   const findLeader = (point: ClothPoint): ClothPoint => {
     let leader = point;
@@ -155,7 +155,7 @@ export function openEdges(
   cloth: Cloth,
   isWanted: (point: ClothPoint) => boolean,
 ): readonly (readonly [ClothPoint, ClothPoint])[] {
-  const keys = new Map([...pointsOf(cloth)].filter(isWanted).map(point => [point, positionKey(point)]));
+  const keys = new Map([...getClothPoints(cloth)].filter(isWanted).map(point => [point, positionKey(point)]));
   const edges = cloth
     .flatMap(([a, b, c]) => [[a, b] as const, [b, c] as const, [c, a] as const])
     .filter(([from, to]) => keys.has(from) && keys.has(to));
@@ -215,7 +215,7 @@ const turned = new Vector3();
  * Creates the geometry of a garment whose points are moved by `move`. `bones` are the names of the
  * skeleton's bones, in order.
  */
-export function geometryOf(cloth: Cloth, bones: readonly string[], move: Field): BufferGeometry {
+export function createClothGeometry(cloth: Cloth, bones: readonly string[], move: Field): BufferGeometry {
   const points = new Map<ClothPoint, number>();
   const corners = new Uint32Array(3 * cloth.length);
   let corner = 0;

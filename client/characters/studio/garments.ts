@@ -1,19 +1,19 @@
 import { Bone, MathUtils, type Mesh, Object3D, SkinnedMesh, Vector3 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { STUDIO_STYLES } from '#rules/appearance/bodies.ts';
-import { materialsOf, meshesIn } from '#scene/models.ts';
+import { getMaterials, getMeshes } from '#scene/models.ts';
 import {
   bendCloth,
   type Cloth,
   type ClothPoint,
-  clothOf,
   createPositionCheck,
   cutCloth,
+  getCloth,
+  getClothPieces,
+  getStrongestPulls,
   keepTriangles,
   openEdges,
-  piecesOf,
   replacePoints,
-  strongest,
 } from './cloth.ts';
 import { bump, type Landmarks } from './studioBody.ts';
 
@@ -31,7 +31,7 @@ const SLOT_WORDS = [
 ] as const;
 
 export function getStudioSlot(mesh: Mesh): StudioSlot {
-  const name = materialsOf(mesh)[0]?.name ?? '';
+  const name = getMaterials(mesh)[0]?.name ?? '';
   return SLOT_WORDS.find(([word]) => name.includes(word))?.[1] ?? 'detail';
 }
 
@@ -46,7 +46,7 @@ export const SKIRT_BONES = (['L', 'R'] as const).flatMap(side =>
 );
 
 /** Creates one of a skirt's hinges, beside its thigh. The hinge's child marks the end of the cloth. */
-export function hingeOfSkirt(
+export function createSkirtHinge(
   { name, where }: (typeof SKIRT_BONES)[number],
   { position }: Object3D,
   { unit }: Landmarks,
@@ -60,13 +60,13 @@ export function hingeOfSkirt(
   return hinge.add(end);
 }
 
-export const stylesOf = ({ head, top, bottom, shoes }: CharacterAppearance) => ({
+export const getGarmentStyles = ({ head, top, bottom, shoes }: CharacterAppearance) => ({
   hair: STUDIO_STYLES.head[head] ?? 'Short layers',
   top: STUDIO_STYLES.top[top] ?? 'T-shirt',
   bottom: STUDIO_STYLES.bottom[bottom] ?? 'Trousers',
   shoes: STUDIO_STYLES.shoes[shoes] ?? 'Sneakers',
 });
-type Styles = ReturnType<typeof stylesOf>;
+type Styles = ReturnType<typeof getGarmentStyles>;
 
 export type Garment = {
   readonly slot: StudioSlot;
@@ -110,7 +110,7 @@ function carryOver(cloth: Cloth, from: Object3D, to: Object3D): Cloth {
 function removeHood(cloth: Cloth, neck: number): Cloth {
   const isOfHood = ({ at, pull }: ClothPoint) =>
     at.y > neck + 0.02 || [...pull.keys()].some(name => name.includes('HoodString'));
-  return piecesOf(cloth)
+  return getClothPieces(cloth)
     .filter(piece => !piece.some(triangle => triangle.some(isOfHood)))
     .flat();
 }
@@ -175,7 +175,7 @@ const hangAsSkirt = (cloth: Cloth, { hips, unit }: Landmarks): Cloth =>
     const pull = new Map([['J_Bip_C_Hips', 1 - low]]);
     for (const { name, side, where } of SKIRT_BONES)
       pull.set(name, low * (side === 'R' ? right : 1 - right) * (where === 'Back' ? back : 1 - back));
-    return { ...point, pull: strongest(pull) };
+    return { ...point, pull: getStrongestPulls(pull) };
   });
 
 /** How much wider the shafts of tall boots are than trousers. */
@@ -192,7 +192,7 @@ type Cut = { readonly style: string; readonly garments: readonly Garment[] };
 const lastCuts = new WeakMap<Object3D, Map<Part, Cut>>();
 
 /** Returns one part of an outfit, cut out of the clothes of the two base models and fitted to the wearer. */
-export function garmentsFor(fitting: Fitting, part: Part): readonly Garment[] {
+export function createGarments(fitting: Fitting, part: Part): readonly Garment[] {
   const { wearer } = fitting;
   const cuts = lastCuts.get(wearer) ?? new Map<Part, Cut>();
   lastCuts.set(wearer, cuts);
@@ -208,9 +208,9 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
   const { head, hips, unit } = body;
 
   function cutOut(from: Object3D, slot: StudioSlot, make: (cloth: Cloth) => Cloth, as = slot): Garment[] {
-    return meshesIn(from).flatMap(source => {
+    return getMeshes(from).flatMap(source => {
       if (!(source instanceof SkinnedMesh) || getStudioSlot(source) !== slot) return [];
-      const cloth = make(clothOf(source));
+      const cloth = make(getCloth(source));
       return cloth.length > 0 ? [{ slot: as, cloth, source }] : [];
     });
   }

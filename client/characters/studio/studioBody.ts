@@ -18,7 +18,7 @@ export type Landmarks = {
   readonly thighTop: number;
 };
 
-export function landmarksOf(bones: ReadonlyMap<string, Object3D>): Landmarks {
+export function getLandmarks(bones: ReadonlyMap<string, Object3D>): Landmarks {
   const place = (name: string) => {
     const bone = bones.get(name);
     if (!bone) throw new Error(`Anime base is missing ${name}.`);

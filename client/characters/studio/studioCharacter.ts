@@ -8,27 +8,27 @@ import {
   Vector3,
 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { bonesIn, materialsOf, meshesIn, nodesIn } from '#scene/models.ts';
-import { type AttachFrames, headFrames, torsoFrame } from '../accessories/attachFrames.ts';
+import { getBones, getMaterials, getMeshes, getNodes } from '#scene/models.ts';
+import { type AttachFrames, getHeadFrames, getTorsoFrame } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { type FittingRoom, prepareFittedAvatar } from '../avatars/fittedAvatar.ts';
-import { humanoidNodes } from '../avatars/vrmRig.ts';
-import { type BaseModels, baseModel } from '../body/baseModels.ts';
+import { findHumanoidNodes } from '../avatars/vrmRig.ts';
+import { type BaseModels, getBaseModel } from '../body/baseModels.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import { PALM_NAME } from '../body/motion/holding.ts';
 import type { MotionStyles } from '../body/motion/motionStyles.ts';
 import { setWorldPosition } from '../body/motion/turnBones.ts';
 import {
+  createSkirtHinge,
   type Fitting,
+  getGarmentStyles,
   getStudioSlot,
   hairGrowth,
-  hingeOfSkirt,
   SKIRT_BONES,
   type StudioSlot,
-  stylesOf,
 } from './garments.ts';
 import { addJacketPattern } from './jacketPattern.ts';
-import { landmarksOf, shapeStudioBody } from './studioBody.ts';
+import { getLandmarks, shapeStudioBody } from './studioBody.ts';
 import { studioShapeSteps } from './studioShapes.ts';
 
 /** The models that all clothes are cut from. */
@@ -39,14 +39,14 @@ export const STUDIO_BASES = { male: 'avatars/studio-male', female: 'avatars/stud
  * them. Hats go over the hair.
  */
 const createFrames = (scale: number, isFeminine: boolean): AttachFrames =>
-  headFrames({
+  getHeadFrames({
     middle: 0.082 * scale,
     radius: 0.128 * scale,
     behind: 0.034 * scale,
     cover: 1.17 * hairGrowth(isFeminine),
     apart: 0.336,
     eyes: -0.17,
-    back: torsoFrame({ radius: 0.175 * scale, high: 1.35, collar: 0.085 * scale }),
+    back: getTorsoFrame({ radius: 0.175 * scale, high: 1.35, collar: 0.085 * scale }),
   });
 
 /** Distance from the wrist to the palm. These hands are long, and hold things there. */
@@ -60,8 +60,8 @@ function addPalm(hand: Object3D | undefined): void {
 }
 
 const getBases = (models: BaseModels) => ({
-  male: baseModel(models, STUDIO_BASES.male),
-  female: baseModel(models, STUDIO_BASES.female),
+  male: getBaseModel(models, STUDIO_BASES.male),
+  female: getBaseModel(models, STUDIO_BASES.female),
 });
 
 function createFitting(models: BaseModels, appearance: CharacterAppearance): Fitting {
@@ -73,8 +73,8 @@ function createFitting(models: BaseModels, appearance: CharacterAppearance): Fit
     female: female.scene,
     wearer: base.scene,
     isFeminine,
-    body: landmarksOf(humanoidNodes(base, nodesIn(base.scene), base.parser.associations)),
-    styles: stylesOf(appearance),
+    body: getLandmarks(findHumanoidNodes(base, getNodes(base.scene), base.parser.associations)),
+    styles: getGarmentStyles(appearance),
   };
 }
 
@@ -109,7 +109,7 @@ export function buildStudioCharacter({
       for (const hinge of SKIRT_BONES) {
         const thigh = bones.get(hinge.side === 'L' ? 'leftUpperLeg' : 'rightUpperLeg');
         if (!thigh?.parent) throw new Error(`Anime skirt is missing its ${hinge.side} thigh anchor.`);
-        const bone = hingeOfSkirt(hinge, thigh, body);
+        const bone = createSkirtHinge(hinge, thigh, body);
         thigh.parent.add(bone);
         skeletonBones.push(bone);
       }
@@ -124,7 +124,7 @@ export function buildStudioCharacter({
     // Keep the face. Everything else is replaced by shapes that were cut to fit.
     for (const mesh of getSkinnedMeshes(model)) {
       const slot = getStudioSlot(mesh);
-      const [source] = materialsOf(mesh);
+      const [source] = getMaterials(mesh);
       mesh.skeleton.dispose();
       if (source && (slot === 'eyes' || slot === 'detail')) {
         mesh.material = createMaterial(source, slot);
@@ -132,7 +132,7 @@ export function buildStudioCharacter({
       } else mesh.removeFromParent();
     }
     for (const { slot, source, geometry } of studioShapeSteps(fitting, appearance).flatMap(make => make())) {
-      const [material] = materialsOf(source);
+      const [material] = getMaterials(source);
       if (!material) continue;
       const mesh = new SkinnedMesh(geometry, createMaterial(material, slot));
       model.add(mesh);
@@ -150,12 +150,12 @@ export function buildStudioCharacter({
 }
 
 const getSkinnedMeshes = (model: Object3D): SkinnedMesh[] =>
-  meshesIn(model).flatMap(mesh => (mesh instanceof SkinnedMesh ? [mesh] : []));
+  getMeshes(model).flatMap(mesh => (mesh instanceof SkinnedMesh ? [mesh] : []));
 
 /** Moves each joint to the position that `shape` returns. */
 function shapeBones(model: Object3D, shape: (at: Vector3) => Vector3): void {
   model.updateMatrixWorld(true);
-  const places = bonesIn(model).map(bone => ({ bone, place: shape(bone.getWorldPosition(new Vector3())) }));
+  const places = getBones(model).map(bone => ({ bone, place: shape(bone.getWorldPosition(new Vector3())) }));
   for (const { bone, place } of places) setWorldPosition(bone, place);
   model.updateMatrixWorld(true);
 }

@@ -1,12 +1,12 @@
 import { Box3, type BufferGeometry, SkinnedMesh, type Vector3 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { createRecentCache } from '#core/records/recentCache.ts';
-import { meshesIn } from '#scene/models.ts';
-import { type Cloth, clothOf, cutCloth, geometryOf, pointsOf } from './cloth.ts';
+import { getMeshes } from '#scene/models.ts';
+import { type Cloth, createClothGeometry, cutCloth, getCloth, getClothPoints } from './cloth.ts';
 import {
+  createGarments,
   type Fitting,
   type Garment,
-  garmentsFor,
   getStudioSlot,
   PARTS,
   SKIRT_BONES,
@@ -35,7 +35,7 @@ export function studioShapeSteps(
   look: CharacterAppearance,
 ): (() => readonly StudioShape[])[] {
   const { body, isFeminine, styles, wearer } = fitting;
-  const skin = meshesIn(wearer).flatMap(mesh =>
+  const skin = getMeshes(wearer).flatMap(mesh =>
     mesh instanceof SkinnedMesh && getStudioSlot(mesh) === 'skin' ? [mesh] : [],
   );
   const bones = [
@@ -45,17 +45,17 @@ export function studioShapeSteps(
   const proportions = [isFeminine, look.build, look.chest, look.hips, look.glutes];
   const bend = ({ cloth, ...garment }: Garment): StudioShape => ({
     ...garment,
-    geometry: geometryOf(cloth, bones, at => shapeStudioBody(at, body, look)),
+    geometry: createClothGeometry(cloth, bones, at => shapeStudioBody(at, body, look)),
   });
   const clothes = PARTS.map(
     part => () =>
       shapes.getOrMake([part, styles[part], ...proportions].join(), () =>
-        garmentsFor(fitting, part).map(bend),
+        createGarments(fitting, part).map(bend),
       ),
   );
   const bareSkin = () =>
     shapes.getOrMake(['skin', styles.top, styles.bottom, styles.shoes, ...proportions].join(), () =>
-      skin.map(source => bend({ slot: 'skin', source, cloth: visibleSkin(clothOf(source), fitting) })),
+      skin.map(source => bend({ slot: 'skin', source, cloth: visibleSkin(getCloth(source), fitting) })),
     );
   return [...clothes, bareSkin];
 }
@@ -63,7 +63,7 @@ export function studioShapeSteps(
 /** Returns the skin outside of clothes. Skin under them would come through when they bend. */
 function visibleSkin(skin: Cloth, fitting: Fitting): Cloth {
   const getBox = (part: 'top' | 'bottom' | 'shoes'): Box3 => {
-    const points = garmentsFor(fitting, part).flatMap(({ cloth }) => [...pointsOf(cloth)]);
+    const points = createGarments(fitting, part).flatMap(({ cloth }) => [...getClothPoints(cloth)]);
     if (points.length === 0) throw new Error(`Anime outfit is missing anime-${part}.`);
     return new Box3().setFromPoints(points.map(({ at }) => at));
   };

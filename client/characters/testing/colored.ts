@@ -1,11 +1,11 @@
 import { Box3, Color, SkinnedMesh, Vector3 } from 'three';
-import { meshesIn } from '#scene/models.ts';
+import { getMeshes } from '#scene/models.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 
 /** Returns the vertices that a body shows in one colour, grouped by mesh. */
 export function findColoredVertices({ object }: CharacterBody, color: string) {
   const wanted = new Color(color);
-  return meshesIn(object).flatMap(mesh => {
+  return getMeshes(object).flatMap(mesh => {
     const { color: colors } = mesh.geometry.attributes;
     if (!(mesh instanceof SkinnedMesh && colors)) return [];
     const at = new Color();

@@ -3,9 +3,9 @@ import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import type { ChannelTable, TableRow } from '#contract/chat/channelTables.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useChat } from '#core/messages/chat.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
-import { takeAway } from '#core/requests/takeAway.ts';
+import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -21,7 +21,7 @@ import { TableEntryEditor } from './TableEntryEditor.tsx';
 import { TableRowReactions } from './TableRowReactions.tsx';
 import styles from './table.module.css';
 import { useTableMeta } from './tableMeta.ts';
-import { shownRows, tableKindOf } from './tableRules.ts';
+import { getVisibleRows, tableKindOf } from './tableRules.ts';
 
 const addedAt = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium', timeStyle: 'short' });
 
@@ -56,7 +56,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
 
   const shown = useMemo(() => {
     const authorOf = ({ authorId }: TableRow) => getAuthorName(authorId, { currentUser, usersById });
-    return shownRows(rows, { columns, query, sortBy, authorOf });
+    return getVisibleRows(rows, { columns, query, sortBy, authorOf });
   }, [rows, columns, query, sortBy, currentUser, usersById]);
 
   const shownColumns: readonly Column<TableRow>[] = [
@@ -172,7 +172,7 @@ function AddedBy({ row: { authorId, createdAt }, ...persons }: AddedByProps) {
     <span className={styles.author} data-tip={addedAt.format(new Date(createdAt))}>
       <Avatar
         name={initials(name, 1) || '?'}
-        src={author?.avatarUrl && mediaUrl(author.avatarUrl)}
+        src={author?.avatarUrl && getMediaUrl(author.avatarUrl)}
         color={author?.accentColor}
         size={24}
       />
@@ -191,9 +191,9 @@ type DeleteEntryProps = {
 function DeleteEntry({ channelId, row, onDeleted, onClose }: DeleteEntryProps) {
   const { busy, error, run } = useAction();
   const remove = async () => {
-    const isRemoved = await run({ deed: 'Deleting an entry' }, async () => {
+    const isRemoved = await run({ actionName: 'Deleting an entry' }, async () => {
       const taking = api.deleteTableRow(channelId, row);
-      await takeAway(row.id, taking, async () => (await api.channelTable(channelId)).rows);
+      await ensureRemoved(row.id, taking, async () => (await api.channelTable(channelId)).rows);
       await onDeleted();
     });
     if (isRemoved) onClose();

@@ -2,7 +2,7 @@ import { lazyPage } from '#core/lazyComponent.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { ChannelChat, type ChannelChatProps } from '../ChannelChat.tsx';
-import { UnsentHere } from '../composer/UnsentHere.tsx';
+import { UnsentDraft } from '../composer/UnsentDraft.tsx';
 import styles from './channelView.module.css';
 import { useChannelTable } from './useChannelTable.ts';
 
@@ -42,7 +42,7 @@ export function ChannelView(props: ChannelChatProps) {
             usersById={usersById}
             refresh={reload}
           />
-          <UnsentHere chatId={channel.id} />
+          <UnsentDraft chatId={channel.id} />
         </>
       ) : (
         <ChannelChat {...props} />

@@ -1,7 +1,7 @@
 import type { TableColumn } from '#contract/chat/channelTables.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './table.module.css';
-import { starsOf } from './tableRules.ts';
+import { countStars } from './tableRules.ts';
 
 const STARS = [1, 2, 3, 4, 5];
 
@@ -16,14 +16,14 @@ export function TableCell({ column: { type, options }, value }: TableCellProps) 
     const isOn = value === 'true';
     return (
       <span
-        className={classes(styles.switch, isOn && styles.on)}
+        className={joinClasses(styles.switch, isOn && styles.on)}
         role="img"
         aria-label={isOn ? 'Yes' : 'No'}
       />
     );
   }
   if (type === 'rating') {
-    const lit = starsOf(value);
+    const lit = countStars(value);
     return (
       <span className={styles.stars} role="img" aria-label={`${lit} out of 5`}>
         {STARS.map(star => (

@@ -8,7 +8,7 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 type TableFormProps = {
   readonly title: string;
   /** Names the action if it fails after the form was closed. See `useAction`. */
-  readonly deed: string;
+  readonly actionName: string;
   readonly wide?: boolean;
   /** Label of the main button. */
   readonly submit: string;
@@ -24,14 +24,14 @@ type TableFormProps = {
 };
 
 /** A form that changes a shared table. */
-export function TableForm({ title, deed, wide, submit, staleText, ...props }: TableFormProps) {
+export function TableForm({ title, actionName, wide, submit, staleText, ...props }: TableFormProps) {
   const { save, forget, reload, onClose, children } = props;
   const { busy, error, run } = useAction();
   const isStale = staleText !== false && !busy;
 
   const onSubmit = async () => {
     if (isStale) return;
-    if (await run({ deed }, save)) onClose();
+    if (await run({ actionName }, save)) onClose();
     // The reloaded table may show that someone else has changed it.
     else void reload();
   };

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { TableRow } from '#contract/chat/channelTables.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { joinedNames } from '#core/format.ts';
+import { joinNames } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { pressOnce } from '#core/presses.ts';
 import { api } from '#core/requests/api.ts';
@@ -33,7 +33,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
 
   const toggle = (emoji: string) => {
     const isMine = reactions.some(one => one.emoji === emoji && one.userIds.includes(currentUserId));
-    return run({ deed: 'Changing your reaction' }, async () => {
+    return run({ actionName: 'Changing your reaction' }, async () => {
       const now = await api.setTableRowReaction(channelId, row.id, emoji, !isMine);
       setAnswered({ after: row.reactions, reactions: now });
       setPickerAt(null);
@@ -52,7 +52,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
             mine={userIds.includes(currentUserId)}
             aria-label={`${emoji}, ${userIds.length} reactions`}
             aria-disabled={busy}
-            data-tip={joinedNames(userIds.map(nameOf))}
+            data-tip={joinNames(userIds.map(nameOf))}
             onClick={() => pressOnce(`react ${row.id} ${emoji}`, () => toggle(emoji))}
           />
         )}

@@ -4,18 +4,18 @@ import type { Channel } from '#contract/places/servers.ts';
 import { intercept } from '#core/testing/page.ts';
 import {
   choose,
-  eachOnPageOf,
-  fieldOf,
+  click,
   fill,
-  leave,
-  onScreen,
-  press,
-  see,
-  show,
+  findField,
+  getScreenText,
+  openPageForEach,
+  render,
+  unmount,
+  waitForText,
 } from '#core/testing/screen.ts';
-import { newColumn } from './tableRules.ts';
+import { createColumn } from './tableRules.ts';
 
-eachOnPageOf('maya');
+openPageForEach('maya');
 
 let channel: Channel;
 beforeEach(async () => {
@@ -26,7 +26,7 @@ beforeEach(async () => {
 async function becomeTable(): Promise<void> {
   const { api } = await import('#core/requests/api.ts');
   const { revision } = await api.channelTable(channel.id);
-  const columns = [newColumn('Author')];
+  const columns = [createColumn('Author')];
   await api.configureChannelTable(channel.id, { enabled: true, revision, maxRows: 9, columns });
 }
 
@@ -39,19 +39,19 @@ test('a chat does not show an error when its type cannot be loaded, and tries ag
   await startHub();
   await useChat.getState().send(channel.id, 'Any good books?');
   const line = intercept(`/api/channels/${channel.id}/table/`, async () => new Response('', { status: 500 }));
-  show(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
-  await see('Any good books?');
+  render(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
+  await waitForText('Any good books?');
   // Until the request has failed.
-  await vi.waitFor(() => expect(onScreen()).not.toContain('Loading channel'));
-  expect(onScreen()).not.toContain('Retry');
+  await vi.waitFor(() => expect(getScreenText()).not.toContain('Loading channel'));
+  expect(getScreenText()).not.toContain('Retry');
 
   line.mockImplementation(send => send());
   await becomeTable();
-  await see('0 / 9 entries');
+  await waitForText('0 / 9 entries');
   const { jumpToChannelMessage } = await import('../tools/jumpToChannelMessage.ts');
-  const { useNews } = await import('#core/notifications/news.ts');
+  const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   jumpToChannelMessage({ id: 1, channelId: channel.id }, '');
-  await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('That channel is now a table'));
+  await vi.waitFor(() => expect(useToastMessage.getState().news?.title).toBe('That channel is now a table'));
 });
 
 test('a channel that turns out to be a table is marked as read, even after a jump to a message in it', async () => {
@@ -63,23 +63,23 @@ test('a channel that turns out to be a table is marked as read, even after a jum
   const { setActiveChannel, setJumpTarget } = useChat.getState();
   useChat.setState({ unread: { [channel.id]: 1 } });
   setJumpTarget({ channelId: channel.id, messageId: 1 });
-  show(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
+  render(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
   setActiveChannel(channel.id);
-  await see('0 / 9 entries');
+  await waitForText('0 / 9 entries');
   await vi.waitFor(() => expect(useChat.getState().unread[channel.id]).toBe(0));
 });
 
 test('unsaved columns are restored when the dialog opens again, unless others have changed them', async () => {
   const { default: ChannelTypeDialog } = await import('./type/ChannelTypeDialog.tsx');
-  const open = () => show(() => <ChannelTypeDialog channel={channel} onClose={leave} />);
-  const firstColumn = async () => (await fieldOf('Column 1 name')).value;
+  const open = () => render(() => <ChannelTypeDialog channel={channel} onClose={unmount} />);
+  const firstColumn = async () => (await findField('Column 1 name')).value;
   open();
   await choose('Channel type', 'Table');
   await fill('Column 1 name', 'Book');
-  await press('Close');
+  await click('Close');
   open();
   expect(await firstColumn()).toBe('Book');
-  await press('Close');
+  await click('Close');
   await becomeTable();
   open();
   expect(await firstColumn()).toBe('Author');

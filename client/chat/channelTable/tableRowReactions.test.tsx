@@ -2,10 +2,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { TableRow } from '#contract/chat/channelTables.ts';
 import { api } from '#core/requests/api.ts';
-import { leave, press, show } from '#core/testing/screen.ts';
+import { click, render, unmount } from '#core/testing/screen.ts';
 import { TableRowReactions } from './TableRowReactions.tsx';
 
-afterEach(leave);
+afterEach(unmount);
 
 test('the answer to a reaction does not close a picker opened for the next one', async () => {
   let answer: (now: []) => void = () => undefined;
@@ -14,8 +14,8 @@ test('the answer to a reaction does not close a picker opened for the next one',
   });
   vi.spyOn(api, 'setTableRowReaction').mockReturnValue(reacting);
   const row = { id: 'soup', reactions: [{ emoji: '🍲', userIds: ['sam'] }] } as unknown as TableRow;
-  show(() => <TableRowReactions channelId="menu" row={row} currentUserId="sam" usersById={new Map()} />);
-  await press('🍲, 1 reactions');
+  render(() => <TableRowReactions channelId="menu" row={row} currentUserId="sam" usersById={new Map()} />);
+  await click('🍲, 1 reactions');
   const add = document.querySelector<HTMLElement>('[aria-label="Add reaction"]');
   const isOpen = (expected: boolean) =>
     vi.waitFor(() => expect(add?.getAttribute('aria-expanded')).toBe(`${expected}`));
@@ -23,6 +23,6 @@ test('the answer to a reaction does not close a picker opened for the next one',
   await new Promise(resolve => setTimeout(resolve, 20));
   await isOpen(false);
   answer([]);
-  await press('Add reaction');
+  await click('Add reaction');
   await isOpen(true);
 });

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { TableRow } from '#contract/chat/channelTables.ts';
-import { newColumn, shownRows, starsOf, tableKindOf, watchlistColumns } from './tableRules.ts';
+import { countStars, createColumn, getVisibleRows, tableKindOf, watchlistColumns } from './tableRules.ts';
 
-const columns = [newColumn('Title'), newColumn('Pages', 'number')] as const;
+const columns = [createColumn('Title'), createColumn('Pages', 'number')] as const;
 const [title, pages] = columns;
 
 const row = (id: string, authorId: string, cells: TableRow['cells']) => ({ id, authorId, cells }) as TableRow;
@@ -18,7 +18,7 @@ test.each([
   [' LONG ', '', 'long'],
   ['sam', title.id, 'new short'],
 ])('filters and sorts the entries for the search “%s”', (query, sortBy, ids) => {
-  const shown = shownRows(rows, { columns, query, sortBy, authorOf: ({ authorId }) => authorId });
+  const shown = getVisibleRows(rows, { columns, query, sortBy, authorOf: ({ authorId }) => authorId });
   expect(shown.map(({ id }) => id).join(' ')).toBe(ids);
 });
 
@@ -26,5 +26,5 @@ test('recognises a watchlist by its column names, and turns a rating into stars'
   expect(tableKindOf(watchlistColumns())).toBe('Watchlist');
   expect(tableKindOf(columns)).toBe('Custom');
   expect(title.id).toMatch(/^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/);
-  expect(['4.6', '9', '-1', '', 'abc'].map(starsOf)).toEqual([5, 5, 0, 0, 0]);
+  expect(['4.6', '9', '-1', '', 'abc'].map(countStars)).toEqual([5, 5, 0, 0, 0]);
 });

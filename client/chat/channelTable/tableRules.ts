@@ -1,20 +1,20 @@
 import type { TableColumn, TableRow } from '#contract/chat/channelTables.ts';
-import { newId } from '#core/records/newId.ts';
-import { finder } from '#rules/text/foldText.ts';
+import { createId } from '#core/records/createId.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 import { sortRows } from '#ui/rows/table/sortRows.ts';
 
-export const newColumn = (
+export const createColumn = (
   name: string,
   type: TableColumn['type'] = 'text',
   options: readonly string[] = [],
-): TableColumn => ({ id: newId(), name, type, options });
+): TableColumn => ({ id: createId(), name, type, options });
 
 /** Columns of a new table. */
 export const watchlistColumns = (): readonly TableColumn[] => [
-  newColumn('Title'),
-  newColumn('Status', 'select', ['Planned', 'Watching', 'Finished', 'Dropped']),
-  newColumn('Rating', 'rating'),
-  newColumn('Notes'),
+  createColumn('Title'),
+  createColumn('Status', 'select', ['Planned', 'Watching', 'Finished', 'Dropped']),
+  createColumn('Rating', 'rating'),
+  createColumn('Notes'),
 ];
 
 export type TableKind = 'Watchlist' | 'Custom';
@@ -31,14 +31,14 @@ type RowFilter = {
 };
 
 /** Returns the entries to show. Columns sort in ascending order, with empty cells first. */
-export function shownRows(rows: readonly TableRow[], { columns, query, sortBy, authorOf }: RowFilter) {
-  const finds = finder(query);
+export function getVisibleRows(rows: readonly TableRow[], { columns, query, sortBy, authorOf }: RowFilter) {
+  const finds = createTextFilter(query);
   const matching = rows.filter(row => finds(authorOf(row), ...columns.map(({ id }) => row.cells[id] ?? '')));
   return sortBy ? sortRows(matching, ({ cells }) => cells[sortBy] ?? '') : matching;
 }
 
 /** Returns the number of filled stars, from 0 to 5. */
-export function starsOf(cell: string): number {
+export function countStars(cell: string): number {
   const stars = Math.round(Number(cell));
   return Number.isNaN(stars) ? 0 : Math.min(5, Math.max(0, stars));
 }

@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
 import type { ChannelTable } from '#contract/chat/channelTables.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { within } from '#core/async.ts';
-import { hearHub } from '#core/hub/hearHub.ts';
-import { together } from '#core/listeners.ts';
-import { keepSame } from '#core/records/sameRecords.ts';
+import { withTimeout } from '#core/async.ts';
+import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
+import { combineStops } from '#core/listeners.ts';
+import { reuseEqualItems } from '#core/records/equalRecords.ts';
+import { repeatWhileVisible } from '#core/repeatWhileVisible.ts';
 import { api } from '#core/requests/api.ts';
-import { Failure, failureText } from '#core/requests/failure.ts';
-import { whileVisible } from '#core/whileVisible.ts';
+import { Failure, getFailureText } from '#core/requests/failure.ts';
 
 const RELOAD_MS = 30_000;
 
@@ -32,7 +32,7 @@ function loadTable(channelId: string): Promise<KnownTable> {
   });
   if (!firstAnswers.has(channelId)) {
     // Most channels are chats, so messages don't wait for long.
-    const inTime = within(MAX_WAIT_MS, answer).catch(() => undefined);
+    const inTime = withTimeout(MAX_WAIT_MS, answer).catch(() => undefined);
     firstAnswers.set(channelId, inTime);
   }
   return answer;
@@ -42,7 +42,7 @@ function loadTable(channelId: string): Promise<KnownTable> {
  * Rejects if the channel is a table, where nobody would see a message. Until the first answer it looks like a chat, so the
  * user may have written something.
  */
-export async function refuseInTable(channelId: string): Promise<void> {
+export async function rejectInTable(channelId: string): Promise<void> {
   // Waits for the first answer even if a later one is known. Otherwise this message could overtake
   // one that is still waiting.
   const first = await firstAnswers.get(channelId);
@@ -52,9 +52,9 @@ export async function refuseInTable(channelId: string): Promise<void> {
 
 function followTable(channelId: string, reload: () => void): () => void {
   window.addEventListener('focus', reload);
-  return together([
-    hearHub({ ChannelTableChanged: changed => changed.channelId === channelId && reload() }),
-    whileVisible(RELOAD_MS, reload),
+  return combineStops([
+    subscribeHubEvents({ ChannelTableChanged: changed => changed.channelId === channelId && reload() }),
+    repeatWhileVisible(RELOAD_MS, reload),
     () => window.removeEventListener('focus', reload),
   ]);
 }
@@ -66,9 +66,10 @@ function followTable(channelId: string, reload: () => void): () => void {
 export function useChannelTable(channelId: string, { isFresh = false } = {}) {
   const { data, error, reload } = useLoaded<KnownTable>(channelId, {
     load: () => loadTable(channelId),
-    explain: failureText,
+    getErrorText: getFailureText,
     follow: onChange => followTable(channelId, onChange),
-    keep: (known, table) => (known && table ? { ...table, rows: keepSame(known.rows, table.rows) } : table),
+    keep: (known, table) =>
+      known && table ? { ...table, rows: reuseEqualItems(known.rows, table.rows) } : table,
     known: isFresh ? undefined : lastKnown.get(channelId),
   });
   useEffect(() => {

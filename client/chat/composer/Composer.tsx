@@ -13,14 +13,14 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { useWidthBelow } from '#core/widths.ts';
-import { hear } from '#core/windowEvents.ts';
+import { subscribeWindowEvent } from '#core/windowEvents.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import type { ComposerAction, ComposerExtras, ComposerProps } from '../composerProps.ts';
-import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
+import { useConversation, useConversationAppearance, useConversationState } from '../conversationContext.ts';
 import { changeDraft, getFilesInTray, isUploading, NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
 import { addToDraft, removeFromDraft, replyInDraft, writeDraft } from '../drafts/field.ts';
 import { sendDraft, sendRecording, sendSeparately, toConversation } from '../drafts/sendDraft.ts';
@@ -66,7 +66,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const { ref, people, onSend, extraAction, onKey } = props;
   const conversation = useConversation();
   const { id } = conversation;
-  const look = useLook();
+  const look = useConversationAppearance();
   const field = useRef<HTMLTextAreaElement>(null);
   const chooser = useRef<HTMLInputElement>(null);
   const box = useRef<HTMLDivElement>(null);
@@ -111,7 +111,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
       if (field.current && isFocusFree(field.current)) writeAtEnd(field.current, { preventScroll: true });
     };
     writeHere();
-    return hear('quorvel:write-on', writeHere);
+    return subscribeWindowEvent('quorvel:write-on', writeHere);
   }, []);
 
   const isLedHere = useConversationState(({ jumpTarget }) => jumpTarget !== null);
@@ -176,7 +176,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     writeDraft(id, changed.value);
     completion.look(changed);
     setEmoji(changed, event);
-    conversation.tellTyping();
+    conversation.sendTyping();
   }
 
   function onKeyDown(event: KeyboardEvent<HTMLTextAreaElement>): void {
@@ -239,7 +239,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
         {formatting.toolbar}
         {completion.list}
         {look.writing.isReplyAboveFiles ? [replyBar, tray] : [tray, replyBar]}
-        <div className={classes('bar', isNarrow && text && styles.writing)} ref={bar}>
+        <div className={joinClasses('bar', isNarrow && text && styles.writing)} ref={bar}>
           <input
             ref={chooser}
             type="file"

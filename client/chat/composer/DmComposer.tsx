@@ -6,7 +6,7 @@ import { unblock as unblockPerson, useIsBlocked } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
-import { usePassing } from '#core/time/usePassing.ts';
+import { useTemporary } from '#core/time/useTemporary.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import type { ComposerProps } from '../composerProps.ts';
@@ -15,10 +15,10 @@ import styles from '../direct/direct.module.css';
 import { getDraft, mayStillArrive } from '../drafts/drafts.ts';
 import { replyInDraft } from '../drafts/field.ts';
 import { hasChanged, startEdit } from '../drafts/openEdits.ts';
-import { tellFailureIn } from '../lastingChange.ts';
 import { lastOwnMessage } from '../message/messageActions.ts';
+import { showChatFailure } from '../reliableChange.ts';
 import { Composer } from './Composer.tsx';
-import { UnsentHere } from './UnsentHere.tsx';
+import { UnsentDraft } from './UnsentDraft.tsx';
 
 /** Time until the next buzz. */
 const COOLING_MS = 3_000;
@@ -33,7 +33,7 @@ export const DmComposer = memo(function DmComposer(props: ComposerProps) {
 function OpenComposer(props: ComposerProps) {
   const conversation = useConversation();
   const { id, state } = conversation;
-  const [isCooling = false, setCooling] = usePassing<boolean>(COOLING_MS);
+  const [isCooling = false, setCooling] = useTemporary<boolean>(COOLING_MS);
 
   const buzz = () => {
     setCooling(true);
@@ -41,7 +41,7 @@ function OpenComposer(props: ComposerProps) {
     useBuzz
       .getState()
       .send(id)
-      .catch(failure => tellFailureIn(conversation, { deed: 'Sending your buzz', failure }));
+      .catch(failure => showChatFailure(conversation, { actionName: 'Sending your buzz', failure }));
   };
   const onKey = ({ key }: KeyboardEvent) => {
     const { text, replyTo, outbox, edit } = getDraft(id);
@@ -77,12 +77,12 @@ function BlockedNotice({ person }: { readonly person: Pick<PublicUser, 'id' | 'd
   const { id } = useConversation();
   const { busy, outcome, run } = useAction();
   const unblock = () =>
-    run({ deed: `Unblocking ${person.displayName}`, otherwise: 'Could not unblock them.' }, () =>
+    run({ actionName: `Unblocking ${person.displayName}`, otherwise: 'Could not unblock them.' }, () =>
       unblockPerson(person.id),
     );
   return (
     <>
-      <UnsentHere chatId={id} />
+      <UnsentDraft chatId={id} />
       <div className={styles.blocked}>
         <div className="grow">
           <p>

@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { hasFailed, NO_DRAFT, type OutboxMessage, useDrafts } from '../drafts/drafts.ts';
 import { removeFromOutbox } from '../drafts/outbox.ts';
 import { type Destination, post } from '../drafts/sendDraft.ts';
 import { markDraftVisible } from '../drafts/unsentNotice.ts';
-import { Quoted } from './Quoted.tsx';
-import styles from './quoted.module.css';
+import { OutgoingText } from './OutgoingText.tsx';
+import styles from './outgoingText.module.css';
 
 /** Most messages arrive within this time, and are not shown here. */
 const SLOW_MS = 1_500;
@@ -65,9 +65,9 @@ function OutboxRow({ message, onSendAgain, onDiscard }: OutboxRowProps) {
   const isPicture = (attachment?.type ?? file?.file.type)?.startsWith('image/');
   const name = attachment?.name ?? file?.name;
   return (
-    <Quoted
+    <OutgoingText
       text={[text, !isPicture && name].filter(Boolean).join('\n')}
-      picture={isPicture && <img src={file?.url ?? mediaUrl(attachment?.url ?? '')} alt={name} />}
+      picture={isPicture && <img src={file?.url ?? getMediaUrl(attachment?.url ?? '')} alt={name} />}
       note={isUnsent ? error : 'Sending…'}
       isError={isUnsent}
     >
@@ -81,6 +81,6 @@ function OutboxRow({ message, onSendAgain, onDiscard }: OutboxRowProps) {
           </Button>
         </>
       )}
-    </Quoted>
+    </OutgoingText>
   );
 }

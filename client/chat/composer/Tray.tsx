@@ -1,15 +1,15 @@
 import { Eye, Pencil, X } from 'lucide-react';
 import { useState } from 'react';
-import { fileNameInText } from '#core/format.ts';
+import { formatFileName } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
-import { useConversation, useLook } from '../conversationContext.ts';
+import { useConversation, useConversationAppearance } from '../conversationContext.ts';
 import { changeFile, replaceInDraft } from '../drafts/field.ts';
 import type { PendingAttachment } from '../drafts/tray.ts';
 import { formatSize } from '../message/attachment/formatSize.ts';
-import { learnSize } from '../message/attachment/pictureSizes.ts';
+import { saveSize } from '../message/attachment/pictureSizes.ts';
 import styles from './composer.module.css';
 
 const AttachmentEditor = lazyComponent(() => import('../attachmentEditor/AttachmentEditor.tsx'));
@@ -39,7 +39,7 @@ export const Tray = ({ uploading, chosen, onRemove }: TrayProps) => (
           </div>
         )}
         <span className="caption" title={item.name}>
-          <span className="truncate">{fileNameInText(item.name)}</span> · {formatSize(item.file.size)}
+          <span className="truncate">{formatFileName(item.name)}</span> · {formatSize(item.file.size)}
         </span>
       </li>
     ))}
@@ -54,7 +54,7 @@ type SpoilerMarkProps = {
 /** Shows that a file will be covered. Where files have no details, it is also the button to cover a picture. */
 function SpoilerMark({ item: { id: fileId, kind, spoiler }, isBusy }: SpoilerMarkProps) {
   const { id } = useConversation();
-  const { hasFileDetails } = useLook().writing;
+  const { hasFileDetails } = useConversationAppearance().writing;
   const className = `tag ${styles.covered}`;
   if (hasFileDetails || isBusy) return spoiler && <span className={className}>SPOILER</span>;
   return (
@@ -77,7 +77,7 @@ function FileTools({ item }: { readonly item: PendingAttachment }) {
   const { id } = useConversation();
   const [isEditing, setEditing] = useState(false);
   const { url, name, kind } = item;
-  if (!useLook().writing.hasFileDetails) return null;
+  if (!useConversationAppearance().writing.hasFileDetails) return null;
   return (
     <>
       {kind === 'image' && (
@@ -101,7 +101,7 @@ function FileTools({ item }: { readonly item: PendingAttachment }) {
 }
 
 function Thumbnail({ kind, url }: PendingAttachment) {
-  if (kind === 'image') return <img src={url} alt="" onLoad={event => learnSize(url, event.currentTarget)} />;
+  if (kind === 'image') return <img src={url} alt="" onLoad={event => saveSize(url, event.currentTarget)} />;
   if (kind === 'video') return <video className={styles.thumbnail} src={url} muted preload="metadata" />;
   return (
     <span className={styles.thumbnail} aria-hidden="true">

@@ -6,12 +6,12 @@ import type { UploadResult } from '#contract/chat/media.ts';
 import type { ChannelMessage, OutgoingAttachment } from '#contract/chat/messages.ts';
 import type { User } from '#contract/people/session.ts';
 import { emitMissed } from '#core/hub/missed.ts';
-import { channelConversation } from '#core/messages/channelConversation.ts';
+import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
-import { Failure, UNREACHABLE, UnreadableFile } from '#core/requests/failure.ts';
+import { Failure, UNREACHABLE_TEXT, UnreadableFile } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { lookOfChannel } from '../ChannelChat.tsx';
+import { getChannelAppearance } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { watchArrivals } from '../drafts/arrivals.ts';
 import { getDraft, getUnsentText, openDraft, useDrafts } from '../drafts/drafts.ts';
@@ -67,8 +67,8 @@ async function open() {
     root.render(
       <ConversationContext
         value={{
-          conversation: channelConversation('sofa'),
-          look: lookOfChannel({ name: 'the-sofa', backgroundUrl: null }),
+          conversation: getChannelConversation('sofa'),
+          look: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
         }}
       >
         <Composer ref={null} people={new Map()} onSend={() => undefined} />
@@ -101,8 +101,8 @@ const said = (id: number, content: string) =>
 const CLOSED = 'The connection was closed.';
 const AWAY = "Cannot send data if the connection is not in the 'Connected' State.";
 const failureOf = (words: string) => {
-  if (words === CLOSED) return new Failure('unknown', UNREACHABLE);
-  return words === AWAY ? new Failure('unsent', UNREACHABLE) : new Failure('refused', words);
+  if (words === CLOSED) return new Failure('unknown', UNREACHABLE_TEXT);
+  return words === AWAY ? new Failure('unsent', UNREACHABLE_TEXT) : new Failure('refused', words);
 };
 const answer = (index: number, error?: string) =>
   act(async () => {
@@ -266,7 +266,7 @@ it('sends nothing while the conversation cannot be loaded, since an older messag
   useChat.setState({ historyComplete: {}, join: async () => undefined, loadHistory: async () => false });
   await type('ok');
   await press('Enter');
-  expect([sent, field().value, alert()]).toEqual([[], 'ok', UNREACHABLE]);
+  expect([sent, field().value, alert()]).toEqual([[], 'ok', UNREACHABLE_TEXT]);
 });
 
 it.each([
@@ -300,7 +300,7 @@ it('returns the text of an edit to the field if its message was deleted and is o
   useChat.setState({ edit, find: async () => null });
   openDraft({ kind: 'channel', id: 'sofa' });
   setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
-  await act(() => saveEdit(channelConversation('sofa')));
+  await act(() => saveEdit(getChannelConversation('sofa')));
   expect([field().value, alert()]).toEqual(['tea at five', 'The message you were editing was deleted.']);
 });
 
@@ -345,8 +345,8 @@ it.each([
   const write = (text: string) =>
     setEdit('sofa', { messageId: 2, original: 'tea', ...getDraft('sofa').edit, text, isActive: true });
   write('tea at five');
-  await saveEdit(channelConversation('sofa'));
-  expect(getDraft('sofa').edit).toMatchObject({ text: 'tea at five', error: UNREACHABLE });
+  await saveEdit(getChannelConversation('sofa'));
+  expect(getDraft('sofa').edit).toMatchObject({ text: 'tea at five', error: UNREACHABLE_TEXT });
   if (more) write(`tea at five${more}`);
   await act(async () => useChat.setState({ messages: { sofa: [said(2, 'tea at five')] } }));
   expect([getDraft('sofa').edit?.text ?? null, getDraft('sofa').outbox]).toEqual([left, []]);
@@ -360,7 +360,7 @@ it.each([
   useChat.setState({ edit: () => Promise.reject(failureOf(failure)) });
   openDraft({ kind: 'channel', id: 'sofa' });
   setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
-  await saveEdit(channelConversation('sofa'));
+  await saveEdit(getChannelConversation('sofa'));
   await act(async () => emitMissed('return'));
   expect(getDraft('sofa').edit?.error).toBe(reason);
 });
@@ -375,7 +375,7 @@ it('does not return an edit that is being saved when another window changes the 
   openDraft({ kind: 'channel', id: 'sofa' });
   startEdit('sofa', { id: 2, content: 'tea' });
   setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
-  const saved = saveEdit(channelConversation('sofa'));
+  const saved = saveEdit(getChannelConversation('sofa'));
   await hear('tea at four');
   await hear('tea at five');
   saves[0]?.();
@@ -423,7 +423,7 @@ it('keeps the files that could not be sent, and the text with the first of them'
   await answer(2, 'Too large.');
   expect([tray(), field().value, alert()]).toEqual([['two.txt'], '', 'Too large.']);
 
-  await act(() => sendRecording(channelConversation('sofa'), new File(['la'], 'voice.webm')));
+  await act(() => sendRecording(getChannelConversation('sofa'), new File(['la'], 'voice.webm')));
   expect([sent.at(-1), tray(), alert()]).toEqual(['Voice message', ['two.txt'], 'Too large.']);
 });
 
@@ -601,7 +601,7 @@ it('does not remove a file that is being sent, and sends none that was discarded
   await choose('one.txt');
   await type('Look');
   await press('Enter');
-  const recorded = sendRecording(channelConversation('sofa'), new File(['la'], 'voice.webm'));
+  const recorded = sendRecording(getChannelConversation('sofa'), new File(['la'], 'voice.webm'));
   await act(async () => uploads[1]?.());
   await answer(0);
   await act(() => recorded);
@@ -619,7 +619,7 @@ it('does not remove a file that is being sent, and sends none that was discarded
 
 it('shows a voice message that takes long to upload', async () => {
   vi.mocked(uploadFile).mockReturnValue(new Promise(() => undefined));
-  act(() => void sendRecording(channelConversation('sofa'), new File(['la'], 'voice.webm')));
+  act(() => void sendRecording(getChannelConversation('sofa'), new File(['la'], 'voice.webm')));
   await vi.waitFor(() => expect(above()).toEqual(['Voice messageSending…']), 3_000);
 });
 
@@ -628,7 +628,7 @@ it.each([
   ['Slow mode is on.', 'Slow mode is on.'],
 ])('a voice message that failed with "%s" shows: %s', async (failure, reason) => {
   vi.mocked(uploadFile).mockResolvedValue({ name: 'voice', url: 'voice', type: '' } as UploadResult);
-  await act(() => sendRecording(channelConversation('sofa'), new File(['la'], 'voice.webm')));
+  await act(() => sendRecording(getChannelConversation('sofa'), new File(['la'], 'voice.webm')));
   await answer(0, failure);
   expect(alert()).toBe(reason);
 });

@@ -3,8 +3,8 @@ import { formatDuration, formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useToday } from '#core/time/useClock.ts';
-import { type MessageCard, useLook } from '../conversationContext.ts';
-import { fullTime } from '../message/times.ts';
+import { type MessageCard, useConversationAppearance } from '../conversationContext.ts';
+import { formatFullTime } from '../message/times.ts';
 import styles from './direct.module.css';
 
 type CallSentenceProps = {
@@ -51,7 +51,7 @@ export function CallSentence({ event, isMine, me, other }: CallSentenceProps) {
 
 export const CallMessage: MessageCard = ({ message }) => {
   const { id, authorId, createdAt } = message;
-  const other = useLook().name;
+  const other = useConversationAppearance().name;
   const user = useAuth(state => state.user);
   const today = useToday();
   const isMissed = !isAnswered(message);
@@ -66,7 +66,7 @@ export const CallMessage: MessageCard = ({ message }) => {
           me={user?.displayName ?? 'You'}
           other={other}
         />{' '}
-        <time dateTime={createdAt} title={fullTime(createdAt)}>
+        <time dateTime={createdAt} title={formatFullTime(createdAt)}>
           {formatMessageTime(createdAt, today)}
         </time>
       </p>

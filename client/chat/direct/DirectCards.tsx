@@ -7,13 +7,13 @@ import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 import type { MessageCard } from '../conversationContext.ts';
-import { useLook } from '../conversationContext.ts';
+import { useConversationAppearance } from '../conversationContext.ts';
 import styles from './direct.module.css';
 
 const useIsMine = (authorId: string) => useAuth(({ user }) => user?.id === authorId);
 
 const BuzzCard: MessageCard = ({ message: { authorId } }) => {
-  const { name } = useLook();
+  const { name } = useConversationAppearance();
   const isMine = useIsMine(authorId);
   return (
     <p className={styles.buzz} data-mine={isMine || undefined} title="Buzz">

@@ -3,7 +3,7 @@ import { type ChangeEvent, useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { uploadFile } from '#core/requests/upload.ts';
-import { BACKGROUND_CROP, BACKGROUND_FILES, refusedBackground } from '#parts/pictures/backgrounds.ts';
+import { BACKGROUND_CROP, BACKGROUND_FILES, getBackgroundError } from '#parts/pictures/backgrounds.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import styles from './direct.module.css';
@@ -28,7 +28,7 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
       const refusal = await onBackground(await getUrl());
       if (refusal !== null) throw new Error(refusal);
     };
-    return run({ deed: 'Changing a chat background' }, save);
+    return run({ actionName: 'Changing a chat background' }, save);
   };
   const send = (picture: File) => {
     setChosen(null);
@@ -43,7 +43,7 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
     // Allows the user to choose the same file again.
     currentTarget.value = '';
     if (!file) return;
-    const refused = refusedBackground(file);
+    const refused = getBackgroundError(file);
     setOutcome(refused ? { text: refused, isError: true } : null);
     if (!refused) setChosen(file);
   };

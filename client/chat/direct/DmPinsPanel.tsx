@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
-import { foreignHost, mediaUrl } from '#core/platform/origins.ts';
+import { getForeignHost, getMediaUrl } from '#core/platform/origins.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { RichText } from '../markup/MessageText.tsx';
@@ -71,8 +71,8 @@ function PinnedContent({ message }: { readonly message: Message }) {
         </p>
       )}
       {attachmentUrl &&
-        (isPicture && !foreignHost(attachmentUrl) ? (
-          <img src={mediaUrl(attachmentUrl)} alt={attachmentName ?? ''} loading="lazy" />
+        (isPicture && !getForeignHost(attachmentUrl) ? (
+          <img src={getMediaUrl(attachmentUrl)} alt={attachmentName ?? ''} loading="lazy" />
         ) : (
           <p className="dim">📎 {attachmentName || 'Attachment'}</p>
         ))}

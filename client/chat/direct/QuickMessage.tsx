@@ -1,21 +1,21 @@
 import { ArrowUp } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
-import { inTurn, latestOnly, retry } from '#core/async.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
+import { createLatestCheck, createQueue, retry } from '#core/async.ts';
 import { openDm } from '#core/messages/conversations.ts';
-import { directConversation } from '#core/messages/directConversation.ts';
+import { getDirectConversation } from '#core/messages/directConversation.ts';
 import { openDmWith } from '#core/navigation/goTo.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
-import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
-import { tellNews } from '#core/notifications/news.ts';
+import { trackLocation } from '#core/navigation/trackLocation.ts';
+import { showToast } from '#core/notifications/toastMessage.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
+import { isTypingOutside } from '#ui/layers/focus/isTypingOutside.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { continueInDraft } from '../drafts/field.ts';
 import { sendSeparately } from '../drafts/sendDraft.ts';
-import { markComposing, mayChangeText } from '../writing/composing.ts';
+import { canChangeText, markComposing } from '../writing/composing.ts';
 
 const MAX_LENGTH = 4_000;
 
@@ -25,30 +25,30 @@ const MAX_LENGTH = 4_000;
  */
 export default function QuickMessage({ person: { id, displayName }, onSent }: SlotProps['quickMessage']) {
   const form = useRef<HTMLFormElement>(null);
-  const [inOrder] = useState(inTurn);
-  const [begin] = useState(latestOnly);
-  const { outcome, isThere, run } = useAction();
+  const [inOrder] = useState(createQueue);
+  const [begin] = useState(createLatestCheck);
+  const { outcome, isMounted, run } = useAction();
   const line = useSendField(
     `message to ${id}`,
     { text: '' },
     {
       run,
-      press: () => ({ deed: TOLD_HERE_ONLY, otherwise: 'Could not open the conversation.' }),
+      press: () => ({ actionName: NO_LATE_NOTICE, otherwise: 'Could not open the conversation.' }),
       async send({ text }) {
-        const isStillHere = noteWhereabouts('profileCard');
+        const isStillHere = trackLocation('profileCard');
         const isLast = begin();
         const conversationId = await inOrder(async () => {
           const opened = await openDm(id).catch(failure => {
             const title = `Your message to ${displayName} was not sent`;
-            if (!isThere()) tellNews({ title, text: 'Open their profile card to send it again.' });
+            if (!isMounted()) showToast({ title, text: 'Open their profile card to send it again.' });
             throw failure;
           });
-          await sendSeparately(directConversation(opened), { text: text.trim() });
+          await sendSeparately(getDirectConversation(opened), { text: text.trim() });
           return opened;
         });
         // Opening the conversation while an input method is composing would cut the word in two.
-        await retry(0, mayChangeText);
-        if (!isLast() || !isStillHere() || !isThere() || writesOutside(form.current)) return;
+        await retry(0, canChangeText);
+        if (!isLast() || !isStillHere() || !isMounted() || isTypingOutside(form.current)) return;
         continueInDraft(conversationId, line.take());
         void openDmWith(id);
         onSent();

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { addNeighbour, closePage, holdBack, intercept, openPageOf } from '#core/testing/page.ts';
-import { fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
+import { addOtherPerson, closePage, delayRequests, intercept, openPageOf } from '#core/testing/page.ts';
+import { click, fill, findField, render, unmount, waitForText } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 
 let server: LocalServer;
@@ -15,26 +15,28 @@ test('a message from a closed card opens no conversation, marks nothing as read,
   const { useSocial } = await import('#core/messages/social.ts');
   const { useNavigation } = await import('#core/navigation/navigation.ts');
   const { closeDialog, openDialog } = await import('#core/navigation/screens.ts');
-  const { useNews } = await import('#core/notifications/news.ts');
+  const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   const { getDraft } = await import('../drafts/drafts.ts');
   const { default: QuickMessage } = await import('./QuickMessage.tsx');
-  const sam = await addNeighbour(server, 'sam');
+  const sam = await addOtherPerson(server, 'sam');
   const { id, user: person } = await api.openDm(sam.id);
   const onSent = vi.fn();
   openDialog('profileCard', { person });
   useNavigation.setState({ homeView: false, selectedChannelId: 'kitchen' });
 
-  show(() => <QuickMessage person={person} onSent={onSent} />);
+  render(() => <QuickMessage person={person} onSent={onSent} />);
   await fill('Message sam', 'Soup is ready');
   intercept('/api/dms', async send => {
     closeDialog('profileCard');
-    leave();
+    unmount();
     return send();
   });
   // Without a live connection, the message can't be sent.
-  await press('Send message to sam');
+  await click('Send message to sam');
   await vi.waitFor(() => expect(getDraft(id).text).toBe('Soup is ready'));
-  await vi.waitFor(() => expect(useNews.getState().news?.target).toEqual({ type: 'dm', conversationId: id }));
+  await vi.waitFor(() =>
+    expect(useToastMessage.getState().news?.target).toEqual({ type: 'dm', conversationId: id }),
+  );
   expect(onSent).not.toHaveBeenCalled();
   expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([false, null]);
 });
@@ -43,20 +45,20 @@ test('text typed on a reopened card is neither sent nor lost with the previous m
   const { api } = await import('#core/requests/api.ts');
   const { getDraft } = await import('../drafts/drafts.ts');
   const { default: QuickMessage } = await import('./QuickMessage.tsx');
-  const sam = await addNeighbour(server, 'sam');
+  const sam = await addOtherPerson(server, 'sam');
   const { id, user: person } = await api.openDm(sam.id);
-  const { sent, letGo } = holdBack('/api/dms');
+  const { sent, release } = delayRequests('/api/dms');
   const card = () => <QuickMessage person={person} onSent={() => undefined} />;
-  show(card);
+  render(card);
   await fill('Message sam', 'Soup is ready');
-  await press('Send message to sam');
+  await click('Send message to sam');
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-  show(card);
-  expect((await fieldOf('Message sam')).value).toBe('');
+  render(card);
+  expect((await findField('Message sam')).value).toBe('');
   await fill('Message sam', 'Bring a bowl');
-  letGo();
+  release();
   await vi.waitFor(() => expect(getDraft(id).text).toBe('Soup is ready'));
-  expect((await fieldOf('Message sam')).value).toBe('Bring a bowl');
+  expect((await findField('Message sam')).value).toBe('Bring a bowl');
 });
 
 test('a failed message moves to the conversation when the next one is sent', async () => {
@@ -64,12 +66,12 @@ test('a failed message moves to the conversation when the next one is sent', asy
   const { api } = await import('#core/requests/api.ts');
   const { getDraft } = await import('../drafts/drafts.ts');
   const { default: QuickMessage } = await import('./QuickMessage.tsx');
-  const sam = await addNeighbour(server, 'sam');
+  const sam = await addOtherPerson(server, 'sam');
   const { id, user: person } = await api.openDm(sam.id);
   const end = useChat.getState().start();
   await vi.waitFor(() => expect(useChat.getState().connected).toBe(true), 5_000);
   const onSent = vi.fn();
-  show(() => <QuickMessage person={person} onSent={onSent} />);
+  render(() => <QuickMessage person={person} onSent={onSent} />);
   let fail: () => void = () => undefined;
   const line = intercept('/api/dms', send => send()).mockImplementationOnce(
     () =>
@@ -78,12 +80,12 @@ test('a failed message moves to the conversation when the next one is sent', asy
       }),
   );
   await fill('Message sam', 'Soup is ready');
-  await press('Send message to sam');
+  await click('Send message to sam');
   await vi.waitFor(() => expect(line).toHaveBeenCalled());
   await fill('Message sam', 'Bring a bowl');
   fail();
-  await see('Not sent: Soup is ready');
-  await press('Send message to sam');
+  await waitForText('Not sent: Soup is ready');
+  await click('Send message to sam');
   await vi.waitFor(() => expect(onSent).toHaveBeenCalled());
   expect(getDraft(id).text).toBe('Soup is ready');
   end();

@@ -1,14 +1,14 @@
 import type { ScheduledMessage, ScheduledTarget } from '#contract/people/account.ts';
 import { ignoreFailure, oneAtATime } from '#core/async.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
-import { untilKnown } from '#core/hub/untilAnswered.ts';
-import { together } from '#core/listeners.ts';
+import { retryAcrossConnections } from '#core/hub/retryUntilAnswered.ts';
+import { combineStops } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
-import { chatsOfKind } from '#core/messages/chatIn.ts';
+import { getChats } from '#core/messages/chatIn.ts';
 import { type ChatRef, type Conversation, type Message, NO_MESSAGES } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { api } from '#core/requests/api.ts';
-import { Failure, isRefused, UNREACHABLE } from '#core/requests/failure.ts';
+import { Failure, isRefused, UNREACHABLE_TEXT } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { forAllDrafts, getDraft, type OutboxMessage } from './drafts.ts';
 import {
@@ -33,11 +33,11 @@ export const getScheduledTarget = ({ kind, id }: ChatRef): ScheduledTarget =>
   kind === 'channel' ? { channelId: id } : { conversationId: id };
 
 export const getLoadedMessages = ({ kind, id }: ChatRef): readonly Message[] =>
-  chatsOfKind(kind).messages[id] ?? NO_MESSAGES;
+  getChats(kind).messages[id] ?? NO_MESSAGES;
 
 /** From this message id on, the loaded list is complete and up to date. */
 export function getCompleteFrom(chat: ChatRef): number {
-  const { isCurrent, historyComplete } = chatsOfKind(chat.kind);
+  const { isCurrent, historyComplete } = getChats(chat.kind);
   if (!isCurrent(chat.id)) return Number.POSITIVE_INFINITY;
   return historyComplete[chat.id] ? 0 : (getLoadedMessages(chat)[0]?.id ?? Number.POSITIVE_INFINITY);
 }
@@ -49,7 +49,7 @@ export function getCompleteFrom(chat: ChatRef): number {
 function getNewestId(chat: ChatRef): number {
   const newest = getLoadedMessages(chat).at(-1)?.id;
   return (
-    newest ?? Math.max(0, ...Object.values(chatsOfKind(chat.kind).messages).map(list => list.at(-1)?.id ?? 0))
+    newest ?? Math.max(0, ...Object.values(getChats(chat.kind).messages).map(list => list.at(-1)?.id ?? 0))
   );
 }
 
@@ -60,7 +60,7 @@ function getNewestId(chat: ChatRef): number {
 export async function loadNewestId(conversation: Conversation): Promise<number> {
   const { messages, isComplete } = conversation.state();
   const isUnknown = messages.length === 0 && !isComplete && (await conversation.open()) === false;
-  if (isUnknown) throw new Failure('unsent', UNREACHABLE);
+  if (isUnknown) throw new Failure('unsent', UNREACHABLE_TEXT);
   return getNewestId(conversation);
 }
 
@@ -74,8 +74,8 @@ const filterOwn = (messages: readonly Message[]) => {
  * still arrive until there is a new connection.
  */
 export async function loadOwnMessages({ kind, id }: ChatRef, isOlder: (message: Message) => boolean) {
-  if (!useChat.getState().connected) throw new Failure('unsent', UNREACHABLE);
-  return filterOwn(await chatsOfKind(kind).since(id, isOlder));
+  if (!useChat.getState().connected) throw new Failure('unsent', UNREACHABLE_TEXT);
+  return filterOwn(await getChats(kind).since(id, isOlder));
 }
 
 /** The fields by which a posted message is recognised. */
@@ -169,7 +169,7 @@ export async function checkServer(
 /** Checks until it is known which messages were posted. Does nothing while offline: `watchArrivals` calls it on reconnect. */
 export const findArrivals = oneAtATime(draftId =>
   ignoreFailure(
-    untilKnown(async () => {
+    retryAcrossConnections(async () => {
       checkList(draftId);
       const { chat } = getDraft(draftId);
       if (chat && useChat.getState().connected)
@@ -181,7 +181,7 @@ export const findArrivals = oneAtATime(draftId =>
 
 /** Checks after each change of a loaded list, and on reconnect. Returns a function that stops it. */
 export function watchArrivals(): () => void {
-  return together([
+  return combineStops([
     useChat.subscribe(forAllDrafts(checkList)),
     useSocial.subscribe(forAllDrafts(checkList)),
     subscribeMissed(cause => {

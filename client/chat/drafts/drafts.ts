@@ -1,9 +1,9 @@
 import { create } from 'zustand';
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import type { ScheduledMessage } from '#contract/people/account.ts';
-import type { Answered, ChatRef } from '#core/messages/conversation.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
-import type { Fate } from '#core/requests/failure.ts';
+import type { ChatRef, RepliedMessage } from '#core/messages/conversation.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
+import type { FailureKind } from '#core/requests/failure.ts';
 import type { PendingAttachment } from './tray.ts';
 
 /**
@@ -25,14 +25,14 @@ import type { PendingAttachment } from './tray.ts';
  * A message can fail in any state before `posted`. If the field is free, it returns there. Otherwise it stays in the outbox as
  * `unsent` or `refused`: see `afterFailure`.
  */
-export type OutboxState = 'inTray' | 'waiting' | 'sending' | 'posted' | Fate | 'deleting';
+export type OutboxState = 'inTray' | 'waiting' | 'sending' | 'posted' | FailureKind | 'deleting';
 
 /** A message that has left the field: its text, its file, or both. */
 export type OutboxMessage = {
   readonly id: string;
   readonly state: OutboxState;
   readonly text: string;
-  readonly replyTo: Answered | null;
+  readonly replyTo: RepliedMessage | null;
   /** The file chosen for it. It belongs to the message from the moment "Send" is pressed. */
   readonly file?: PendingAttachment | undefined;
   /** The uploaded file, or a GIF. Null until the file is uploaded. */
@@ -83,7 +83,7 @@ type FormInDraft = {
 export type Draft = {
   /** The text in the field. */
   readonly text: string;
-  readonly replyTo: Answered | null;
+  readonly replyTo: RepliedMessage | null;
   /** The text comes from another field, where the user was typing: this field takes the focus. */
   readonly shouldTakeFocus?: boolean;
   /** The files in the tray, for the next message. */
@@ -145,7 +145,7 @@ export const getUnsentMedia = ({ outbox }: Draft) =>
   outbox
     .filter(hasFailed)
     .flatMap(({ id, attachment, file }) =>
-      attachment && !file ? { ...attachment, id, url: mediaUrl(attachment.url) } : [],
+      attachment && !file ? { ...attachment, id, url: getMediaUrl(attachment.url) } : [],
     );
 
 const joinLines = (texts: readonly unknown[]): string => texts.filter(Boolean).join('\n').trim();

@@ -1,4 +1,4 @@
-import type { Answered } from '#core/messages/conversation.ts';
+import type { RepliedMessage } from '#core/messages/conversation.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { changeDraft, getDraft } from './drafts.ts';
 import { type PendingAttachment, pendingFile } from './tray.ts';
@@ -20,7 +20,7 @@ export const continueInDraft = (draftId: string, text: string): void =>
   }));
 
 /** Null for no reply. */
-export const replyInDraft = (draftId: string, replyTo: Answered | null): void =>
+export const replyInDraft = (draftId: string, replyTo: RepliedMessage | null): void =>
   changeDraft(draftId, draft => ({ ...draft, replyTo }));
 
 export function addToDraft(draftId: string, ...added: readonly PendingAttachment[]): void {

@@ -1,13 +1,13 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
-import { channelConversation } from '#core/messages/channelConversation.ts';
-import { tellNews, useNews } from '#core/notifications/news.ts';
-import { wouldLose } from '#core/platform/reloadApp.ts';
-import { Failure, UNREACHABLE } from '#core/requests/failure.ts';
+import { getChannelConversation } from '#core/messages/channelConversation.ts';
+import { showToast, useToastMessage } from '#core/notifications/toastMessage.ts';
+import { wouldLoseData } from '#core/platform/reloadApp.ts';
+import { Failure, UNREACHABLE_TEXT } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
-import { wouldDeleteUnsent } from '#core/session/askBeforeSignOut.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { wouldDeleteUnsent } from '#core/session/warnBeforeSignOut.ts';
 import { changeDraft, getDraft, type OutboxMessage, openDraft, useDrafts } from './drafts.ts';
 import { addToDraft, removeFromDraft } from './field.ts';
 import { keepDrafts } from './keepDrafts.ts';
@@ -50,12 +50,12 @@ test('the notice about an unsent reply in a thread leads back there, even after 
   const reload = () => {
     keepDrafts()();
     useDrafts.setState({}, true);
-    tellNews(null);
+    showToast(null);
     keepDrafts();
-    return useNews.getState().news?.target;
+    return useToastMessage.getState().news?.target;
   };
   expect(reload()).toMatchObject({ type: 'channel', channelId: 'menu', thread: root });
-  tellNews(null);
+  showToast(null);
   expect(reload()).toBeUndefined();
 });
 
@@ -82,7 +82,7 @@ test('keeps a half-written text in the desktop app, whose session storage is los
 function openOnPhone() {
   useAuth.setState({ user: { id: 'maya' } as User });
   useDrafts.setState({}, true);
-  tellNews(null);
+  showToast(null);
   const hidden = vi.spyOn(document, 'hidden', 'get');
   onTestFinished(() => hidden.mockRestore());
   const hide = (isHidden: boolean) => {
@@ -120,7 +120,7 @@ test('shows one notice about files that a phone has dropped with their page, and
   const errors = () => ['porch', 'menu', 'sofa'].map(id => getDraft(id).error);
   const lost = 'Your files were not sent. Please choose them again.';
   expect(errors()).toEqual(['', lost, lost]);
-  const { news } = useNews.getState();
+  const { news } = useToastMessage.getState();
   expect(news).toMatchObject({ text: 'Please choose them again.', target: { channelId: 'menu' } });
 
   // A text that was being sent turns out not to have arrived.
@@ -139,9 +139,9 @@ test.each([
     what: 'A photo',
     title: 'Your files were not sent',
     async fail(draftId: string) {
-      vi.mocked(uploadFile).mockRejectedValueOnce(new Failure('unknown', UNREACHABLE));
+      vi.mocked(uploadFile).mockRejectedValueOnce(new Failure('unknown', UNREACHABLE_TEXT));
       addToDraft(draftId, pendingFile(new File(['x'], 'soup.jpg')));
-      await sendDraft(channelConversation(draftId));
+      await sendDraft(getChannelConversation(draftId));
     },
   },
   {
@@ -150,7 +150,7 @@ test.each([
     async fail(draftId: string) {
       returnMessage(draftId, addToOutbox(draftId, { text: 'Soup?' }), {
         state: 'unsent',
-        error: UNREACHABLE,
+        error: UNREACHABLE_TEXT,
       });
     },
   },
@@ -160,7 +160,7 @@ test.each([
     const { leave, comeBack, drop } = openOnPhone();
     keepDrafts();
     for (const isSeen of [false, true]) {
-      tellNews(null);
+      showToast(null);
       openDraft({ kind: 'channel', id: 'attic' });
       const close = markDraftVisible('attic');
       leave();
@@ -171,7 +171,7 @@ test.each([
       }
       close();
       drop();
-      expect(useNews.getState().news?.title).toBe(isSeen ? undefined : one.title);
+      expect(useToastMessage.getState().news?.title).toBe(isSeen ? undefined : one.title);
     }
   },
 );
@@ -205,10 +205,10 @@ test('asks before closing the page while a voice message is being uploaded', asy
   useAuth.setState({ user: { id: 'maya' } as User });
   useDrafts.setState({}, true);
   const end = keepDrafts();
-  expect(wouldLose()).toBe(false);
+  expect(wouldLoseData()).toBe(false);
   vi.mocked(uploadFile).mockReturnValue(new Promise(() => undefined));
-  void sendRecording(channelConversation('sofa'), new File(['la'], 'voice.webm'));
-  expect([wouldLose(), await wouldDeleteUnsent()]).toEqual([true, true]);
+  void sendRecording(getChannelConversation('sofa'), new File(['la'], 'voice.webm'));
+  expect([wouldLoseData(), await wouldDeleteUnsent()]).toEqual([true, true]);
   end();
 });
 
@@ -217,7 +217,7 @@ test.each(['fails', 'is still uploaded'])(
   async what => {
     const { leave, drop } = openOnPhone();
     keepDrafts();
-    const porch = channelConversation('porch');
+    const porch = getChannelConversation('porch');
     openDraft(porch);
     let fail: (reason: Error) => void = () => undefined;
     vi.mocked(uploadFile).mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
@@ -227,7 +227,7 @@ test.each(['fails', 'is still uploaded'])(
     // The user replies to something else in the meantime.
     changeDraft('porch', draft => ({ ...draft, text: 'Yes', replyTo: { id: 2, authorId: 'sam' } }));
     if (what === 'fails') {
-      fail(new Failure('unknown', UNREACHABLE));
+      fail(new Failure('unknown', UNREACHABLE_TEXT));
       await sending;
     }
     leave();

@@ -1,12 +1,12 @@
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
-import { together } from '#core/listeners.ts';
-import type { Answered } from '#core/messages/conversation.ts';
-import { useNews } from '#core/notifications/news.ts';
-import { askBeforeUnload } from '#core/platform/reloadApp.ts';
-import { askBeforeSignOut } from '#core/session/askBeforeSignOut.ts';
+import { combineStops } from '#core/listeners.ts';
+import type { RepliedMessage } from '#core/messages/conversation.ts';
+import { useToastMessage } from '#core/notifications/toastMessage.ts';
+import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { keepForNextPage } from '#core/session/keepForNextPage.ts';
-import { parseStored, takeLeft } from '#core/storage.ts';
+import { saveOnPageEnd } from '#core/session/saveOnPageEnd.ts';
+import { warnBeforeSignOut } from '#core/session/warnBeforeSignOut.ts';
+import { consumeSaved, parseStored } from '#core/storage.ts';
 import {
   type Check,
   flag,
@@ -40,7 +40,7 @@ const KEY = 'quorvel:drafts';
 
 const unlimited = text(Number.POSITIVE_INFINITY);
 const answered = orNull(
-  record<Answered>({ id: number, authorId: text(), authorDisplayName: optional(text()) }),
+  record<RepliedMessage>({ id: number, authorId: text(), authorDisplayName: optional(text()) }),
 );
 const attachment = record<OutgoingAttachment>({
   url: unlimited,
@@ -51,7 +51,7 @@ const attachment = record<OutgoingAttachment>({
   spoiler: optional(flag),
 });
 
-/** Drafts must survive an update, so the stored format keeps the names of its first version: `place`, `notIn`, `words`. */
+/** Drafts must survive an update, so the stored format keeps the names of its first version: `getLayerPosition`, `notIn`, `words`. */
 const storedMessage = record({
   id: text(),
   place: oneOf('waiting', 'sending', 'posted', 'unknown', 'unsent', 'refused', 'gone'),
@@ -133,7 +133,7 @@ function writeDrafts(userId: string): string {
 
 /** Restores the drafts of the previous page. */
 function restoreDrafts(userId: string): void {
-  const stored = validOr(storedDrafts, parseStored(takeLeft(KEY)), null);
+  const stored = validOr(storedDrafts, parseStored(consumeSaved(KEY)), null);
   if (stored?.userId !== userId) return;
   for (const { draftId, unseen, hadFiles, words: outbox, ...written } of stored.drafts) {
     // After signing in again on the same page, its own draft is newer.
@@ -167,15 +167,17 @@ export function keepDrafts(): () => void {
   const userId = useAuth.getState().user?.id;
   if (!userId) return () => undefined;
   restoreDrafts(userId);
-  const { onChange, end } = keepForNextPage(KEY, () => writeDrafts(userId));
-  return together([
+  const { onChange, end } = saveOnPageEnd(KEY, () => writeDrafts(userId));
+  return combineStops([
     end,
     useDrafts.subscribe(onChange),
     // Notices that the user has dismissed are not shown again.
-    useNews.subscribe(onChange),
+    useToastMessage.subscribe(onChange),
     watchArrivals(),
-    askBeforeUnload(() => isAny(draft => getUnsentFiles(draft).length > 0 || draft.outbox.some(isUploading))),
-    askBeforeSignOut(() => isAny(draft => hasUnsent(draft) || draft.outbox.some(mayStillArrive))),
+    warnBeforeUnload(() =>
+      isAny(draft => getUnsentFiles(draft).length > 0 || draft.outbox.some(isUploading)),
+    ),
+    warnBeforeSignOut(() => isAny(draft => hasUnsent(draft) || draft.outbox.some(mayStillArrive))),
     watchEdits(),
   ]);
 }

@@ -1,13 +1,13 @@
 import { ignoreFailure, oneAtATime } from '#core/async.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
-import { untilAnswered } from '#core/hub/untilAnswered.ts';
-import { together } from '#core/listeners.ts';
+import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
+import { combineStops } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
-import { chatsOfKind } from '#core/messages/chatIn.ts';
+import { getChats } from '#core/messages/chatIn.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { failureText, fateOf, isRefused } from '#core/requests/failure.ts';
-import { tellInChat } from '../lastingChange.ts';
+import { getFailureKind, getFailureText, isRefused } from '#core/requests/failure.ts';
+import { showChatNotice } from '../reliableChange.ts';
 import { getCompleteFrom, getLoadedMessages } from './arrivals.ts';
 import { changeDraft, type Draft, type Edit, forAllDrafts, getDraft } from './drafts.ts';
 import { addToOutbox, returnText } from './outbox.ts';
@@ -82,13 +82,13 @@ export async function saveEdit(conversation: Conversation): Promise<void> {
     // The edit was saved, and only the answer was lost.
     if (!now) return;
     const isConnectionError = !isRefused(failure);
-    replaceEdit(id, now, { ...now, isSaving: false, error: failureText(failure), isConnectionError });
+    replaceEdit(id, now, { ...now, isSaving: false, error: getFailureText(failure), isConnectionError });
     // The message may have been deleted. The list doesn't show that for old messages, and their edits have no field.
     if (isRefused(failure)) void ignoreFailure(updateFromServer(id), 'it is checked again on reconnect');
-    const isUnknown = fateOf(failure) === 'unknown';
+    const isUnknown = getFailureKind(failure) === 'unknown';
     const title = isUnknown ? 'Your edit may not have been saved' : 'Your edit was not saved';
     // The user is already editing another message, so this one has no field that could show the error.
-    if (getDraft(id).edit?.messageId !== messageId) tellInChat(conversation, title);
+    if (getDraft(id).edit?.messageId !== messageId) showChatNotice(conversation, title);
     showUnsentNotice(id, title);
   }
 }
@@ -141,14 +141,14 @@ const updateFromServer = oneAtATime(async draftId => {
   const { chat } = draft;
   if (!chat) return;
   for (const { messageId } of getEdits(draft)) {
-    const message = await untilAnswered(() => chatsOfKind(chat.kind).find(chat.id, messageId));
+    const message = await retryUntilAnswered(() => getChats(chat.kind).find(chat.id, messageId));
     updateEdit(draftId, messageId, message?.content ?? null);
   }
 });
 
 /** Updates the edits whenever their messages change. Returns a function that stops it. */
 export function watchEdits(): () => void {
-  return together([
+  return combineStops([
     useChat.subscribe(forAllDrafts(updateFromList)),
     useSocial.subscribe(forAllDrafts(updateFromList)),
     subscribeMissed(

@@ -1,4 +1,4 @@
-import { newId } from '#core/records/newId.ts';
+import { createId } from '#core/records/createId.ts';
 import { afterFailure, type WhyUnsent } from './afterFailure.ts';
 import {
   changeDraft,
@@ -28,7 +28,7 @@ const NO_MESSAGE: Omit<OutboxMessage, 'id'> = {
 
 /** Returns the new message's id. */
 export function addToOutbox(draftId: string, message: Partial<Omit<OutboxMessage, 'id'>>): string {
-  const id = newId();
+  const id = createId();
   changeDraft(draftId, draft => ({ ...draft, outbox: [...draft.outbox, { ...NO_MESSAGE, ...message, id }] }));
   return id;
 }
@@ -77,7 +77,7 @@ export function moveToOutbox(
   draftId: string,
   files: readonly PendingAttachment[] = [],
 ): readonly [string, ...string[]] {
-  const batchId = newId();
+  const batchId = createId();
   const { text, replyTo } = getDraft(draftId);
   const [first, ...others] = files.map(file => ({ file, batchId, state: 'inTray' }) as const);
   changeDraft(draftId, draft => ({

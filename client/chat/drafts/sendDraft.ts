@@ -1,22 +1,22 @@
 import type { UploadResult } from '#contract/chat/media.ts';
-import { inTurn, wait } from '#core/async.ts';
-import { reachHub } from '#core/hub/chatHub.ts';
+import { createQueue, wait } from '#core/async.ts';
+import { ensureConnected } from '#core/hub/chatHub.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import {
   Failure,
-  failureText,
-  fateOf,
+  getFailureKind,
+  getFailureText,
   isRefused,
-  UNREACHABLE,
+  UNREACHABLE_TEXT,
   UnreadableFile,
 } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
-import { refuseInTable } from '../channelTable/useChannelTable.ts';
+import { rejectInTable } from '../channelTable/useChannelTable.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
-import { mayChangeText } from '../writing/composing.ts';
+import { canChangeText } from '../writing/composing.ts';
 import type { WhyUnsent } from './afterFailure.ts';
 import { findArrivals, getScheduledTarget, loadNewestId } from './arrivals.ts';
 import { changeDraft, getDraft, type OutboxMessage, openDraft } from './drafts.ts';
@@ -52,14 +52,14 @@ export function toConversation(conversation: Conversation, draftId = conversatio
     loadNewestId: () => loadNewestId(conversation),
     async send({ text, attachment, replyTo, sendAt }) {
       // Threads can be used beside a table: their draft ids differ from the channel's, so they are never refused.
-      await refuseInTable(draftId);
+      await rejectInTable(draftId);
       return sendAt
         ? api.schedule(getScheduledTarget(conversation), text, sendAt)
         : conversation.send(text, attachment, replyTo?.id);
     },
     getError: (failure, message) => getError(conversation, failure, message),
     async findArrivals() {
-      await reachHub();
+      await ensureConnected();
       await Promise.race([findArrivals(draftId), wait(FIND_ARRIVALS_MS)]);
     },
   };
@@ -81,7 +81,7 @@ export async function sendField(to: Destination): Promise<void> {
   const ids = moveToOutbox(draftId, files);
   const [id] = ids;
   if (await isUncertain(to)) {
-    const why = { state: 'unsent', error: to.getError(new Failure('unsent', UNREACHABLE), {}) } as const;
+    const why = { state: 'unsent', error: to.getError(new Failure('unsent', UNREACHABLE_TEXT), {}) } as const;
     if (files.length > 0) await returnFilesInTray(draftId, ids, why);
     else returnMessage(draftId, id, why);
     return;
@@ -134,7 +134,7 @@ function moveTextToNext(draftId: string, id: string, nextId: string | undefined)
 /** Returns the messages whose files are still in the tray. */
 async function returnFilesInTray(draftId: string, ids: readonly string[], why: WhyUnsent): Promise<void> {
   // Their text can go before what the user has typed since, but not while a character is being composed.
-  const mayPrepend = await mayChangeText();
+  const mayPrepend = await canChangeText();
   // The others of the batch return with the first one.
   const first = ids.find(id => isInTray(draftId, id));
   if (first) returnMessage(draftId, first, { ...why, mayPrepend });
@@ -166,7 +166,7 @@ export async function sendRecording(conversation: Conversation, recording: File)
   const getVoiceError = (failure: unknown) => {
     console.error('Could not send a voice message', failure);
     const otherwise = 'Could not send the voice message';
-    return kind === 'channel' && isRefused(failure) ? failureText(failure, otherwise) : otherwise;
+    return kind === 'channel' && isRefused(failure) ? getFailureText(failure, otherwise) : otherwise;
   };
   const file = pendingFile(recording, { name: 'Voice message' });
   const id = addToOutbox(draftId, { replyTo: getDraft(draftId).replyTo, file });
@@ -190,18 +190,18 @@ async function upload(draftId: string, id: string): Promise<void> {
   if (!file) return;
   const showProgress = (progress: number) => changeInOutbox(draftId, id, { file: { ...file, progress } });
   const uploaded = file.upload ?? (await uploadFile<UploadResult>(file.file, showProgress));
-  copyKnownSize(file.url, mediaUrl(uploaded.url));
+  copyKnownSize(file.url, getMediaUrl(uploaded.url));
   changeInOutbox(draftId, id, {
     file: { ...file, upload: uploaded },
     attachment: toAttachment(file, uploaded),
   });
 }
 
-const queues = new Map<string, ReturnType<typeof inTurn>>();
+const queues = new Map<string, ReturnType<typeof createQueue>>();
 
 /** Steps in the same queue run one after the other. */
 function getQueue(name: string) {
-  const queue = queues.get(name) ?? inTurn();
+  const queue = queues.get(name) ?? createQueue();
   queues.set(name, queue);
   return queue;
 }
@@ -239,7 +239,7 @@ export async function post(to: Destination, id: string): Promise<boolean> {
     return true;
   } catch (failure) {
     const why = whyUnsent(to, failure, findInOutbox(draftId, id));
-    if (fateOf(failure) === 'unknown') changeInOutbox(draftId, id, { ...why, state: 'unknown' });
+    if (getFailureKind(failure) === 'unknown') changeInOutbox(draftId, id, { ...why, state: 'unknown' });
     else returnMessage(draftId, id, why);
     return false;
   } finally {
@@ -259,8 +259,8 @@ function getError(
   { sendAt, attachment, file }: Partial<OutboxMessage>,
 ): string {
   if (failure instanceof UnreadableFile) return failure.message;
-  if (sendAt) return failureText(failure, 'Could not schedule the message.');
-  if (kind === 'channel') return failureText(failure, attachment || file ? 'Upload failed.' : undefined);
+  if (sendAt) return getFailureText(failure, 'Could not schedule the message.');
+  if (kind === 'channel') return getFailureText(failure, attachment || file ? 'Upload failed.' : undefined);
   const what = file ? 'attachment' : attachment ? 'media' : 'message';
   console.error(`Could not send direct ${what}`, failure);
   return `Could not send the ${what}. Please try again.`;

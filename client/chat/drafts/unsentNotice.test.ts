@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { goneNews, tellNews, useNews } from '#core/notifications/news.ts';
+import { getRemovedToast, showToast, useToastMessage } from '#core/notifications/toastMessage.ts';
 import { getDraft, openDraft } from './drafts.ts';
 import { writeDraft } from './field.ts';
 import { addToOutbox, returnMessage } from './outbox.ts';
@@ -13,10 +13,10 @@ test('shows notices about unsent messages in several conversations one after the
     writeDraft(id, 'At seven?');
     showUnsentNotice(id);
   }
-  const target = () => useNews.getState().news?.target;
+  const target = () => useToastMessage.getState().news?.target;
   expect(target()).toEqual({ type: 'dm', conversationId: 'noor' });
   // The notice's button does the same.
-  tellNews(null);
+  showToast(null);
   markDraftVisible('noor')();
   expect(target()).toEqual({ type: 'dm', conversationId: 'maya' });
   // Another window has sent it.
@@ -26,7 +26,7 @@ test('shows notices about unsent messages in several conversations one after the
 });
 
 test('shows a notice for a text that waits behind one that may have arrived', async () => {
-  tellNews(null);
+  showToast(null);
   openDraft({ kind: 'direct', id: 'theo' });
   addToOutbox('theo', { text: 'Soup?', state: 'unknown' });
   writeDraft('theo', 'At seven?');
@@ -34,7 +34,7 @@ test('shows a notice for a text that waits behind one that may have arrived', as
   const to = { draftId: 'theo', loadNewestId: async () => 0, send: nobodyKnows, findArrivals: nobodyKnows };
   await sendField({ ...to, getError: () => 'Cannot reach the server.' });
   expect(getDraft('theo').text).toBe('At seven?');
-  expect(useNews.getState().news?.target).toEqual({ type: 'dm', conversationId: 'theo' });
+  expect(useToastMessage.getState().news?.target).toEqual({ type: 'dm', conversationId: 'theo' });
 });
 
 test.each([
@@ -43,27 +43,27 @@ test.each([
 ])('someone who sees a message fail and leaves %s', (_, after, title) => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
-  tellNews(null);
+  showToast(null);
   openDraft({ kind: 'direct', id: 'ines' });
   const leave = markDraftVisible('ines');
   returnMessage('ines', addToOutbox('ines', { text: 'At seven?' }), {
     state: 'unsent',
     error: 'Cannot reach the server.',
   });
-  expect(useNews.getState().news).toBeNull();
+  expect(useToastMessage.getState().news).toBeNull();
   vi.advanceTimersByTime(after);
   leave();
-  expect(useNews.getState().news?.title).toBe(title);
+  expect(useToastMessage.getState().news?.title).toBe(title);
 });
 
 test('keeps offering unsent text for a deleted channel when it fails after that', () => {
-  const news = { ...goneNews('channel', '#attic'), chatId: 'attic' };
-  tellNews(news);
-  onTestFinished(() => tellNews(null));
+  const news = { ...getRemovedToast('channel', '#attic'), chatId: 'attic' };
+  showToast(news);
+  onTestFinished(() => showToast(null));
   openDraft({ kind: 'channel', id: 'attic' });
   returnMessage('attic', addToOutbox('attic', { text: 'Soup?' }), {
     state: 'refused',
     error: 'No such channel.',
   });
-  expect(useNews.getState().news).toBe(news);
+  expect(useToastMessage.getState().news).toBe(news);
 });

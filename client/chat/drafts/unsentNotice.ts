@@ -1,7 +1,12 @@
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { ChatRef } from '#core/messages/conversation.ts';
-import { type News, type NewsTarget, tellNews, useNews } from '#core/notifications/news.ts';
-import { serverOfChannel } from '#core/servers/serverLists.ts';
+import {
+  showToast,
+  type ToastMessage,
+  type ToastTarget,
+  useToastMessage,
+} from '#core/notifications/toastMessage.ts';
+import { findServerOfChannel } from '#core/servers/serverLists.ts';
 import { type Draft, getDraft, hasFailed, hasUnsent } from './drafts.ts';
 
 /**
@@ -11,11 +16,11 @@ import { type Draft, getDraft, hasFailed, hasUnsent } from './drafts.ts';
 
 export const getNavTarget = ({ kind, id }: ChatRef): NavTarget =>
   kind === 'channel'
-    ? { type: 'channel', channelId: id, serverId: serverOfChannel(id) }
+    ? { type: 'channel', channelId: id, serverId: findServerOfChannel(id) }
     : { type: 'dm', conversationId: id };
 
 /** Everything in a thread's draft replies to the thread's first message. */
-function getNoticeTarget(draftId: string, chat: ChatRef): NewsTarget {
+function getNoticeTarget(draftId: string, chat: ChatRef): ToastTarget {
   const { replyTo, outbox } = getDraft(draftId);
   const thread = draftId === chat.id ? null : [replyTo, ...outbox.map(one => one.replyTo)].find(Boolean);
   return { ...getNavTarget(chat), ...(thread && { thread }) };
@@ -29,9 +34,9 @@ const failedInView = new Map<string, { readonly title: string; readonly at: numb
 /** The visible drafts, one entry for each field that shows them. */
 const visible = new Set<{ readonly draftId: string }>();
 /** Notices that the user hasn't seen yet, by draft. */
-const unseen = new Map<string, News>();
+const unseen = new Map<string, ToastMessage>();
 /** The notice that was shown last. */
-let shown: { readonly draftId: string; readonly notice: News } | null = null;
+let shown: { readonly draftId: string; readonly notice: ToastMessage } | null = null;
 
 /** Call this while a draft's field is on screen: its failures count as seen. Returns a function to call when it closes. */
 export function markDraftVisible(draftId: string): () => void {
@@ -40,7 +45,7 @@ export function markDraftVisible(draftId: string): () => void {
   const markSeen = () => {
     if (document.hidden) return;
     unseen.delete(draftId);
-    const { news } = useNews.getState();
+    const { news } = useToastMessage.getState();
     if (shown?.draftId === draftId && (news === null || news === shown.notice)) showNext();
   };
   markSeen();
@@ -56,7 +61,7 @@ export function markDraftVisible(draftId: string): () => void {
 
 /** Returns the title of a draft's notice for the next page, unless the user has already seen or dismissed it. */
 export function getUnseenTitle(draftId: string): string | undefined {
-  const isDismissed = shown?.draftId === draftId && useNews.getState().news === null;
+  const isDismissed = shown?.draftId === draftId && useToastMessage.getState().news === null;
   return isDismissed ? undefined : unseen.get(draftId)?.title;
 }
 
@@ -68,7 +73,7 @@ const isUnsent = (draft: Draft) => hasUnsent(draft) || draft.error !== '';
 function showNext(): void {
   const [draftId, notice = null] = [...unseen].find(([id]) => isUnsent(getDraft(id))) ?? [];
   shown = draftId && notice ? { draftId, notice } : null;
-  tellNews(notice);
+  showToast(notice);
 }
 
 /** Call this when something in a draft could not be sent. Shows a notice unless the draft is visible. */
@@ -79,15 +84,15 @@ export function showUnsentNotice(draftId: string, title = 'Your message was not 
   if (isSeen) failedInView.set(draftId, { title, at: Date.now() });
   if (!chat || !isUnsent(draft) || isSeen) return;
   // The notice on screen says that the conversation was deleted, and offers to copy the unsent text.
-  if (useNews.getState().news?.chatId === chat.id) return;
-  const notice: News = {
+  if (useToastMessage.getState().news?.chatId === chat.id) return;
+  const notice: ToastMessage = {
     title,
     text: title === FILES_LOST ? 'Please choose them again.' : 'Open the chat to try again.',
     target: getNoticeTarget(draftId, chat),
   };
   // The user has dismissed the notice before.
-  if (shown && useNews.getState().news === null) unseen.delete(shown.draftId);
+  if (shown && useToastMessage.getState().news === null) unseen.delete(shown.draftId);
   unseen.set(draftId, notice);
   shown = { draftId, notice };
-  tellNews(notice);
+  showToast(notice);
 }

@@ -7,7 +7,7 @@ import styles from './embeds.module.css';
 
 const DEFAULT_COLOR = '#f2a900';
 
-export const embedColor = (color: string | undefined): string => (isColor(color) ? color : DEFAULT_COLOR);
+export const getEmbedColor = (color: string | undefined): string => (isColor(color) ? color : DEFAULT_COLOR);
 
 /** Makes text between double asterisks bold. */
 const renderBold = (text: string) =>
@@ -36,7 +36,7 @@ export function BotEmbedCard({ embed }: { readonly embed: MessageEmbed }) {
   const imageUrl = safeHttpUrl(embed.imageUrl);
   const ctaUrl = safeHttpUrl(embed.ctaUrl);
   return (
-    <section className={`card ${styles.bot}`} style={{ '--role': embedColor(embed.color) }}>
+    <section className={`card ${styles.bot}`} style={{ '--role': getEmbedColor(embed.color) }}>
       <div className={styles.body}>
         {authorName && <small className={styles.by}>{authorName}</small>}
         {title && (

@@ -2,10 +2,10 @@ import { Play } from 'lucide-react';
 import { useState } from 'react';
 import { hasPreviewContent, safeHttpUrl, useLinkPreview } from '#core/messages/linkPreviews.ts';
 import { parseEventLink } from '#core/navigation/eventLinks.ts';
-import { screenOf } from '#core/navigation/screens.ts';
+import { getScreen } from '#core/navigation/screens.ts';
 import { parseWatchLink } from '#core/navigation/watchLinks.ts';
 import { type LinkedVideo, parseYoutubeLink } from '#core/youTubeLinks.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './embeds.module.css';
 import { YouTubeCard } from './YouTubeCard.tsx';
 
@@ -22,7 +22,7 @@ function parseVideoLink(link: string): LinkedVideo | null {
 }
 
 function LinkEmbed({ url }: { readonly url: string }) {
-  const WatchLinkCard = screenOf('watchLinkCard');
+  const WatchLinkCard = getScreen('watchLinkCard');
   const target = parseWatchLink(url);
   if (target) return <WatchLinkCard target={target} />;
   const video = parseVideoLink(url);
@@ -42,7 +42,7 @@ function LinkPreviewCard({ url }: { readonly url: string }) {
   const image = hasNoPicture ? undefined : safeHttpUrl(preview.image);
   return (
     <a
-      className={classes('card', styles.link, image && styles.pictured)}
+      className={joinClasses('card', styles.link, image && styles.pictured)}
       href={safeHttpUrl(preview.url) ?? url}
       target="_blank"
       rel="noopener noreferrer"

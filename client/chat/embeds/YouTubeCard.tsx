@@ -1,11 +1,11 @@
 import { ArrowUpRight, Play } from 'lucide-react';
 import { useState } from 'react';
-import { useWriting } from '#core/asking/useWriting.ts';
+import { useSubmission } from '#core/asking/useSubmission.ts';
 import { useLinkPreview } from '#core/messages/linkPreviews.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { API_BASE } from '#core/platform/origins.ts';
 import { pressOnce } from '#core/presses.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { type RoomTvHandle, useRoomTv } from '#core/roomTv.ts';
 import type { LinkedVideo } from '#core/youTubeLinks.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -77,7 +77,7 @@ export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
 /** Plays the video on the TV of the 3D room that the user is in. */
 function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomTvHandle }) {
   const [status, setStatus] = useState('');
-  const submitOnce = useWriting();
+  const submitOnce = useSubmission();
   const queue = () => submitOnce(submission => tv.queue(submission, videoId));
   const runOnTv = async (answer: Promise<void>, success: (room: string) => string) => {
     setStatus('');
@@ -85,7 +85,7 @@ function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomT
       await answer;
       setStatus(success(useRoom.getState().room?.name ?? 'room'));
     } catch (failure) {
-      setStatus(failureText(failure, 'The room TV did not respond.'));
+      setStatus(getFailureText(failure, 'The room TV did not respond.'));
     }
   };
   return (

@@ -2,36 +2,36 @@ import { Check, File, Hash, Image, X } from 'lucide-react';
 import { type KeyboardEvent, useMemo, useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { channelConversation } from '#core/messages/channelConversation.ts';
+import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { openDm, useConversations } from '#core/messages/conversations.ts';
-import { directConversation } from '#core/messages/directConversation.ts';
+import { getDirectConversation } from '#core/messages/directConversation.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
-import { newId } from '#core/records/newId.ts';
+import { createId } from '#core/records/createId.ts';
 import { api } from '#core/requests/api.ts';
-import { failureText, fateOf, isRefused } from '#core/requests/failure.ts';
-import type { Writing } from '#core/requests/makeOnce.ts';
+import { getFailureKind, getFailureText, isRefused } from '#core/requests/failure.ts';
+import type { Submission } from '#core/requests/makeOnce.ts';
 import { loadList, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
-import { faceOf } from '#parts/face.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { itemForKey } from '#ui/layers/focus/menuKeys.ts';
+import { getItemForKey } from '#ui/layers/focus/menuKeys.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
-import { useSteadyOrder } from '#ui/rows/useSteadyOrder.ts';
+import { useStableOrder } from '#ui/rows/useStableOrder.ts';
 import { IS_TABLE } from '../channelTable/useChannelTable.ts';
 import { isSameMessage } from '../drafts/arrivals.ts';
 import { postOnce } from '../drafts/postOnce.ts';
-import { destinations, type ForwardDestination, matching } from './destinations.ts';
+import { type ForwardDestination, filterDestinations, getForwardDestinations } from './destinations.ts';
 import styles from './forward.module.css';
-import { previewText } from './forwardSource.ts';
+import { getPreviewText } from './forwardSource.ts';
 
 type ForwardDialogProps = DialogProps['forward'] & { onClose(): void };
 
@@ -41,7 +41,7 @@ const NO_COMMENT = { comment: '' };
  * Destinations that may have received a part whose answer was lost, with the id of the dialog's opening at that time. When
  * the dialog opens again, it continues with that id.
  */
-const uncertainBySubmission = new WeakMap<Writing, Map<string, string>>();
+const uncertainBySubmission = new WeakMap<Submission, Map<string, string>>();
 
 const NOBODY: readonly never[] = [];
 const CHOOSE_ANOTHER = `${IS_TABLE} Choose another destination.`;
@@ -64,7 +64,7 @@ function useDestinations(isShare: boolean) {
   });
   const latest = useMemo(
     () =>
-      destinations({
+      getForwardDestinations({
         conversations,
         friends,
         servers,
@@ -72,7 +72,7 @@ function useDestinations(isShare: boolean) {
       }),
     [conversations, friends, servers, byServer],
   );
-  return { all: useSteadyOrder(latest), error };
+  return { all: useStableOrder(latest), error };
 }
 
 /** Forwards a message to any number of destinations. With `onShare`, it shares something else, such as a title in Watch. */
@@ -94,7 +94,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   uncertainBySubmission.set(written, uncertain);
   const [earlier] = useState(() => new Map(uncertain));
   /** Identifies this opening of the dialog, so the same message can be forwarded again to the same place later. */
-  const [opening] = useState(newId);
+  const [opening] = useState(createId);
   /** Clears the comment if something was posted and nothing is uncertain. Otherwise it is kept for the next time. */
   const resetAfterPost = () => {
     if (hasPosted.current && uncertain.size === 0) reset();
@@ -128,7 +128,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
       uncertain.delete(key);
       lockComment();
     } catch (failure) {
-      if (fateOf(failure) === 'unknown') {
+      if (getFailureKind(failure) === 'unknown') {
         uncertain.set(key, from);
         lockComment();
       }
@@ -171,7 +171,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const send = async () => {
     if (chosen.length === 0) return;
     const isSent = await run(
-      { deed: onShare ? 'Sharing from Watch' : 'Forwarding a message', otherwise: NOT_SENT },
+      { actionName: onShare ? 'Sharing from Watch' : 'Forwarding a message', otherwise: NOT_SENT },
       async () => {
         for (const key of chosen) {
           const destination = all.find(one => one.key === key);
@@ -181,7 +181,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
           }
           await sendTo(destination).catch(failure => {
             throw chosen.length > 1
-              ? new Error(`${destination.name}: ${failureText(failure, NOT_SENT)}`)
+              ? new Error(`${destination.name}: ${getFailureText(failure, NOT_SENT)}`)
               : failure;
           });
           // A retry must only send to the remaining destinations.
@@ -216,7 +216,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
             <Glyph />
             <span>
               <small>{onShare ? 'Sharing Watch' : 'Forwarding message'}</small>
-              <b className="truncate">{previewText(source)}</b>
+              <b className="truncate">{getPreviewText(source)}</b>
             </span>
           </div>
           {problem && <OutcomeLine isError text={problem} />}
@@ -249,7 +249,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         onKeyDown={event => event.key === 'Enter' && event.preventDefault()}
       />
       <DestinationList
-        shown={matching(all, typed)}
+        shown={filterDestinations(all, typed)}
         chosen={chosen}
         onToggle={one => void (busy || toggle(one))}
       />
@@ -270,7 +270,7 @@ const isTable = async ({ kind, id }: ForwardDestination): Promise<boolean> =>
   );
 
 const getConversation = (destination: ForwardDestination, id: string): Conversation =>
-  destination.kind === 'channel' ? channelConversation(id) : directConversation(id);
+  destination.kind === 'channel' ? getChannelConversation(id) : getDirectConversation(id);
 
 type DestinationListProps = {
   readonly shown: readonly ForwardDestination[];
@@ -285,7 +285,7 @@ function DestinationList({ shown, chosen, onToggle }: DestinationListProps) {
   const tabStop = shown.some(({ key }) => key === current) ? current : shown[0]?.key;
   const moveFocus = (event: KeyboardEvent) => {
     const index = shown.findIndex(({ key }) => key === tabStop);
-    const next = itemForKey(
+    const next = getItemForKey(
       event.key,
       shown.map(({ name }) => name),
       index,
@@ -320,7 +320,7 @@ function DestinationList({ shown, chosen, onToggle }: DestinationListProps) {
             onClick={() => onToggle(destination)}
           >
             {destination.kind === 'dm' ? (
-              <Avatar {...faceOf(destination.person)} size={36} />
+              <Avatar {...getAvatarProps(destination.person)} size={36} />
             ) : (
               <span className={styles.hash}>
                 <Hash />

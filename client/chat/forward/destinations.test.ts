@@ -3,14 +3,14 @@ import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { Channel } from '#contract/places/servers.ts';
 import type { Message } from '#core/messages/conversation.ts';
-import { destinations, matching } from './destinations.ts';
-import { previewText, quoteOf } from './forwardSource.ts';
+import { filterDestinations, getForwardDestinations } from './destinations.ts';
+import { getPreviewText, getQuote } from './forwardSource.ts';
 
 const person = (userName: string) =>
   ({ id: userName, userName, displayName: `The ${userName}` }) as PublicUser;
 const channel = (name: string, type: Channel['type']) => ({ id: name, name, type }) as Channel;
 
-const all = destinations({
+const all = getForwardDestinations({
   conversations: [{ id: '1', user: person('maya') } as DirectConversation],
   friends: [person('maya'), person('kofi')],
   servers: [
@@ -26,8 +26,8 @@ test('offers conversations, friends without one, and text channels', () => {
     ['dm:kofi', null],
     ['ch:sofa', 'sofa'],
   ]);
-  expect(matching(all, ' @KO').map(({ name }) => name)).toEqual(['The kofi']);
-  expect(matching(all, 'porch').map(({ name }) => name)).toEqual(['sofa']);
+  expect(filterDestinations(all, ' @KO').map(({ name }) => name)).toEqual(['The kofi']);
+  expect(filterDestinations(all, 'porch').map(({ name }) => name)).toEqual(['sofa']);
 });
 
 const file = { url: '/a', name: 'a.txt', type: 'text/plain', size: 1 };
@@ -38,7 +38,7 @@ test.each([
   ['a spoiler', { content: '||The butler|| did it', attachment: null }, '▒▒▒▒▒ did it'],
   ['an empty message', { content: '', attachment: null }, 'Message'],
 ])('describes %s in one line', (_, source, text) => {
-  expect(previewText({ ...source, authorName: 'Maya' })).toBe(text);
+  expect(getPreviewText({ ...source, authorName: 'Maya' })).toBe(text);
 });
 
 test.each([
@@ -46,5 +46,5 @@ test.each([
   ['a picture', { attachmentUrl: '/a', attachmentType: 'image/png' }, '1 image'],
   ['a message that is not loaded', undefined, 'Message'],
 ])('a reply to %s quotes it', (_, message, text) => {
-  expect(quoteOf(message && ({ content: '', ...message } as Message))).toBe(text);
+  expect(getQuote(message && ({ content: '', ...message } as Message))).toBe(text);
 });

@@ -1,7 +1,7 @@
 import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
-import { finder } from '#rules/text/foldText.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 
 /** A channel or person that a message can be forwarded to. */
 export type ForwardDestination = {
@@ -37,7 +37,7 @@ const toPerson = (id: string | null, person: PublicUser): ForwardDestination => 
 });
 
 /** Returns people first, then the text channels of all servers. */
-export function destinations({
+export function getForwardDestinations({
   conversations,
   friends,
   servers,
@@ -61,7 +61,10 @@ export function destinations({
   ];
 }
 
-export function matching(all: readonly ForwardDestination[], typed: string): readonly ForwardDestination[] {
-  const finds = finder(typed);
+export function filterDestinations(
+  all: readonly ForwardDestination[],
+  typed: string,
+): readonly ForwardDestination[] {
+  const finds = createTextFilter(typed);
   return all.filter(({ name, sub }) => finds(name, sub));
 }

@@ -2,9 +2,9 @@
 import { expect, test, vi } from 'vitest';
 import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { ChannelMessage, OutgoingAttachment } from '#contract/chat/messages.ts';
-import { eachOnPageOf, fieldOf, fill, press, see, show } from '#core/testing/screen.ts';
+import { click, fill, findField, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 
-eachOnPageOf('maya');
+openPageForEach('maya');
 
 /** Opens the dialog with two channels. `onPost` is called for each post. It may throw, or change the messages. */
 async function openDialog(
@@ -35,20 +35,20 @@ async function openDialog(
   });
   const source = { content: 'Soup', attachment, authorName: 'Sam' };
   const onClose = vi.fn();
-  const open = () => show(() => <ForwardDialog source={source} onClose={onClose} />);
+  const open = () => render(() => <ForwardDialog source={source} onClose={onClose} />);
   open();
   return { open, onClose, posted };
 }
 
 async function choosePlace(name: string): Promise<void> {
-  await see(name);
+  await waitForText(name);
   const rows = [...document.querySelectorAll<HTMLElement>('[role=option]')];
   rows.find(({ textContent }) => textContent?.includes(name))?.click();
 }
 
 async function forwardTo(place: string): Promise<void> {
   await choosePlace(place);
-  await press('Send (1)');
+  await click('Send (1)');
 }
 
 test.each([
@@ -58,17 +58,17 @@ test.each([
 ])(
   'after a lost answer, locks the comment and does not forward the message twice: %j',
   async ({ isClosed, others }) => {
-    const { Failure, UNREACHABLE } = await import('#core/requests/failure.ts');
+    const { Failure, UNREACHABLE_TEXT } = await import('#core/requests/failure.ts');
     const { open, onClose, posted } = await openDialog(({ length }) => {
-      if (length === 1) throw new Failure('unknown', UNREACHABLE);
+      if (length === 1) throw new Failure('unknown', UNREACHABLE_TEXT);
     });
     await fill('Add an optional message', 'With bread!');
     await forwardTo('menu');
-    await see(UNREACHABLE);
-    const { readOnly, disabled } = await fieldOf('Add an optional message');
+    await waitForText(UNREACHABLE_TEXT);
+    const { readOnly, disabled } = await findField('Add an optional message');
     expect({ readOnly, disabled }).toEqual({ readOnly: true, disabled: false });
     if (isClosed) {
-      await press('Close');
+      await click('Close');
       open();
     } else await choosePlace('menu');
     for (const place of [...others, 'menu']) {
@@ -82,37 +82,37 @@ test.each([
 );
 
 test('does not mistake another forwarded picture for the one whose answer was lost', async () => {
-  const { Failure, UNREACHABLE } = await import('#core/requests/failure.ts');
+  const { Failure, UNREACHABLE_TEXT } = await import('#core/requests/failure.ts');
   const { onClose, posted } = await openDialog(
     ({ length }, messages) => {
       if (length > 1) return;
       messages.push({ ...messages.pop(), attachmentUrl: '/another' } as ChannelMessage);
-      throw new Failure('unknown', UNREACHABLE);
+      throw new Failure('unknown', UNREACHABLE_TEXT);
     },
     { url: '/soup', name: 'soup.jpg', type: 'image/jpeg', size: 7 },
   );
   await forwardTo('menu');
-  await see(UNREACHABLE);
-  await press('Send (1)');
+  await waitForText(UNREACHABLE_TEXT);
+  await click('Send (1)');
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(posted).toEqual(['menu', 'menu']);
 });
 
 test.each(['refused', 'unknown'] as const)(
   'if one of two channels fails (%s), the message can be forwarded to the other one again',
-  async fate => {
+  async failureKind => {
     const { Failure } = await import('#core/requests/failure.ts');
     const { open, onClose, posted } = await openDialog(places => {
-      if (places.at(-1) === 'garden') throw new Failure(fate, 'Only the gardeners write here.');
+      if (places.at(-1) === 'garden') throw new Failure(failureKind, 'Only the gardeners write here.');
     });
     await choosePlace('menu');
     await choosePlace('garden');
-    await press('Send (2)');
-    await see('Only the gardeners write here.');
-    await press('Close');
+    await click('Send (2)');
+    await waitForText('Only the gardeners write here.');
+    await click('Close');
     open();
     await choosePlace('menu');
-    await press('Send (1)');
+    await click('Send (1)');
     await vi.waitFor(() => expect(onClose).toHaveBeenCalledTimes(2));
     expect(posted).toEqual(['menu', 'garden', 'menu']);
   },
@@ -125,11 +125,11 @@ test('destinations keep their positions while messages arrive', async () => {
   ) as [DirectConversation, DirectConversation, DirectConversation];
   conversations.replace([sam, noor]);
   await openDialog(() => undefined);
-  await see('garden');
+  await waitForText('garden');
   const names = () => [...document.querySelectorAll('[role=option] b')].map(({ textContent }) => textContent);
   const before = names();
   expect(before.slice(0, 2)).toEqual(['Sam', 'Noor']);
   conversations.replace([theo, noor, sam]);
-  await see('Theo');
+  await waitForText('Theo');
   expect(names()).toEqual([...before, 'Theo']);
 });

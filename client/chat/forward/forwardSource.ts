@@ -8,7 +8,7 @@ export const canForward = ({ poll, attachmentType }: Pick<Message, 'poll' | 'att
   !poll && !attachmentType?.startsWith('application/quorvel.');
 
 /** Returns the parts of a message that are forwarded. */
-export function forwardSource(message: Message, authorName: string): ForwardSource {
+export function createForwardSource(message: Message, authorName: string): ForwardSource {
   const { content, attachmentUrl: url, attachmentName, attachmentType, attachmentSize } = message;
   const type = attachmentType ?? '';
   const attachment = url && {
@@ -29,7 +29,7 @@ export function forwardSource(message: Message, authorName: string): ForwardSour
 }
 
 /** Describes a message to be sent in one line. */
-export function previewText({ content, attachment, isImage }: ForwardSource): string {
+export function getPreviewText({ content, attachment, isImage }: ForwardSource): string {
   if (attachment) return isImage ? '1 image' : attachment.name || '1 attachment';
   const shown = coverSpoilers(content);
   const start = cutText(shown, 80);
@@ -37,5 +37,5 @@ export function previewText({ content, attachment, isImage }: ForwardSource): st
 }
 
 /** Returns the quote in a reply to a message without text. */
-export const quoteOf = (message: Message | undefined): string =>
-  message?.poll?.question || (message ? previewText(forwardSource(message, '')) : 'Message');
+export const getQuote = (message: Message | undefined): string =>
+  message?.poll?.question || (message ? getPreviewText(createForwardSource(message, '')) : 'Message');

@@ -1,9 +1,9 @@
-import { GIF_DOMAINS, isAt } from '#core/platform/origins.ts';
+import { GIF_DOMAINS, isOnDomain } from '#core/platform/origins.ts';
 
 /** True if a picture is animated, as far as its type and address show. */
 export function isGifUrl(url: string, type: string | null = null, domains = GIF_DOMAINS): boolean {
   if (type === 'image/gif' || /\.gif(?=[?#]|$)/i.test(url)) return true;
   // Addresses on the app's own server have no host.
   const host = URL.parse(url, 'https://server.invalid')?.hostname ?? '';
-  return isAt(host, domains);
+  return isOnDomain(host, domains);
 }

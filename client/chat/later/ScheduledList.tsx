@@ -1,12 +1,12 @@
 import { ChevronDown, ChevronUp, Clock } from 'lucide-react';
 import { type ComponentProps, type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
-import { EVERY_PRESS, useAction } from '#core/asking/useAction.ts';
-import { inTurn } from '#core/async.ts';
+import { ALWAYS_RUN, useAction } from '#core/asking/useAction.ts';
+import { createQueue } from '#core/async.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
+import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { isRefused } from '#core/requests/failure.ts';
-import { takeAway } from '#core/requests/takeAway.ts';
-import { serverNow } from '#core/time/serverNow.ts';
+import { getServerTime } from '#core/time/serverTime.ts';
 import { cutText } from '#rules/text/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { TextArea } from '#ui/controls/Field.tsx';
@@ -82,7 +82,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     setCorrection(conversation.id, id, next === null ? null : { id, content, sendAt, text: next });
   const { busy, outcome, error, setOutcome, run } = useAction();
   /** Corrections are saved one after the other, so that the last one counts. */
-  const [inOrder] = useState(inTurn);
+  const [inOrder] = useState(createQueue);
   const time = scheduleTimeLabel(sendAt);
   const start = cutText(content, 40);
 
@@ -98,9 +98,9 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     onWrite();
     return run(
       {
-        deed: `Changing “${start}”`,
+        actionName: `Changing “${start}”`,
         otherwise: 'Could not save the change. Try again.',
-        changed: EVERY_PRESS,
+        changed: ALWAYS_RUN,
       },
       () => inOrder(() => saveCorrection(changed)),
     );
@@ -129,13 +129,13 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
   };
   const loadScheduled = () => api.scheduled(getScheduledTarget(conversation));
   /** A message that was due may have been posted instead of cancelled. */
-  const loadUnlessDue = async () => (Date.parse(sendAt) > serverNow() ? loadScheduled() : [{ id }]);
+  const loadUnlessDue = async () => (Date.parse(sendAt) > getServerTime() ? loadScheduled() : [{ id }]);
   const cancel = () => {
     if (hasOwnKeyboard()) onWrite();
     return run(
-      { deed: `Cancelling “${start}”`, otherwise: 'Could not cancel the message. Try again.' },
+      { actionName: `Cancelling “${start}”`, otherwise: 'Could not cancel the message. Try again.' },
       async () => {
-        await takeAway(id, api.unschedule(id), loadUnlessDue).catch(failure => {
+        await ensureRemoved(id, api.unschedule(id), loadUnlessDue).catch(failure => {
           void refresh();
           throw failure;
         });

@@ -1,6 +1,6 @@
 import { CalendarClock, X } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -15,11 +15,11 @@ import { sendLater } from '../drafts/sendDraft.ts';
 import styles from './later.module.css';
 import { refreshScheduled } from './scheduled.ts';
 import {
-  earliestText,
-  momentIn,
+  getEarliestText,
+  getSchedulePresets,
+  getSuggestedTime,
+  parseChosenTime,
   scheduleDateLabel,
-  schedulePresets,
-  suggestedTime,
   toDateTimeLocal,
 } from './scheduleTimes.ts';
 
@@ -35,14 +35,14 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
   const text = sent ?? written;
   // Updated while the dialog is open, which may be long.
   const now = useClock();
-  const presets = schedulePresets(now);
-  const [suggested] = useState(() => suggestedTime(now));
+  const presets = getSchedulePresets(now);
+  const [suggested] = useState(() => getSuggestedTime(now));
   const [time, setTime] = useState(() => toDateTimeLocal(suggested));
-  const chosen = momentIn(time, suggested);
+  const chosen = parseChosenTime(time, suggested);
   const field = useRef<HTMLInputElement>(null);
 
   const schedule = async (at: Date) => {
-    const isPlanned = await run({ deed: TOLD_HERE_ONLY }, async () => {
+    const isPlanned = await run({ actionName: NO_LATE_NOTICE }, async () => {
       if (!text) throw new Error('Type a message first.');
       setSent(text);
       const problem = await sendLater(conversation, at.toISOString());
@@ -88,7 +88,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
           ref={field}
           label="Pick a time"
           type="datetime-local"
-          min={earliestText(now, chosen)}
+          min={getEarliestText(now, chosen)}
           max="9999-12-31T23:59"
           value={time}
           onChange={({ currentTarget }) => setTime(currentTarget.value)}

@@ -1,15 +1,15 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { holdBack, intercept } from '#core/testing/page.ts';
-import { eachOnPageOf, fieldOf, fill, press, see, show } from '#core/testing/screen.ts';
+import { delayRequests, intercept } from '#core/testing/page.ts';
+import { click, fill, findField, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 
-eachOnPageOf('maya');
+openPageForEach('maya');
 
 /** A scheduled message that is being corrected. Afterwards the composer takes the focus. */
 async function correct() {
   const { api } = await import('#core/requests/api.ts');
-  const { channelConversation } = await import('#core/messages/channelConversation.ts');
-  const { lookOfChannel } = await import('../ChannelChat.tsx');
+  const { getChannelConversation } = await import('#core/messages/channelConversation.ts');
+  const { getChannelAppearance } = await import('../ChannelChat.tsx');
   const { ConversationContext } = await import('../conversationContext.ts');
   const { getDraft } = await import('../drafts/drafts.ts');
   const { ScheduledMessages } = await import('./ScheduledMessages.tsx');
@@ -20,39 +20,39 @@ async function correct() {
   const sendAt = new Date(Date.now() + 3_600_000).toISOString();
   await api.schedule({ channelId }, 'Soup', sendAt);
   const open = {
-    conversation: channelConversation(channelId),
-    look: lookOfChannel({ name: 'sofa', backgroundUrl: null }),
+    conversation: getChannelConversation(channelId),
+    look: getChannelAppearance({ name: 'sofa', backgroundUrl: null }),
   };
-  show(() => (
+  render(() => (
     <ConversationContext value={open}>
       <textarea aria-label="Composer" />
       <ScheduledMessages onWrite={() => document.querySelector('textarea')?.focus()} />
     </ConversationContext>
   ));
-  await press('Edit scheduled message: Soup');
+  await click('Edit scheduled message: Soup');
   const label = `Edit scheduled message for ${scheduleTimeLabel(sendAt)}`;
   const [planned] = await api.scheduled({ channelId });
   return {
     path: `/api/me/scheduled/${planned?.id}`,
     planned: async () => (await api.scheduled({ channelId })).map(({ content }) => content),
     corrections: () => getDraft(channelId).corrections,
-    field: () => fieldOf(label),
+    field: () => findField(label),
     async save(text: string) {
       await fill(label, text);
       const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
-      (await fieldOf(label)).dispatchEvent(enter);
+      (await findField(label)).dispatchEvent(enter);
     },
   };
 }
 
 test('saves the last of several quick corrections', async () => {
   const { path, planned, save } = await correct();
-  const { sent, letGo } = holdBack(path);
+  const { sent, release } = delayRequests(path);
   await save('Stew');
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await save('Bread');
   await save('Stew');
-  letGo();
+  release();
   await vi.waitFor(() => expect(sent).toHaveBeenCalledTimes(3));
   await vi.waitFor(async () => expect(await planned()).toEqual(['Stew']));
 });
@@ -70,7 +70,7 @@ test('a correction whose answer was lost is not shown as failed', async () => {
     throw new TypeError('Failed to fetch');
   });
   await save('Stew');
-  await see('“Stew”');
+  await waitForText('“Stew”');
 });
 
 test('a correction that cannot be saved while offline shows an error and stays', async () => {
@@ -79,16 +79,16 @@ test('a correction that cannot be saved while offline shows an error and stays',
   intercept(path, die);
   intercept('/api/me/scheduled', die);
   await save('Stew');
-  await see('Cannot reach the Quorvel server.');
+  await waitForText('Cannot reach the Quorvel server.');
   expect(await field()).toMatchObject({ value: 'Stew' });
 });
 
 test('someone who returns to a correction while it is saved can continue it', async () => {
   const { path, corrections, field, save } = await correct();
-  const { letGo } = holdBack(path);
+  const { release } = delayRequests(path);
   await save('Stew');
   (await field()).focus();
-  letGo();
+  release();
   await vi.waitFor(() => expect(corrections()).toEqual([expect.objectContaining({ content: 'Stew' })]));
   expect(document.activeElement).toBe(await field());
 });

@@ -1,5 +1,5 @@
-import { clock, datesWith, isSameDay, localDateString, twoDigits } from '#core/format.ts';
-import { serverNow } from '#core/time/serverNow.ts';
+import { clock, createDateFormat, isSameDay, localDateString, padTwoDigits } from '#core/format.ts';
+import { getServerTime } from '#core/time/serverTime.ts';
 
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
@@ -9,7 +9,7 @@ const TOO_SOON_MS = 300_000;
 type SchedulePreset = { readonly text: string; readonly at: Date };
 
 /** Returns the suggested times. */
-export function schedulePresets(now: Date): readonly SchedulePreset[] {
+export function getSchedulePresets(now: Date): readonly SchedulePreset[] {
   const [tonight, tomorrow] = [new Date(now), new Date(now)];
   tonight.setHours(20, 0, 0, 0);
   tomorrow.setDate(now.getDate() + 1);
@@ -24,27 +24,27 @@ export function schedulePresets(now: Date): readonly SchedulePreset[] {
 
 /** Formats a local time for a date-and-time field: `2026-03-09T07:05`. */
 export const toDateTimeLocal = (date: Date): string =>
-  `${localDateString(date)}T${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
+  `${localDateString(date)}T${padTwoDigits(date.getHours())}:${padTwoDigits(date.getMinutes())}`;
 
 /** Returns the time that the field suggests: an hour from now, without seconds, which the field can't show. */
-export const suggestedTime = (now: Date): Date =>
+export const getSuggestedTime = (now: Date): Date =>
   new Date(Math.floor(now.getTime() / MINUTE_MS) * MINUTE_MS + HOUR_MS);
 
 /**
  * Returns the time in the field. When the clocks go back, the suggested time's text has two meanings, so
  * that time is used as it is.
  */
-export const momentIn = (text: string, suggested: Date): Date =>
+export const parseChosenTime = (text: string, suggested: Date): Date =>
   text === toDateTimeLocal(suggested) ? suggested : new Date(text);
 
 /** Returns the earliest time for the field. When the clocks go back, a later time can have an earlier text. */
-export function earliestText(now: Date, chosen: Date): string {
+export function getEarliestText(now: Date, chosen: Date): string {
   const [earliest, text] = [toDateTimeLocal(now), toDateTimeLocal(chosen)];
   return chosen > now && text < earliest ? text : earliest;
 }
 
 /** `Thu, Dec 31, 09:00 AM`. */
-export const scheduleDateLabel = datesWith({
+export const scheduleDateLabel = createDateFormat({
   weekday: 'short',
   month: 'short',
   day: 'numeric',
@@ -54,4 +54,4 @@ export const scheduleDateLabel = datesWith({
 
 /** Returns the same text, or only the time if it is today. */
 export const scheduleTimeLabel = (time: string): string =>
-  isSameDay(time, serverNow()) ? clock.format(new Date(time)) : scheduleDateLabel(time);
+  isSameDay(time, getServerTime()) ? clock.format(new Date(time)) : scheduleDateLabel(time);

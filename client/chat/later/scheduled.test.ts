@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { together } from '#core/listeners.ts';
-import { addNeighbour, closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import { combineStops } from '#core/listeners.ts';
+import { addOtherPerson, closePage, intercept, openPageOf } from '#core/testing/page.ts';
 
 test('a scheduled message that cannot be posted returns to the user who wrote it, and no other message does', async () => {
   const server = await openPageOf('maya');
@@ -11,10 +11,10 @@ test('a scheduled message that cannot be posted returns to the user who wrote it
   const { getScheduledTarget, watchArrivals } = await import('../drafts/arrivals.ts');
   const { useSocial } = await import('#core/messages/social.ts');
   const { refreshScheduled, startScheduled } = await import('./scheduled.ts');
-  const sam = await addNeighbour(server, 'sam');
+  const sam = await addOtherPerson(server, 'sam');
   const chat = { kind: 'direct', id: (await api.openDm(sam.id)).id } as const;
   await startHub();
-  const end = together([useSocial.getState().start(), watchArrivals(), startScheduled()]);
+  const end = combineStops([useSocial.getState().start(), watchArrivals(), startScheduled()]);
   const schedule = (text: string) =>
     api.schedule(getScheduledTarget(chat), text, new Date(Date.now() + 500).toISOString());
 
@@ -29,7 +29,7 @@ test('a scheduled message that cannot be posted returns to the user who wrote it
   // As if an earlier page had scheduled them: this page hasn't loaded the list.
   const unsent = ['Still asleep?', 'Then breakfast is mine.'];
   for (const text of unsent) await schedule(text);
-  await sam.ask('POST', `/api/blocks/${id}`);
+  await sam.request('POST', `/api/blocks/${id}`);
   // Two answers are lost, and the live connection doesn't notice.
   const lost = new TypeError('Failed to fetch');
   vi.spyOn(api, 'scheduled').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
@@ -39,7 +39,7 @@ test('a scheduled message that cannot be posted returns to the user who wrote it
   expect(await api.scheduled()).toHaveLength(2);
 
   // They have also returned to the user's other window, which sends them.
-  await sam.ask('DELETE', `/api/blocks/${id}`);
+  await sam.request('DELETE', `/api/blocks/${id}`);
   for (const text of unsent) await getHub().invoke('SendDirectMessage', chat.id, text, null, null);
   await vi.waitFor(() => expect(back()).toEqual([]), 5_000);
   await vi.waitFor(async () => expect(await api.scheduled()).toEqual([]), 5_000);
@@ -54,8 +54,8 @@ test('if the server drops failed messages, only the unposted ones return, even i
   const { getDraft } = await import('../drafts/drafts.ts');
   const { useChat } = await import('#core/messages/chat.ts');
   const { refreshScheduled, startScheduled } = await import('./scheduled.ts');
-  const sam = await addNeighbour(server, 'sam');
-  const theo = await addNeighbour(server, 'theo');
+  const sam = await addOtherPerson(server, 'sam');
+  const theo = await addOtherPerson(server, 'theo');
   const { scheduled } = api;
   vi.spyOn(api, 'scheduled').mockImplementation(async target =>
     (await scheduled(target)).filter(({ failed }) => !failed),
@@ -69,7 +69,7 @@ test('if the server drops failed messages, only the unposted ones return, even i
     await api.schedule({ conversationId: id }, 'Good morning!', sendAt);
     await refreshScheduled({ kind: 'direct', id });
   }
-  await theo.ask('POST', `/api/blocks/${(await api.me()).id}`);
+  await theo.request('POST', `/api/blocks/${(await api.me()).id}`);
   const look = intercept(`/api/dms/${posted}/messages`, send => send());
   look.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await vi.waitFor(
@@ -88,7 +88,7 @@ test('a message that was posted while the page was starting is removed from the 
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');
   const { refreshScheduled, startScheduled, useScheduledMessages } = await import('./scheduled.ts');
-  const sam = await addNeighbour(server, 'sam');
+  const sam = await addOtherPerson(server, 'sam');
   const chat = { kind: 'direct', id: (await api.openDm(sam.id)).id } as const;
   await startHub();
   const posted = new Promise<void>(resolve => getHub().on('ScheduledSent', () => resolve()));
@@ -109,7 +109,7 @@ test('messages that are changed or cancelled on another device are soon updated'
   const { api } = await import('#core/requests/api.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');
   const { useScheduledMessages } = await import('./scheduled.ts');
-  const sam = await addNeighbour(server, 'sam');
+  const sam = await addOtherPerson(server, 'sam');
   const chat = { kind: 'direct', id: (await api.openDm(sam.id)).id } as const;
   const target = { conversationId: chat.id };
   await api.schedule(target, 'Good morning!', new Date(Date.now() + 60_000).toISOString());

@@ -1,19 +1,19 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { ScheduledMessage, ScheduledTarget } from '#contract/people/account.ts';
-import { ignoreFailure, inTurn, oneAtATime } from '#core/async.ts';
+import { createQueue, ignoreFailure, oneAtATime } from '#core/async.ts';
 import { getHub } from '#core/hub/chatHub.ts';
-import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
-import { untilAnswered, untilKnown } from '#core/hub/untilAnswered.ts';
-import { together } from '#core/listeners.ts';
-import { chatsOfKind } from '#core/messages/chatIn.ts';
+import { retryAcrossConnections, retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
+import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
+import { combineStops } from '#core/listeners.ts';
+import { getChats } from '#core/messages/chatIn.ts';
 import type { ChatRef, Conversation, Message } from '#core/messages/conversation.ts';
 import { notify } from '#core/notifications/notify.ts';
+import { repeatWhileVisible } from '#core/repeatWhileVisible.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefused } from '#core/requests/failure.ts';
-import { serverNow } from '#core/time/serverNow.ts';
-import { whileVisible } from '#core/whileVisible.ts';
+import { getServerTime } from '#core/time/serverTime.ts';
 import { getLoadedMessages, getScheduledTarget, loadOwnMessages } from '../drafts/arrivals.ts';
 import {
   type Correction,
@@ -57,7 +57,7 @@ const visible = new Set<ChatRef>();
 async function load(chat: ChatRef): Promise<void> {
   loading.add(chat);
   const isWanted = () => [...visible, ...getScheduledChats()].some(({ id }) => id === chat.id);
-  const scheduled = await untilAnswered(() => api.scheduled(getScheduledTarget(chat)), { isWanted })
+  const scheduled = await retryUntilAnswered(() => api.scheduled(getScheduledTarget(chat)), { isWanted })
     .catch(() => null)
     .finally(() => loading.delete(chat));
   // Without an answer, the list stays as it was.
@@ -87,10 +87,10 @@ export function useScheduledMessages({ kind, id }: ChatRef): readonly ScheduledI
     refresh();
     // There is no event for changes made on another device.
     const checkAgain = () => useScheduled.getState()[id]?.length && refresh();
-    return together([
+    return combineStops([
       // Another window may have scheduled something here.
       subscribeMissed(refresh),
-      whileVisible(RELOAD_MS, checkAgain),
+      repeatWhileVisible(RELOAD_MS, checkAgain),
       () => visible.delete(chat),
     ]);
   }, [kind, id]);
@@ -116,8 +116,8 @@ export function startScheduled(): () => void {
   const catchUp = () => void Promise.all([refresh(), returnFailed()]);
   // If there is no connection yet, `subscribeMissed` calls it on the first one.
   if (getHub().state === 'Connected') catchUp();
-  return together([
-    hearHub({ ScheduledSent: refresh, ScheduledFailed: returnUnsent }),
+  return combineStops([
+    subscribeHubEvents({ ScheduledSent: refresh, ScheduledFailed: returnUnsent }),
     subscribeMissed(cause => cause !== 'sleep' && catchUp()),
     useDrafts.subscribe(deleteReturned),
     () => useScheduled.setState({}, true),
@@ -149,7 +149,7 @@ const deleteScheduled = (draftId: string, { id, scheduledId = '' }: OutboxMessag
 
 /** Returns the scheduled messages of all conversations that could not be posted. Older servers can't list them. */
 async function returnFailed(): Promise<void> {
-  const scheduled = await untilAnswered(() => api.scheduled()).catch(() => []);
+  const scheduled = await retryUntilAnswered(() => api.scheduled()).catch(() => []);
   for (const item of scheduled) if (item.failed) await returnToDraft(item);
 }
 
@@ -157,7 +157,7 @@ async function returnFailed(): Promise<void> {
 let returned = 0;
 
 /** Two runs at the same time would return the same message twice. */
-const oneByOne = inTurn();
+const oneByOne = createQueue();
 
 /** Finds and returns the message that could not be posted. The event doesn't say which one it was. */
 const returnUnsent = () =>
@@ -171,7 +171,7 @@ const returnUnsent = () =>
     // posted.
     const left = new Set(getAllScheduled().map(({ id }) => id));
     for (const item of before) {
-      const isDue = Date.parse(item.sendAt) <= serverNow();
+      const isDue = Date.parse(item.sendAt) <= getServerTime();
       if (isDue && !left.has(item.id) && !(await isPosted(item))) await returnToDraft(item);
     }
   });
@@ -179,7 +179,7 @@ const returnUnsent = () =>
 async function isPosted(item: ScheduledMessage): Promise<boolean> {
   const isOlder = ({ createdAt }: Message) => Date.parse(createdAt) < Date.parse(item.sendAt);
   try {
-    const own = await untilKnown(() => loadOwnMessages(getChat(item), isOlder));
+    const own = await retryAcrossConnections(() => loadOwnMessages(getChat(item), isOlder));
     return own.some(({ content }) => content === item.content);
   } catch (failure) {
     // If the user has lost access to the conversation, nothing of theirs was posted there.
@@ -189,7 +189,7 @@ async function isPosted(item: ScheduledMessage): Promise<boolean> {
 
 /** The newest message's id. Infinite if it can't be loaded, so that no message is taken for the one that is sent again. */
 async function loadNewestId(chat: ChatRef): Promise<number> {
-  const isLoaded = await chatsOfKind(chat.kind).loadHistory(chat.id);
+  const isLoaded = await getChats(chat.kind).loadHistory(chat.id);
   return isLoaded ? (getLoadedMessages(chat).at(-1)?.id ?? 0) : Number.MAX_SAFE_INTEGER;
 }
 
@@ -214,6 +214,6 @@ async function returnToDraft(item: ScheduledMessage): Promise<void> {
 }
 
 function notifyUnlessOpen(chat: ChatRef, title: string, body: string): void {
-  if (chatsOfKind(chat.kind).activeId === chat.id) return;
+  if (getChats(chat.kind).activeId === chat.id) return;
   notify({ title, body, kind: 'notify', target: getNavTarget(chat) });
 }

@@ -1,7 +1,7 @@
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
-import { useLook } from '../conversationContext.ts';
+import { useConversationAppearance } from '../conversationContext.ts';
 import type { History, HistoryState } from './history/useHistory.ts';
 import styles from './list.module.css';
 
@@ -19,7 +19,7 @@ type HistoryLineProps = {
 
 /** The line above the oldest message shown. */
 const HistoryLine = ({ isComplete, state, onLoad }: HistoryLineProps) => {
-  const { historyStart } = useLook();
+  const { historyStart } = useConversationAppearance();
   return (
     <div className={styles.history} aria-live="polite">
       {isComplete ? (
@@ -41,7 +41,7 @@ type ListHeadProps = {
 
 /** The top of the list: the history line, or a placeholder if there are no messages. */
 export function ListHead({ isEmpty, history, onLoadOlder }: ListHeadProps) {
-  const { emptyText } = useLook();
+  const { emptyText } = useConversationAppearance();
   const { isOpened, isComplete, state, open } = history;
   if (!isEmpty) {
     return <HistoryLine isComplete={isComplete} state={isOpened ? state : 'loading'} onLoad={onLoadOlder} />;

@@ -3,8 +3,8 @@ import { dayLabel, isSameDay } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { Divider } from '#ui/chat/Divider.tsx';
 import { Contained } from '#ui/notices/Contained.tsx';
-import { useLook } from '../conversationContext.ts';
-import { Covered } from '../message/Covered.tsx';
+import { useConversationAppearance } from '../conversationContext.ts';
+import { BlockedMessage } from '../message/BlockedMessage.tsx';
 import { isGroupedWith } from '../message/grouping.ts';
 import { MemoMessageRow, type MessageHandlers } from '../message/MessageRow.tsx';
 import type { People, Reader } from '../people.ts';
@@ -40,14 +40,14 @@ export const ListedMessage = memo(function ListedMessage(props: ListedMessagePro
 
 function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMessageProps) {
   const isNewDay = !previous || !isSameDay(previous.createdAt, message.createdAt);
-  const look = useLook();
+  const look = useConversationAppearance();
   // Keeps the wrapper when the line disappears. Without it, the row would be recreated, and anything
   // playing in it would stop.
   const [hadLine, setHadLine] = useState(isUnreadMark);
   if (isUnreadMark && !hadLine) setHadLine(true);
   const SystemMessage = message.systemType && look.systemMessageFor(message.systemType);
   const shown = (
-    <Covered
+    <BlockedMessage
       authorId={look.hidesBlocked ? message.authorId : null}
       instead={line => <QuietRow id={message.id}>{line}</QuietRow>}
     >
@@ -60,7 +60,7 @@ function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMes
           {...row}
         />
       )}
-    </Covered>
+    </BlockedMessage>
   );
   return (
     <>

@@ -13,7 +13,7 @@ import type { Message } from '#core/messages/conversation.ts';
 import { countsAsUnread } from '#core/messages/unread/countsAsUnread.ts';
 import { useToday } from '#core/time/useClock.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
-import { useConversation, useLook } from '../conversationContext.ts';
+import { useConversation, useConversationAppearance } from '../conversationContext.ts';
 import type { MessageHandlers } from '../message/MessageRow.tsx';
 import type { People, Reader } from '../people.ts';
 import { ReceiptTracker } from '../receipts/ListReceipts.tsx';
@@ -55,7 +55,7 @@ type MessageListProps = {
 export const MessageList = memo(function MessageList(props: MessageListProps) {
   const { ref, reader, editingId, on, onOpened, onFollow } = props;
   const conversation = useConversation();
-  const look = useLook();
+  const look = useConversationAppearance();
   const list = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const [filter, setFilter] = useState<DealFilter>('all');

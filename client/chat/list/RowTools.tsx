@@ -13,11 +13,11 @@ import type { Message } from '#core/messages/conversation.ts';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import type { Point } from '#ui/layers/placement.ts';
 import { useLongPress } from '#ui/layers/useLongPress.ts';
-import { noteSurprise } from '#ui/layoutShifts.ts';
-import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
+import { trackSurprise } from '#ui/layoutShifts.ts';
+import { useConversation, useConversationAppearance, useConversationState } from '../conversationContext.ts';
 import { ActionBar } from '../message/ActionBar.tsx';
 import type { MessageHandlers } from '../message/MessageRow.tsx';
-import { authorOf, type People } from '../people.ts';
+import { getAuthor, type People } from '../people.ts';
 import { approachesBar, type MousePoint } from './approachesBar.ts';
 import { ROW, rowAround, walkMessages } from './walkMessages.ts';
 
@@ -46,7 +46,7 @@ function messageOf(row: Element | null, messages: readonly Message[]) {
  */
 export function RowTools({ ref, people, readerId, editingId, on, children, ...list }: RowToolsProps) {
   const { state } = useConversation();
-  const { systemMessageFor, actions } = useLook();
+  const { systemMessageFor, actions } = useConversationAppearance();
   const [row, setRow] = useState<Element | null>(null);
   const [isPanelOpen, setPanelOpen] = useState(false);
   const message = useConversationState(({ messages }) => row && messageOf(row, messages));
@@ -77,7 +77,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     const links = [...row.querySelectorAll('.text a')].flatMap(link => [...link.getClientRects()]);
     const isMoved = Math.abs(mouse.current.at - movedAt.current) < MOVES_MS;
     const covered = isMoved ? [new DOMRect(mouse.current.x, mouse.current.y), ...links] : links;
-    if (covered.some(({ right, top }) => right > left && top < bottom)) noteSurprise(bar);
+    if (covered.some(({ right, top }) => right > left && top < bottom)) trackSurprise(bar);
   }, [row]);
 
   // If a dialog opens under the mouse, the list gets no `pointerleave`.
@@ -198,7 +198,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
             key={`${message.id} ${timesAsked}`}
             message={message}
             isOwn={message.authorId === readerId}
-            author={authorOf(message, people)}
+            author={getAuthor(message, people)}
             menuPoint={menuPoint}
             onReply={() => on.reply(message)}
             onEdit={() => on.edit(message)}

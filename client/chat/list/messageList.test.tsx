@@ -4,11 +4,11 @@ import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { channelConversation } from '#core/messages/channelConversation.ts';
+import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { blocks } from '#core/people/blocks.ts';
 import { api } from '#core/requests/api.ts';
-import { lookOfChannel } from '../ChannelChat.tsx';
+import { getChannelAppearance } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { MessageBody } from '../message/MessageBody.tsx';
 import { MessageList } from './MessageList.tsx';
@@ -52,8 +52,8 @@ async function open(messages: readonly ChannelMessage[], loaded = messages): Pro
     root.render(
       <ConversationContext
         value={{
-          conversation: channelConversation('sofa'),
-          look: lookOfChannel({ name: 'the-sofa', backgroundUrl: null }),
+          conversation: getChannelConversation('sofa'),
+          look: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
         }}
       >
         <MessageList

@@ -1,5 +1,5 @@
 import type { KeyboardEvent } from 'react';
-import { tabStopsIn } from '#ui/layers/focus/keepTabInside.ts';
+import { getTabStops } from '#ui/layers/focus/keepTabInside.ts';
 
 export const ROW = 'article[data-mid]';
 
@@ -38,7 +38,7 @@ function leaveMessages(
   row: Element | null,
   end: HTMLElement | null,
 ): void {
-  const stops = row ? tabStopsIn(row) : [];
+  const stops = row ? getTabStops(row) : [];
   if (!shiftKey) {
     if (stops.length === 0 || target === stops.at(-1)) end?.focus({ preventScroll: true });
     return;
@@ -51,7 +51,7 @@ function leaveMessages(
 /** Shift+Tab from below the list goes to the last message in view, not to the last button in it. */
 export function enterMessages(event: KeyboardEvent<HTMLElement>): void {
   const { key, shiftKey, target, currentTarget: foot } = event;
-  if (key !== 'Tab' || !shiftKey || event.defaultPrevented || target !== tabStopsIn(foot)[0]) return;
+  if (key !== 'Tab' || !shiftKey || event.defaultPrevented || target !== getTabStops(foot)[0]) return;
   const rows = [...(foot.parentElement?.querySelectorAll<HTMLElement>(ROW) ?? [])];
   const last = lastAbove(foot.getBoundingClientRect().top, rows);
   if (!last) return;

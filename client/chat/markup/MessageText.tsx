@@ -10,7 +10,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { InAppLink } from '#parts/links/InAppLink.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { foldText } from '#rules/text/foldText.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './markup.module.css';
 import type { Piece } from './parseMessage.ts';
 import { parseMessage, withEmoji, withMentions } from './parseMessage.ts';
@@ -83,11 +83,11 @@ function renderPieces(
     if (piece.kind === 'mention') {
       const name = foldText(piece.name);
       const isMine = name === 'everyone' || selfNames.includes(name);
-      const mentionClass = classes('mentioned', !isMine && styles.other);
+      const mentionClass = joinClasses('mentioned', !isMine && styles.other);
       const member = members.get(name);
       if (!member) return <span className={mentionClass}>@{piece.name}</span>;
       return (
-        <ProfileHover person={member} tabIndex={-1} className={classes(mentionClass, styles.member)}>
+        <ProfileHover person={member} tabIndex={-1} className={joinClasses(mentionClass, styles.member)}>
           @{member.displayName}
         </ProfileHover>
       );

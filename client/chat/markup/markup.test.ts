@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { shownAddress, splitTrailingPunctuation } from '#parts/links/links.ts';
+import { formatAddress, splitTrailingPunctuation } from '#parts/links/links.ts';
 import { extractLinks } from './extractLinks.ts';
 import type { Piece } from './parseMessage.ts';
 import { parseMessage, withMentions } from './parseMessage.ts';
@@ -86,6 +86,6 @@ it('takes the first distinct links for previews, but none from spoilers or code'
 });
 
 it('does not let an address look like another one', () => {
-  expect(shownAddress('https://evil.example/\u202emoc.knab')).toBe('https://evil.example/%E2%80%AEmoc.knab');
-  expect(shownAddress('https://مثال.example/سؤال')).toBe('https://مثال.example/سؤال');
+  expect(formatAddress('https://evil.example/\u202emoc.knab')).toBe('https://evil.example/%E2%80%AEmoc.knab');
+  expect(formatAddress('https://مثال.example/سؤال')).toBe('https://مثال.example/سؤال');
 });

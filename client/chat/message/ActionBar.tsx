@@ -10,8 +10,8 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import type { Point } from '#ui/layers/placement.ts';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
-import { useConversation, useLook } from '../conversationContext.ts';
-import { canForward, forwardSource } from '../forward/forwardSource.ts';
+import { useConversation, useConversationAppearance } from '../conversationContext.ts';
+import { canForward, createForwardSource } from '../forward/forwardSource.ts';
 import { QUICK_REACTIONS } from '../reactions/quickReactions.ts';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
 import styles from './actionBar.module.css';
@@ -39,7 +39,7 @@ type Panel = { readonly kind: 'menu' | 'picker'; readonly at: Anchor };
 export function ActionBar({ message, isOwn, author, menuPoint, ...on }: ActionBarProps) {
   const { onReply, onEdit, onDelete, onPanel, onDone } = on;
   const conversation = useConversation();
-  const { actions } = useLook();
+  const { actions } = useConversationAppearance();
   const [panel, setPanel] = useState<Panel | null>(menuPoint && { kind: 'menu', at: menuPoint });
   const close = () => {
     // Rendered immediately, because closing returns the focus to the button, and the bar only stays while it has the focus.
@@ -65,7 +65,7 @@ export function ActionBar({ message, isOwn, author, menuPoint, ...on }: ActionBa
     toggleReaction(conversation, { messageId: message.id, emoji, isMine: false }, pressed);
     close();
   };
-  const forward = () => openDialog('forward', { source: forwardSource(message, author.displayName) });
+  const forward = () => openDialog('forward', { source: createForwardSource(message, author.displayName) });
 
   return (
     // Not announced to screen readers, unlike new messages in the list around it.

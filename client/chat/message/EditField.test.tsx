@@ -3,9 +3,9 @@ import { act, useRef } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, onTestFinished, test } from 'vitest';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
-import { channelConversation } from '#core/messages/channelConversation.ts';
+import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
-import { lookOfChannel } from '../ChannelChat.tsx';
+import { getChannelAppearance } from '../ChannelChat.tsx';
 import { Composer } from '../composer/Composer.tsx';
 import type { ComposerHandle } from '../composerProps.ts';
 import { ConversationContext, useConversationState } from '../conversationContext.ts';
@@ -17,8 +17,8 @@ import { EditField } from './EditField.tsx';
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
 const SOFA = {
-  conversation: channelConversation('sofa'),
-  look: lookOfChannel({ name: 'the-sofa', backgroundUrl: null }),
+  conversation: getChannelConversation('sofa'),
+  look: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
 };
 const cake = { id: 1, content: 'cake' } as ChannelMessage;
 const tea = { id: 2, content: 'tea' } as ChannelMessage;

@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
-import { newWriting } from '#core/requests/makeOnce.ts';
+import { createSubmission } from '#core/requests/makeOnce.ts';
 import { useToday } from '#core/time/useClock.ts';
 import { cleanName } from '#rules/text/cleanName.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { useConversation } from '../conversationContext.ts';
 import { isSameMessage } from '../drafts/arrivals.ts';
 import { postOnce } from '../drafts/postOnce.ts';
-import { tellFailureIn } from '../lastingChange.ts';
+import { showChatFailure } from '../reliableChange.ts';
 import styles from './message.module.css';
 
 const WELCOME_LINES = [
@@ -32,7 +32,7 @@ export function JoinMessage({ message }: { readonly message: Message }) {
   const conversation = useConversation();
   const today = useToday();
   const [hasWaved, setWaved] = useState(false);
-  const [greeting] = useState(newWriting);
+  const [greeting] = useState(createSubmission);
   const wave = async () => {
     setWaved(true);
     try {
@@ -43,11 +43,11 @@ export function JoinMessage({ message }: { readonly message: Message }) {
       });
     } catch (failure) {
       setWaved(false);
-      tellFailureIn(conversation, { deed: 'Sending your wave', failure });
+      showChatFailure(conversation, { actionName: 'Sending your wave', failure });
     }
   };
   return (
-    <article className={classes('message first', styles.join)} data-mid={id} tabIndex={-1}>
+    <article className={joinClasses('message first', styles.join)} data-mid={id} tabIndex={-1}>
       <span aria-hidden="true">→</span>
       <p>
         Welcome, <b>{name}</b>. {WELCOME_LINES[id % WELCOME_LINES.length]}

@@ -2,16 +2,16 @@ import { Forward } from 'lucide-react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { foldText } from '#rules/text/foldText.ts';
-import { classes } from '#ui/classes.ts';
-import { useLook } from '../conversationContext.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { useConversationAppearance } from '../conversationContext.ts';
 import { BotEmbedCard } from '../embeds/BotEmbedCard.tsx';
 import { LinkEmbeds } from '../embeds/LinkEmbeds.tsx';
 import { jumboEmojiSize, replaceEmoticons } from '../markup/emoji.ts';
 import { extractLinks } from '../markup/extractLinks.ts';
 import { RichText, renderMessageContent } from '../markup/MessageText.tsx';
-import { byUserName, type People, type Reader } from '../people.ts';
+import { indexByUserName, type People, type Reader } from '../people.ts';
 import styles from './message.module.css';
-import { fullTime } from './times.ts';
+import { formatFullTime } from './times.ts';
 
 const PollBlock = lazyComponent(() => import('../polls/PollBlock.tsx'), 'next');
 
@@ -22,7 +22,7 @@ type MessageBodyProps = {
 };
 
 export function MessageBody({ message, people, reader }: MessageBodyProps) {
-  const { hasMentions, hasDateTips } = useLook();
+  const { hasMentions, hasDateTips } = useConversationAppearance();
   const { forwardedFromName, createdAt, editedAt } = message;
   const { content, poll, embed } = message;
   const text = poll ? '' : content;
@@ -40,12 +40,12 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
         <div
           // A new element after each edit, so screen readers announce it like a new message. See the list.
           key={editedAt}
-          className={classes('text', styles.text, jumbo && `jumbo ${styles[size]}`)}
-          title={hasDateTips ? fullTime(createdAt) : 'Double-click to reply'}
+          className={joinClasses('text', styles.text, jumbo && `jumbo ${styles[size]}`)}
+          title={hasDateTips ? formatFullTime(createdAt) : 'Double-click to reply'}
         >
           {jumbo && replaceEmoticons(text)}
           {!jumbo && !hasMentions && <RichText content={text} />}
-          {!jumbo && hasMentions && renderMessageContent(text, namesOf(reader), byUserName(people))}
+          {!jumbo && hasMentions && renderMessageContent(text, namesOf(reader), indexByUserName(people))}
           {editedAt && <small className="dim"> (edited)</small>}
         </div>
       )}

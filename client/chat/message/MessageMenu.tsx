@@ -23,15 +23,15 @@ import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import type { Person } from '#core/people/person.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
-import { failureText } from '#core/requests/failure.ts';
-import { useRights } from '#core/servers/currentServer.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
+import { getFailureText } from '#core/requests/failure.ts';
+import { usePermissions } from '#core/servers/currentServer.ts';
 import { copyImageToClipboard } from '#parts/pictures/copyImage.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
-import { useConversation, useLook } from '../conversationContext.ts';
-import { changeLastingly, tellFailureIn, tellInChat } from '../lastingChange.ts';
+import { useConversation, useConversationAppearance } from '../conversationContext.ts';
 import { downloadMedia } from '../photo/downloadMedia.ts';
+import { changeReliably, showChatFailure, showChatNotice } from '../reliableChange.ts';
 import { useSavedMessages } from '../saved/savedMessages.ts';
 import type { MessageAction } from './messageActions.ts';
 
@@ -65,8 +65,8 @@ type MessageMenuProps = {
 
 export default function MessageMenu({ message, isOwn, author, at, onClose, ...on }: MessageMenuProps) {
   const conversation = useConversation();
-  const { actions } = useLook();
-  const rights = useRights();
+  const { actions } = useConversationAppearance();
+  const rights = usePermissions();
   const reader = {
     isAuthor: isOwn,
     isModerator: rights?.canManageMessages ?? false,
@@ -74,7 +74,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
   };
   const [selection] = useState(() => (actions.copiesSelection ? getSelectedText(message) : ''));
   const { id, content, isPinned, attachmentUrl, attachmentName } = message;
-  const picture = mediaUrl(attachmentUrl ?? '');
+  const picture = getMediaUrl(attachmentUrl ?? '');
   const offered = actions.getMenuActions(message, reader);
   const canSave = offered.includes('save');
   useEffect(() => {
@@ -87,17 +87,17 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
       .getState()
       .toggle(id)
       .then(
-        () => tellInChat(conversation, isSaved ? 'Message unsaved' : 'Message saved ✓'),
+        () => showChatNotice(conversation, isSaved ? 'Message unsaved' : 'Message saved ✓'),
         failure =>
-          tellFailureIn(conversation, {
-            deed: `${isSaved ? 'Unsaving' : 'Saving'} a message`,
+          showChatFailure(conversation, {
+            actionName: `${isSaved ? 'Unsaving' : 'Saving'} a message`,
             failure,
-            text: failureText(failure, otherwise),
+            text: getFailureText(failure, otherwise),
           }),
       );
   };
   const pin = () =>
-    changeLastingly(conversation, {
+    changeReliably(conversation, {
       key: `pin ${id}`,
       promise: `The message will be ${isPinned ? 'unpinned' : 'pinned'}`,
       otherwise: `Could not ${isPinned ? 'unpin' : 'pin'} the message.`,

@@ -1,26 +1,26 @@
 import { type MouseEvent, memo } from 'react';
-import { counted, formatMessageTime } from '#core/format.ts';
+import { formatCount, formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { useBlockedIds, wasCalled } from '#core/people/blocks.ts';
+import { hadName, useBlockedIds } from '#core/people/blocks.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
-import { faceOf } from '#parts/face.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
-import { mentions } from '#rules/text/mentions.ts';
+import { isMentioned } from '#rules/text/mentions.ts';
 import { coverSpoilers } from '#rules/text/messagePreview.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
-import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
-import { quoteOf } from '../forward/forwardSource.ts';
-import { authorOf, type People, type Reader } from '../people.ts';
+import { useConversation, useConversationAppearance, useConversationState } from '../conversationContext.ts';
+import { getQuote } from '../forward/forwardSource.ts';
+import { getAuthor, type People, type Reader } from '../people.ts';
 import { Reactions } from '../reactions/Reactions.tsx';
 import { MessageReceipt } from '../receipts/ListReceipts.tsx';
 import { Attachment } from './attachment/Attachment.tsx';
 import { EditField } from './EditField.tsx';
 import { MessageBody } from './MessageBody.tsx';
 import styles from './message.module.css';
-import { clockTime, fullTime } from './times.ts';
+import { formatClockTime, formatFullTime } from './times.ts';
 
 /** What a message can do in the conversation around it. This object never changes, so it never makes a row render. */
 export type MessageHandlers = {
@@ -53,10 +53,10 @@ type MessageRowProps = {
 function MessageRow(props: MessageRowProps) {
   const { message, people, reader, grouped, editing, isNewestOwn, today, on } = props;
   const { id, authorId, createdAt, replyToId, attachmentUrl } = message;
-  const { hasMentions, hasBadges, keepsFileInEdit, actions } = useLook();
-  const author = authorOf(message, people);
+  const { hasMentions, hasBadges, keepsFileInEdit, actions } = useConversationAppearance();
+  const author = getAuthor(message, people);
   const { displayName: name, badgeText, badgeIcon, badgeColor } = author;
-  const isMention = hasMentions && authorId !== reader.id && mentions(message.content, reader);
+  const isMention = hasMentions && authorId !== reader.id && isMentioned(message.content, reader);
   const contentId = `message-${id}`;
   const color = author.roles?.find(role => role.color)?.color;
   const openMemberMenu = (event: MouseEvent) => {
@@ -67,7 +67,7 @@ function MessageRow(props: MessageRowProps) {
   };
   return (
     <article
-      className={classes('message', !grouped && 'first', isMention && 'mention', styles.row)}
+      className={joinClasses('message', !grouped && 'first', isMention && 'mention', styles.row)}
       data-mid={id}
       tabIndex={-1}
       aria-labelledby={contentId}
@@ -76,8 +76,8 @@ function MessageRow(props: MessageRowProps) {
         <QuotedMessage message={message} people={people} onJump={() => on.jumpTo(replyToId)} />
       )}
       {grouped ? (
-        <time className="gutter" dateTime={createdAt} title={fullTime(createdAt)}>
-          {clockTime(createdAt)}
+        <time className="gutter" dateTime={createdAt} title={formatFullTime(createdAt)}>
+          {formatClockTime(createdAt)}
         </time>
       ) : (
         <ProfileHover
@@ -87,7 +87,7 @@ function MessageRow(props: MessageRowProps) {
           aria-hidden="true"
           onContextMenu={openMemberMenu}
         >
-          <Avatar {...faceOf(author)} />
+          <Avatar {...getAvatarProps(author)} />
         </ProfileHover>
       )}
       <div className={styles.content} id={contentId}>
@@ -101,7 +101,7 @@ function MessageRow(props: MessageRowProps) {
               </b>
             </ProfileHover>
             {hasBadges && <NameBadge text={badgeText} icon={badgeIcon} color={badgeColor} />}
-            <time dateTime={createdAt} title={fullTime(createdAt)}>
+            <time dateTime={createdAt} title={formatFullTime(createdAt)}>
               {formatMessageTime(createdAt, today)}
             </time>
             {message.isPinned && <PinnedMark />}
@@ -146,7 +146,7 @@ function ThreadChip({ message }: { readonly message: Message }) {
       className="thread"
       onClick={() => openDialog('thread', { channelId, root: message })}
     >
-      🧵 {counted(replyCount, 'reply', 'replies')}
+      🧵 {formatCount(replyCount, 'reply', 'replies')}
     </button>
   );
 }
@@ -160,7 +160,7 @@ function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
   const isCovered = useIsQuoteOfBlocked(message, people);
   // The server only quotes text, which polls and pictures don't have.
   const quote = useConversationState(
-    ({ messages }) => replyToContent || quoteOf(messages.find(({ id }) => id === replyToId)),
+    ({ messages }) => replyToContent || getQuote(messages.find(({ id }) => id === replyToId)),
   );
   return (
     <button type="button" className="reply" title="Jump to replied message" onClick={onJump}>
@@ -184,7 +184,7 @@ function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
  * Otherwise, names are compared.
  */
 function useIsQuoteOfBlocked({ replyToId, replyToAuthor }: Message, people: People): boolean {
-  const { hidesBlocked } = useLook();
+  const { hidesBlocked } = useConversationAppearance();
   const name = replyToAuthor ?? '';
   const blocked = useBlockedIds();
   const isLookedUp = hidesBlocked && blocked.size > 0;
@@ -193,5 +193,5 @@ function useIsQuoteOfBlocked({ replyToId, replyToAuthor }: Message, people: Peop
   );
   if (!isLookedUp) return false;
   if (authorId) return blocked.has(authorId);
-  return [...blocked].some(id => wasCalled(id, name) || people.get(id)?.displayName === name);
+  return [...blocked].some(id => hadName(id, name) || people.get(id)?.displayName === name);
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Poll } from '#contract/chat/messages.ts';
-import { channelMessageActions, directMessageActions, lastOwnMessage } from './messageActions.ts';
+import { getChannelMessageActions, getDirectMessageActions, lastOwnMessage } from './messageActions.ts';
 
 const text = { content: 'hi', attachmentType: null, poll: null };
 const picture = { content: '', attachmentType: 'image/png', poll: null };
@@ -18,7 +18,7 @@ test.each([
   ['her own poll', poll, true, 'react reply copyId pin delete'],
   ["a friend's buzz", buzz, false, 'react reply copyId pin markUnread report'],
 ])('the menu of %s in a direct conversation', (_case, message, own, actions) => {
-  expect(directMessageActions(message, { isAuthor: own }).join(' ')).toBe(actions);
+  expect(getDirectMessageActions(message, { isAuthor: own }).join(' ')).toBe(actions);
 });
 
 test.each([
@@ -33,7 +33,7 @@ test.each([
   ],
 ])('the menu of %s in a channel', (_case, message, reader, actions) => {
   const nobody = { isAuthor: false, isModerator: false, canPin: false };
-  expect(channelMessageActions(message, { ...nobody, ...reader }).join(' ')).toBe(actions);
+  expect(getChannelMessageActions(message, { ...nobody, ...reader }).join(' ')).toBe(actions);
 });
 
 test("the Up key edits the user's newest message with text", () => {

@@ -33,7 +33,7 @@ export type Reader = {
 };
 
 /** Returns the menu entries for a message in a channel, in order. */
-export const channelMessageActions = (
+export const getChannelMessageActions = (
   message: MenuMessage,
   { isAuthor, isModerator, canPin }: Reader,
 ): readonly MessageAction[] =>
@@ -51,7 +51,7 @@ export const channelMessageActions = (
   ]);
 
 /** Returns the menu entries for a message in a direct conversation, in order. */
-export function directMessageActions(
+export function getDirectMessageActions(
   message: MenuMessage,
   { isAuthor }: Pick<Reader, 'isAuthor'>,
 ): readonly MessageAction[] {

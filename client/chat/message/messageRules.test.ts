@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { reactionNames } from '../people.ts';
+import { formatReactionNames } from '../people.ts';
 import { formatSize } from './attachment/formatSize.ts';
-import { sizeInMessage } from './attachment/pictureSizes.ts';
+import { getSizeInMessage } from './attachment/pictureSizes.ts';
 import { isGroupedWith } from './grouping.ts';
 
 const message = (at: string, more = {}) => ({
@@ -42,7 +42,7 @@ it.each([
   [300, 900, '107 × 320'],
   [60, 40, '60 × 40'],
 ])('shows a picture of %i × %i as %s', (width, height, shown) => {
-  expect(Object.values(sizeInMessage({ width, height })).join(' × ')).toBe(shown);
+  expect(Object.values(getSizeInMessage({ width, height })).join(' × ')).toBe(shown);
 });
 
 const people = new Map(['Ann', 'Bob', 'Cy'].map(displayName => [displayName, { displayName }]));
@@ -54,5 +54,5 @@ it.each([
   [['me', 'Ann', 'Bob', 'Cy'], 'You, Ann, Bob and 1 other'],
   [['me', 'Ann', 'Bob', 'Cy', 'gone'], 'You, Ann, Bob and 2 others'],
 ])('formats the reactions of %j as %s', (ids, text) => {
-  expect(reactionNames(ids, 'me', people)).toBe(text);
+  expect(formatReactionNames(ids, 'me', people)).toBe(text);
 });

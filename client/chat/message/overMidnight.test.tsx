@@ -2,9 +2,9 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { channelConversation } from '#core/messages/channelConversation.ts';
+import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import type { Message } from '#core/messages/conversation.ts';
-import { lookOfChannel } from '../ChannelChat.tsx';
+import { getChannelAppearance } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { CallMessage } from '../direct/CallMessage.tsx';
 import { JoinMessage } from './JoinMessage.tsx';
@@ -12,8 +12,8 @@ import { JoinMessage } from './JoinMessage.tsx';
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
 const SOFA = {
-  conversation: channelConversation('sofa'),
-  look: lookOfChannel({ name: 'the-sofa', backgroundUrl: null }),
+  conversation: getChannelConversation('sofa'),
+  look: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
 };
 
 test('updates the day of calls and joins on a page that stays open overnight', async () => {

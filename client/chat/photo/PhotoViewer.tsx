@@ -9,7 +9,16 @@ import { useLayer } from '#ui/layers/useLayer.ts';
 import { downloadMedia } from './downloadMedia.ts';
 import styles from './photo.module.css';
 import { fromMiddle, useGrip } from './useGrip.ts';
-import { type View, WHOLE, ZOOM_MAX, ZOOM_MIN, ZOOM_STEP, zoomAfterWheel, zoomAt, zoomTo } from './zoom.ts';
+import {
+  getZoomAfterWheel,
+  type PhotoView,
+  WHOLE,
+  ZOOM_MAX,
+  ZOOM_MIN,
+  ZOOM_STEP,
+  zoomAt,
+  zoomTo,
+} from './zoom.ts';
 
 /** Zoom after a double click. */
 const CLOSE_UP = 2.5;
@@ -24,7 +33,7 @@ type PhotoViewerProps = {
 export default function PhotoViewer({ url, name, onClose }: PhotoViewerProps) {
   const viewer = useRef<HTMLDivElement>(null);
   const stage = useRef<HTMLDivElement>(null);
-  const [view, setView] = useState<View>(WHOLE);
+  const [view, setView] = useState<PhotoView>(WHOLE);
   const [isMissing, setMissing] = useState(false);
   const { isHeld, handlers } = useGrip({ stage, view, onView: setView });
 
@@ -54,7 +63,7 @@ export default function PhotoViewer({ url, name, onClose }: PhotoViewerProps) {
     event.preventDefault();
     if (!stage.current) return;
     const point = fromMiddle(stage.current, event);
-    setView(now => zoomAt(now, zoomAfterWheel(now.zoom, event), point));
+    setView(now => zoomAt(now, getZoomAfterWheel(now.zoom, event), point));
   });
   useEffect(() => {
     const element = viewer.current;

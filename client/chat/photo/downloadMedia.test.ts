@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { savedName } from './downloadMedia.ts';
+import { getDownloadName } from './downloadMedia.ts';
 
 test.each([
   ['https://pictures.example/a/my%20photo.png?size=large', '', 'my photo.png'],
@@ -11,5 +11,5 @@ test.each([
   ['/api/uploads/4f.png', 'kitten.exe', 'kitten.exe.png'],
   ['/api/uploads/4f.bin', 'Sunset', 'Sunset'],
 ])('%s called "%s" is saved as "%s"', (url, name, saved) => {
-  expect(savedName(url, name)).toBe(saved);
+  expect(getDownloadName(url, name)).toBe(saved);
 });

@@ -1,4 +1,4 @@
-import { hiddenEnding } from '../message/attachment/behindName.ts';
+import { getHiddenExtension } from '../message/attachment/fileWarning.ts';
 
 /** Returns the file name in an address, or an empty string. */
 export function fileNameFromUrl(url: string): string {
@@ -14,9 +14,9 @@ export function fileNameFromUrl(url: string): string {
  * Returns the name for saving a picture or clip. The sender may have named it like a program, so it keeps the
  * extension it is stored with.
  */
-export function savedName(url: string, name: string): string {
+export function getDownloadName(url: string, name: string): string {
   const wanted = name.trim() || fileNameFromUrl(url) || 'image';
-  return wanted + hiddenEnding(wanted, url);
+  return wanted + getHiddenExtension(wanted, url);
 }
 
 /** Saves an object URL of this page under a name. Browsers ignore the name for other origins. */
@@ -41,7 +41,7 @@ export async function downloadMedia(url: string, name = ''): Promise<void> {
     const response = await fetch(url, { credentials: 'omit' });
     if (!response.ok) throw new Error(`The file was answered with ${response.status}.`);
     const objectUrl = URL.createObjectURL(await response.blob());
-    saveObject(objectUrl, savedName(url, name));
+    saveObject(objectUrl, getDownloadName(url, name));
     setTimeout(URL.revokeObjectURL, TAKEN_MS, objectUrl);
   } catch {
     window.open(url, '_blank', 'noopener');

@@ -1,6 +1,6 @@
 import { type PointerEvent, type RefObject, useRef, useState } from 'react';
 import type { Point } from '#ui/layers/placement.ts';
-import { gripOf, pulled, type View } from './zoom.ts';
+import { dragView, getGrip, type PhotoView } from './zoom.ts';
 
 /** Returns a position in the window relative to the middle of an element. */
 export function fromMiddle(
@@ -14,18 +14,18 @@ export function fromMiddle(
 type GripOptions = {
   /** The photo is centred in this element. */
   readonly stage: RefObject<HTMLElement | null>;
-  readonly view: View;
-  onView(view: View): void;
+  readonly view: PhotoView;
+  onView(view: PhotoView): void;
 };
 
 /** Lets the user move a photo with the mouse or a finger, and zoom with two fingers. */
 export function useGrip({ stage, view, onView }: GripOptions) {
   const fingers = useRef(new Map<number, Point>());
   /** The photo and the fingers when the last finger was added or removed. */
-  const start = useRef({ view, grip: gripOf([]) });
+  const start = useRef({ view, grip: getGrip([]) });
   const [isHeld, setHeld] = useState(false);
 
-  const getCurrentGrip = () => gripOf([...fingers.current.values()]);
+  const getCurrentGrip = () => getGrip([...fingers.current.values()]);
   const trackFinger = (event: PointerEvent) => {
     if (stage.current) fingers.current.set(event.pointerId, fromMiddle(stage.current, event));
   };
@@ -47,7 +47,7 @@ export function useGrip({ stage, view, onView }: GripOptions) {
     onPointerMove(event: PointerEvent) {
       if (!fingers.current.has(event.pointerId)) return;
       trackFinger(event);
-      onView(pulled(start.current.view, start.current.grip, getCurrentGrip()));
+      onView(dragView(start.current.view, start.current.grip, getCurrentGrip()));
     },
     onPointerUp: release,
     onPointerCancel: release,

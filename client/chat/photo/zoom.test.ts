@@ -1,7 +1,16 @@
 import { expect, test } from 'vitest';
-import { gripOf, pulled, type View, WHOLE, ZOOM_STEP, zoomAfterWheel, zoomAt, zoomTo } from './zoom.ts';
+import {
+  dragView,
+  getGrip,
+  getZoomAfterWheel,
+  type PhotoView,
+  WHOLE,
+  ZOOM_STEP,
+  zoomAt,
+  zoomTo,
+} from './zoom.ts';
 
-const steps = (view: View, step: number, count: number) => {
+const steps = (view: PhotoView, step: number, count: number) => {
   const zooms: number[] = [];
   let now = view;
   for (let n = 0; n < count; n += 1) {
@@ -26,7 +35,7 @@ test.each([
 ])('the zoom follows the wheel after %s', (_, events, deltaY, zoom) => {
   let view = WHOLE;
   for (let n = 0; n < events; n += 1) {
-    view = zoomAt(view, zoomAfterWheel(view.zoom, { deltaY, ctrlKey: false }), { x: 0, y: 0 });
+    view = zoomAt(view, getZoomAfterWheel(view.zoom, { deltaY, ctrlKey: false }), { x: 0, y: 0 });
   }
   expect(view.zoom).toBeCloseTo(zoom);
 });
@@ -38,30 +47,30 @@ test('centres a photo that is fully zoomed out', () => {
 
 test('zooming keeps the point under the pointer', () => {
   const corner = { x: 300, y: -200 };
-  const placeOf = ({ zoom, x, y }: View) => [(corner.x - x) / zoom, (corner.y - y) / zoom];
-  const before: View = { zoom: 2, x: 40, y: 10 };
+  const placeOf = ({ zoom, x, y }: PhotoView) => [(corner.x - x) / zoom, (corner.y - y) / zoom];
+  const before: PhotoView = { zoom: 2, x: 40, y: 10 };
   const after = zoomAt(before, 2.4, corner);
   expect(after.zoom).toBe(2.4);
   placeOf(after).forEach((place, axis) => {
     expect(place).toBeCloseTo(placeOf(before)[axis] ?? 0);
   });
-  const largest: View = { zoom: 8, x: 40, y: 10 };
+  const largest: PhotoView = { zoom: 8, x: 40, y: 10 };
   expect(zoomAt(largest, 8.4, corner)).toBe(largest);
 });
 
 test('one finger only moves an enlarged photo, and two fingers zoom', () => {
-  const from = gripOf([{ x: 0, y: 0 }]);
-  const to = gripOf([{ x: 30, y: -10 }]);
-  expect(pulled(WHOLE, from, to)).toEqual(WHOLE);
-  expect(pulled({ zoom: 2, x: 5, y: 5 }, from, to)).toEqual({ zoom: 2, x: 35, y: -5 });
+  const from = getGrip([{ x: 0, y: 0 }]);
+  const to = getGrip([{ x: 30, y: -10 }]);
+  expect(dragView(WHOLE, from, to)).toEqual(WHOLE);
+  expect(dragView({ zoom: 2, x: 5, y: 5 }, from, to)).toEqual({ zoom: 2, x: 35, y: -5 });
 
-  const together = gripOf([
+  const together = getGrip([
     { x: -50, y: 0 },
     { x: 50, y: 0 },
   ]);
-  const apart = gripOf([
+  const apart = getGrip([
     { x: -90, y: 20 },
     { x: 110, y: 20 },
   ]);
-  expect(pulled(WHOLE, together, apart)).toEqual({ zoom: 2, x: 10, y: 20 });
+  expect(dragView(WHOLE, together, apart)).toEqual({ zoom: 2, x: 10, y: 20 });
 });

@@ -1,9 +1,9 @@
 import type { Point } from '#ui/layers/placement.ts';
 
 /** The zoom of a photo, and the distance of its middle from the middle of the viewer, in pixels. */
-export type View = Point & { readonly zoom: number };
+export type PhotoView = Point & { readonly zoom: number };
 
-export const WHOLE: View = { zoom: 1, x: 0, y: 0 };
+export const WHOLE: PhotoView = { zoom: 1, x: 0, y: 0 };
 export const ZOOM_MIN = 1;
 export const ZOOM_MAX = 8;
 export const ZOOM_STEP = 0.4;
@@ -16,7 +16,7 @@ const NOTCH = 40;
  * pixels are one step. Browsers report a pinch on a touchpad as a wheel event with the Ctrl key. The zoom then follows the
  * distance between the fingers.
  */
-export function zoomAfterWheel(zoom: number, { deltaY, ctrlKey }: Pick<WheelEvent, 'deltaY' | 'ctrlKey'>) {
+export function getZoomAfterWheel(zoom: number, { deltaY, ctrlKey }: Pick<WheelEvent, 'deltaY' | 'ctrlKey'>) {
   if (Math.abs(deltaY) >= NOTCH) return zoom - Math.sign(deltaY) * ZOOM_STEP;
   return ctrlKey ? zoom * Math.exp(-deltaY / 100) : zoom - (deltaY / 100) * ZOOM_STEP;
 }
@@ -25,13 +25,13 @@ export function zoomAfterWheel(zoom: number, { deltaY, ctrlKey }: Pick<WheelEven
 const within = (zoom: number) => Math.min(ZOOM_MAX, Math.max(ZOOM_MIN, Math.round(zoom * 1e4) / 1e4));
 
 /** Changes the zoom. A photo that is fully visible is always centred. */
-export function zoomTo(view: View, wanted: number): View {
+export function zoomTo(view: PhotoView, wanted: number): PhotoView {
   const zoom = within(wanted);
   return zoom <= ZOOM_MIN ? WHOLE : { ...view, zoom };
 }
 
 /** Changes the zoom around a point, which is relative to the middle of the viewer. */
-export function zoomAt(view: View, wanted: number, point: Point): View {
+export function zoomAt(view: PhotoView, wanted: number, point: Point): PhotoView {
   const zoom = within(wanted);
   if (zoom === view.zoom) return view;
   if (zoom <= ZOOM_MIN) return WHOLE;
@@ -46,7 +46,7 @@ export function zoomAt(view: View, wanted: number, point: Point): View {
 /** The fingers on a photo: the point between them, and their distance. One finger, or the mouse, has no distance. */
 type Grip = Point & { readonly spread: number };
 
-export function gripOf([one, other]: readonly Point[]): Grip {
+export function getGrip([one, other]: readonly Point[]): Grip {
   if (!one || !other) return { x: one?.x ?? 0, y: one?.y ?? 0, spread: 0 };
   return {
     x: (one.x + other.x) / 2,
@@ -56,7 +56,7 @@ export function gripOf([one, other]: readonly Point[]): Grip {
 }
 
 /** Returns the view after the fingers have moved. The photo follows them and grows with their distance. */
-export function pulled(view: View, from: Grip, to: Grip): View {
+export function dragView(view: PhotoView, from: Grip, to: Grip): PhotoView {
   const grown = from.spread > 0 ? zoomAt(view, (view.zoom * to.spread) / from.spread, from) : view;
   if (grown.zoom <= ZOOM_MIN) return WHOLE;
   return { ...grown, x: grown.x + to.x - from.x, y: grown.y + to.y - from.y };

@@ -53,7 +53,7 @@ type ProviderResultsProps = GifPaneProps & {
 function ProviderResults({ provider, name, query, onPick }: ProviderResultsProps) {
   const gifs = useLoaded(query, {
     load: () => searchGifProvider(query, RESULTS, provider),
-    explain: failure =>
+    getErrorText: failure =>
       failure instanceof Failure && failure.status === 429
         ? `${name} request limit reached. Try again later.`
         : `${name} is unavailable right now.`,

@@ -6,10 +6,10 @@ import { Tabs } from '#ui/controls/Tabs.tsx';
 import { Overlay } from '#ui/layers/Overlay.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import type { ComposerDialogProps } from '../composerProps.ts';
-import { useConversation, useLook } from '../conversationContext.ts';
+import { useConversation, useConversationAppearance } from '../conversationContext.ts';
 import { GifPane } from './GifPane.tsx';
 import styles from './picker.module.css';
-import { pickerBox } from './pickerBox.ts';
+import { getPickerPosition } from './pickerBox.ts';
 import { StickerPane } from './StickerPane.tsx';
 
 type Tab = 'emoji' | 'gifs' | 'stickers';
@@ -18,7 +18,7 @@ type Tab = 'emoji' | 'gifs' | 'stickers';
 const findBar = (button: Element) => button.closest('.bar') ?? button;
 
 const getBoxAbove = (button: Element) =>
-  pickerBox(
+  getPickerPosition(
     { width: window.innerWidth, height: window.innerHeight },
     { top: findBar(button).getBoundingClientRect().top, right: button.getBoundingClientRect().right },
   );
@@ -36,7 +36,7 @@ type MediaPickerProps = ComposerDialogProps & {
 export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: MediaPickerProps) {
   const panel = useRef<HTMLDivElement>(null);
   const { kind } = useConversation();
-  const { writing } = useLook();
+  const { writing } = useConversationAppearance();
   const server = useCurrentServer();
   const serverId = kind === 'channel' ? server?.id : undefined;
   const [tab, setTab] = useState<Tab>('emoji');

@@ -2,15 +2,15 @@ import { type ChangeEvent, useRef, useState } from 'react';
 import type { Sticker, UploadResult } from '#contract/chat/media.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { ownMediaUrl } from '#core/platform/origins.ts';
+import { getOwnMediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
+import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
-import { takeAway } from '#core/requests/takeAway.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { DeleteShared } from '#parts/DeleteShared.tsx';
+import { DeleteSharedButton } from '#parts/DeleteSharedButton.tsx';
 import { cutText } from '#rules/text/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
@@ -44,7 +44,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   const chooser = useRef<HTMLInputElement>(null);
   const stickers = useLoaded(serverId, {
     load: () => api.listStickers(serverId),
-    explain: () => 'Could not load the stickers.',
+    getErrorText: () => 'Could not load the stickers.',
   });
   const count = stickers.data?.length;
   const [toCrop, setToCrop] = useState<File | null>(null);
@@ -54,7 +54,10 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
     setToCrop(null);
     const name = nameOf(file);
     const add = () => addSticker(file, serverId, name, file).finally(stickers.reload);
-    return run({ deed: `Creating the sticker “${name}”`, otherwise: 'Could not create the sticker.' }, add);
+    return run(
+      { actionName: `Creating the sticker “${name}”`, otherwise: 'Could not create the sticker.' },
+      add,
+    );
   };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const file = currentTarget.files?.[0];
@@ -65,11 +68,11 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
     else if (file) setToCrop(file);
   };
   const remove = (id: string) =>
-    takeAway(id, api.deleteSticker(id), () => api.listStickers(serverId)).finally(stickers.reload);
+    ensureRemoved(id, api.deleteSticker(id), () => api.listStickers(serverId)).finally(stickers.reload);
   return (
     <>
       <header className={styles.head}>
-        <b>{count !== undefined && counted(count, 'sticker')}</b>
+        <b>{count !== undefined && formatCount(count, 'sticker')}</b>
         <input ref={chooser} type="file" accept="image/*" hidden onChange={choose} />
         <Button
           size="small"
@@ -92,10 +95,10 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
               {all.map(sticker => (
                 <li key={sticker.id}>
                   <button type="button" title={sticker.name} onClick={() => onPick(sticker)}>
-                    <img src={ownMediaUrl(sticker.url) || undefined} alt={sticker.name} loading="lazy" />
+                    <img src={getOwnMediaUrl(sticker.url) || undefined} alt={sticker.name} loading="lazy" />
                   </button>
                   {sticker.createdById === userId && (
-                    <DeleteShared
+                    <DeleteSharedButton
                       name={sticker.name}
                       className={styles.delete}
                       onDelete={() => remove(sticker.id)}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { pickerBox } from './pickerBox.ts';
+import { getPickerPosition } from './pickerBox.ts';
 
 const desktop = { width: 1440, height: 900 };
 
@@ -14,5 +14,5 @@ test.each([
   ['near the top', desktop, { top: 60, right: 1298 }, { top: 8, left: 918, width: 380, height: 240 }],
   ['without a button', desktop, undefined, { top: 8, left: 1052, width: 380, height: 420 }],
 ])('the picker opens %s', (_, view, anchor, box) => {
-  expect(pickerBox(view, anchor)).toEqual(box);
+  expect(getPickerPosition(view, anchor)).toEqual(box);
 });

@@ -10,7 +10,7 @@ const MIN_HEIGHT = 240;
  * Returns the position and size of the media picker: above the right end of its anchor, or in the corner of the
  * window if there is no anchor.
  */
-export function pickerBox(view: Size, anchor?: Pick<Box, 'top' | 'right'>): Corner & Size {
+export function getPickerPosition(view: Size, anchor?: Pick<Box, 'top' | 'right'>): Corner & Size {
   const width = Math.min(380, view.width - 2 * GAP);
   const maxLeft = view.width - width - GAP;
   const maxHeight = Math.min(420, view.height - 2 * GAP);

@@ -1,20 +1,20 @@
 import { Download } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
-import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { focusNear } from '#ui/layers/focus/focusNear.ts';
+import { isTypingOutside } from '#ui/layers/focus/isTypingOutside.ts';
 import { useCoveredText } from '#ui/layers/focus/useCoveredText.ts';
-import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
 import { formatClock } from '#ui/player/formatClock.ts';
 import { PlayerBar, PlayOver } from '#ui/player/PlayerBar.tsx';
 import { playerKeys } from '#ui/player/playerKeys.ts';
 import { downloadMedia } from '../photo/downloadMedia.ts';
 import { usePlayback } from './playback.ts';
 import styles from './players.module.css';
-import { videoSources } from './videoSources.ts';
+import { getVideoSources } from './videoSources.ts';
 
 type ChatVideoPlayerProps = {
   readonly src: string;
@@ -47,7 +47,7 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
   const [fullScreen, setFullScreen] = useState(false);
   useCoveredText(stage, fullScreen);
   const { busy, run } = useAction();
-  const { poster, sources } = videoSources(src);
+  const { poster, sources } = getVideoSources(src);
   const { data: still } = useLoaded(poster ?? null, { load: async () => poster && loadStill(poster) });
 
   useEffect(() => {
@@ -66,7 +66,7 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
    */
   const onPress = () => {
     onToggle();
-    if (!writesOutside(stage.current)) focusNear(stage.current);
+    if (!isTypingOutside(stage.current)) focusNear(stage.current);
   };
   const onFullScreen = () => {
     const film: PhoneVideo | null = video.current;
@@ -136,7 +136,7 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
             label="Download"
             aria-busy={busy || undefined}
             disabled={busy}
-            onClick={() => run({ deed: TOLD_HERE_ONLY }, () => downloadMedia(src, name))}
+            onClick={() => run({ actionName: NO_LATE_NOTICE }, () => downloadMedia(src, name))}
           >
             <Download />
           </IconButton>

@@ -1,15 +1,15 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { channelConversation } from '#core/messages/channelConversation.ts';
+import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { leave, press, show } from '#core/testing/screen.ts';
-import { lookOfChannel } from '../ChannelChat.tsx';
+import { click, render, unmount } from '#core/testing/screen.ts';
+import { getChannelAppearance } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import VoiceNotePlayer from './VoiceNotePlayer.tsx';
 
 const open = {
-  conversation: channelConversation('sofa'),
-  look: lookOfChannel({ name: 'the-sofa', backgroundUrl: null }),
+  conversation: getChannelConversation('sofa'),
+  look: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
 };
 const Chat = () => (
   <ConversationContext value={open}>
@@ -25,13 +25,13 @@ const player = (name: string) =>
     return found;
   });
 
-afterEach(leave);
+afterEach(unmount);
 
 test('starting a recording pauses the previous one and uses the chosen output device, even if that changes later', async () => {
   useSettings.getState().update({ outputDeviceId: 'headset' });
-  show(Chat);
+  render(Chat);
   const [song, note] = [await player('song'), await player('note')];
-  await press('Play song');
+  await click('Play song');
   expect(song.paused).toBe(false);
   // As the keys of a headset do.
   await note.play();
@@ -42,15 +42,15 @@ test('starting a recording pauses the previous one and uses the chosen output de
 });
 
 test('a recording continues when its conversation is rendered again, and stays paused if it was', async () => {
-  show(Chat);
-  await press('Play song');
+  render(Chat);
+  await click('Play song');
   const state = { currentTime: 42, volume: 0.5, muted: true };
   Object.assign(await player('song'), state);
   const renderAgain = async () => {
-    show(Chat);
+    render(Chat);
     await player('song');
     // Once more before it has loaded, as on a slow connection.
-    show(Chat);
+    render(Chat);
     const song = await player('song');
     song.dispatchEvent(new Event('loadedmetadata'));
     return song;
@@ -63,7 +63,7 @@ test('a recording continues when its conversation is rendered again, and stays p
 });
 
 test('an interrupted recording can be played again', async () => {
-  show(Chat);
+  render(Chat);
   const song = await player('song');
   const error = vi.spyOn(song, 'error', 'get').mockReturnValue({ code: 2 } as MediaError);
   // Browsers don't play it before it is loaded again.
@@ -71,6 +71,6 @@ test('an interrupted recording can be played again', async () => {
   vi.spyOn(song, 'play').mockImplementation(async () => {
     if (!song.error) song.dispatchEvent(new Event('play'));
   });
-  await press('Play song');
+  await click('Play song');
   await vi.waitFor(() => expect(document.querySelector('[aria-label=Pause]')).not.toBeNull());
 });

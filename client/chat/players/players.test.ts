@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { videoSources } from './videoSources.ts';
+import { getVideoSources } from './videoSources.ts';
 import { waveformBars } from './waveform.ts';
 
 const base = `https://quorvel.example/api/uploads/${'0123456789abcdef'.repeat(2)}`;
@@ -10,7 +10,7 @@ test.each([
   [`${base}.mov?once`, undefined, [`${base}.mov?once`]],
   ['https://elsewhere.example/clip.mkv', undefined, ['https://elsewhere.example/clip.mkv']],
 ])('finds the poster and the converted copy of %s', (src, poster, played) => {
-  const found = videoSources(src);
+  const found = getVideoSources(src);
   expect(found.poster).toBe(poster);
   expect(found.sources.map(source => source.src)).toEqual(played);
 });

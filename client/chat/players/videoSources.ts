@@ -9,7 +9,7 @@ const UPLOAD = /^(.*\/api\/uploads\/[0-9a-f]{32})\.(\w+)$/;
 /** Few browsers support these formats. The server makes a copy that all of them can play. */
 const CONVERTED = /^(mkv|avi|mov)$/i;
 
-export function videoSources(src: string): VideoSources {
+export function getVideoSources(src: string): VideoSources {
   const [, base, extension = ''] = UPLOAD.exec(src) ?? [];
   if (!base) return { sources: [{ src }] };
   const copy = { src: `${base}.web.mp4`, type: 'video/mp4' };

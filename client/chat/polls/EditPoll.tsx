@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import type { Poll } from '#contract/chat/messages.ts';
 import type { ConversationPolls } from '#core/messages/conversation.ts';
-import { changedFields } from '#core/records/changedFields.ts';
+import { getChangedFields } from '#core/records/changedFields.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
-import { emptyOption, type PollDraft, PollForm } from './PollForm.tsx';
-import { editedOptions } from './pollRules.ts';
+import { createOptionField, type PollDraft, PollForm } from './PollForm.tsx';
+import { getEditedOptions } from './pollRules.ts';
 
 type EditPollProps = {
   /** The poll as it is now. */
@@ -18,19 +18,19 @@ export default function EditPoll({ poll, onSave, onClose }: EditPollProps) {
   const fields = opened.options.map(({ id, text }) => ({ key: id, id, text }));
   const draft = useEdit<PollDraft>(`poll ${opened.id}`, {
     question: opened.question,
-    options: fields.length < 2 ? [...fields, emptyOption('second')] : fields,
+    options: fields.length < 2 ? [...fields, createOptionField('second')] : fields,
     allowAdd: opened.allowAdd,
   });
   return (
     <PollForm
       title="Edit poll"
       subtitle="Fix typos, rename options or add more. Removing an option also clears its votes."
-      deed="Changing your poll"
+      actionName="Changing your poll"
       submit="Save changes"
       draft={draft}
       onSubmit={({ options, ...about }) => {
-        const { question, allowAdd } = { ...poll, ...changedFields(about, opened) };
-        return onSave(poll.id, question, allowAdd, editedOptions(options, opened, poll));
+        const { question, allowAdd } = { ...poll, ...getChangedFields(about, opened) };
+        return onSave(poll.id, question, allowAdd, getEditedOptions(options, opened, poll));
       }}
       onClose={onClose}
     />

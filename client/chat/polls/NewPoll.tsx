@@ -1,15 +1,15 @@
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import type { ComposerDialogProps } from '../composerProps.ts';
-import { useConversation, useLook } from '../conversationContext.ts';
+import { useConversation, useConversationAppearance } from '../conversationContext.ts';
 import { postOnce } from '../drafts/postOnce.ts';
 import { useFormIn } from '../drafts/useFormIn.ts';
-import { emptyOption, type PollDraft, PollForm } from './PollForm.tsx';
-import { MAX_POLL_OPTIONS, POLL_DURATIONS, writtenOptions } from './pollRules.ts';
+import { createOptionField, type PollDraft, PollForm } from './PollForm.tsx';
+import { getWrittenOptions, MAX_POLL_OPTIONS, POLL_DURATIONS } from './pollRules.ts';
 
 const START: PollDraft & { readonly length: string } = {
   question: '',
-  options: [emptyOption('first'), emptyOption('second')],
+  options: [createOptionField('first'), createOptionField('second')],
   allowAdd: false,
   length: 'No limit',
 };
@@ -23,7 +23,7 @@ type NewPollProps = ComposerDialogProps & {
 /** Creates a poll in the current conversation. */
 export default function NewPoll({ onSend, onClose }: NewPollProps) {
   const conversation = useConversation();
-  const { chatName } = useLook();
+  const { chatName } = useConversationAppearance();
   const key = `new poll in ${conversation.id}`;
   const draft = useEdit(key, START, 'all');
   useFormIn<PollDraft>(conversation, key, ({ question, options = [] }) => [
@@ -35,12 +35,12 @@ export default function NewPoll({ onSend, onClose }: NewPollProps) {
     <PollForm
       title="Create a poll"
       subtitle={`Posting to ${chatName.startsWith('@') ? '' : '#'}${chatName}`}
-      deed="Posting your poll"
+      actionName="Posting your poll"
       submit="Create poll"
       draft={draft}
       onSubmit={({ question, options, allowAdd }) => {
         onSend();
-        const texts = writtenOptions(options).map(({ text }) => text);
+        const texts = getWrittenOptions(options).map(({ text }) => text);
         const minutes = POLL_DURATIONS.find(({ text }) => text === length)?.minutes ?? null;
         return postOnce(draft.written, length, {
           conversation,

@@ -2,21 +2,21 @@ import { Check, Plus } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useId, useState } from 'react';
 import type { Poll, PollOption } from '#contract/chat/messages.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { serverNow } from '#core/time/serverNow.ts';
-import { whileVisible } from '#core/whileVisible.ts';
-import { faceOf } from '#parts/face.ts';
+import { repeatWhileVisible } from '#core/repeatWhileVisible.ts';
+import { getServerTime } from '#core/time/serverTime.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useConversation } from '../conversationContext.ts';
-import { changeLastingly } from '../lastingChange.ts';
 import type { People } from '../people.ts';
+import { changeReliably } from '../reliableChange.ts';
 import { addOption } from './addOption.ts';
-import { isEnded, LONGEST_OPTION, pollStatusText, shareOf, winnersOf } from './pollRules.ts';
+import { getVoteShare, getWinners, isEnded, LONGEST_OPTION, pollStatusText } from './pollRules.ts';
 import styles from './polls.module.css';
 import { setVote } from './setVote.ts';
 
@@ -27,9 +27,9 @@ const MAX_FACES = 5;
 
 /** Returns the server's time, updated while `matters` is true. */
 function useNow(matters: boolean): number {
-  const [now, setNow] = useState(serverNow);
+  const [now, setNow] = useState(getServerTime);
   useEffect(() => {
-    if (matters) return whileVisible(TICK_MS, () => setNow(serverNow()));
+    if (matters) return repeatWhileVisible(TICK_MS, () => setNow(getServerTime()));
   }, [matters]);
   return now;
 }
@@ -46,11 +46,11 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
   const now = useNow(!poll.closed && poll.closesAt !== null);
   const [isEditing, setEditing] = useState(false);
   const ended = isEnded(poll, now);
-  const winners = ended ? winnersOf(poll) : [];
+  const winners = ended ? getWinners(poll) : [];
   const mine = poll.options.find(({ voterIds }) => voterIds.includes(readerId));
   const isCreator = !ended && poll.creatorId === readerId;
   const vote = (option: PollOption) =>
-    changeLastingly(conversation, {
+    changeReliably(conversation, {
       key: `vote ${option.id}`,
       promise: `Your vote will be ${option === mine ? 'removed' : 'counted'}`,
       otherwise: 'Please check that your vote was counted.',
@@ -58,7 +58,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
         setVote(conversation, poll, { optionId: option.id, voterId: readerId, isWanted: option !== mine }),
     });
   const end = () =>
-    changeLastingly(conversation, {
+    changeReliably(conversation, {
       key: `end ${poll.id}`,
       promise: 'The poll will end',
       otherwise: 'Could not end the poll.',
@@ -74,7 +74,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
         <Option
           key={option.id}
           option={option}
-          share={shareOf(option, poll)}
+          share={getVoteShare(option, poll)}
           isMine={option === mine}
           isWinner={winners.includes(option)}
           people={people}
@@ -82,7 +82,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
         />
       ))}
       <footer>
-        <span className="grow">{counted(poll.totalVotes, 'vote')}</span>
+        <span className="grow">{formatCount(poll.totalVotes, 'vote')}</span>
         {!ended && poll.allowAdd && <NewOption pollId={poll.id} />}
         {isCreator && polls.edit && (
           <Button kind="quiet" size="small" onClick={() => setEditing(true)}>
@@ -137,7 +137,7 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
           <span className="faces">
             {voterIds.slice(0, MAX_FACES).map(id => {
               const person = people.get(id);
-              const face = faceOf(person);
+              const face = getAvatarProps(person);
               return <Avatar key={id} {...face} title={person?.displayName ?? 'Member'} size={20} />;
             })}
           </span>
@@ -161,7 +161,7 @@ function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
     { text: '' },
     {
       run,
-      press: ({ text }) => ({ deed: `Adding the option “${text.trim()}”` }),
+      press: ({ text }) => ({ actionName: `Adding the option “${text.trim()}”` }),
       send: ({ text }, written) => addOption(written, conversation, pollId, text.trim()),
     },
   );

@@ -2,7 +2,7 @@ import { ChartBar, Plus, X } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { useAction } from '#core/asking/useAction.ts';
-import { newId } from '#core/records/newId.ts';
+import { createId } from '#core/records/createId.ts';
 import type { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
@@ -11,11 +11,11 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import {
+  getWrittenOptions,
   LONGEST_OPTION,
   LONGEST_QUESTION,
   MAX_POLL_OPTIONS,
   type OptionField,
-  writtenOptions,
 } from './pollRules.ts';
 import styles from './polls.module.css';
 
@@ -27,13 +27,13 @@ export type PollDraft = {
   readonly allowAdd: boolean;
 };
 
-export const emptyOption = (key: string): OptionField => ({ key, id: null, text: '' });
+export const createOptionField = (key: string): OptionField => ({ key, id: null, text: '' });
 
 type PollFormProps = {
   readonly title: string;
   readonly subtitle: string;
   /** Names the action if it fails after the form was closed. See `useAction`. */
-  readonly deed: string;
+  readonly actionName: string;
   /** Label of the main button. */
   readonly submit: string;
   readonly draft: Pick<
@@ -48,7 +48,7 @@ type PollFormProps = {
 };
 
 /** A form that creates or edits a poll. */
-export function PollForm({ title, subtitle, deed, submit, draft, ...props }: PollFormProps) {
+export function PollForm({ title, subtitle, actionName, submit, draft, ...props }: PollFormProps) {
   const { children, onSubmit, onClose } = props;
   const { fields, edit, reset, save } = draft;
   const { question, options, allowAdd } = fields;
@@ -57,11 +57,11 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
   const isSent = busy || draft.isBeingMade;
   const list = useRef<HTMLOListElement>(null);
   const canAdd = options.length < MAX_POLL_OPTIONS;
-  const isComplete = question.trim() !== '' && writtenOptions(options).length >= MIN_OPTIONS;
+  const isComplete = question.trim() !== '' && getWrittenOptions(options).length >= MIN_OPTIONS;
 
   const submitPoll = async () => {
     const send = async () => onSubmit({ question: question.trim(), options, allowAdd });
-    if (await run({ deed }, () => save(send))) onClose();
+    if (await run({ actionName }, () => save(send))) onClose();
   };
 
   const focusOption = (index: number) => list.current?.querySelectorAll('input')[index]?.focus();
@@ -69,7 +69,7 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
     flushSync(() => edit({ options: next }));
     focusOption(focused);
   };
-  const add = () => change([...options, emptyOption(newId())], options.length);
+  const add = () => change([...options, createOptionField(createId())], options.length);
   const remove = (index: number) =>
     change(
       options.filter((_, other) => other !== index),

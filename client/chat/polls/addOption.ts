@@ -1,5 +1,5 @@
 import type { Poll } from '#contract/chat/messages.ts';
-import { reachHub } from '#core/hub/chatHub.ts';
+import { ensureConnected } from '#core/hub/chatHub.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { pollFinder } from './setVote.ts';
@@ -10,7 +10,7 @@ export const addOption = makeOnce((conversation: Conversation, pollId: Poll['id'
   return {
     known: conversation.state().messages.find(({ poll }) => poll?.id === pollId)?.poll?.options ?? [],
     async list() {
-      await reachHub();
+      await ensureConnected();
       return (await find())?.poll?.options ?? [];
     },
     isIt: option => option.text === text,

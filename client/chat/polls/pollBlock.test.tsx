@@ -3,10 +3,10 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test } from 'vitest';
 import type { Poll } from '#contract/chat/messages.ts';
-import { channelConversation } from '#core/messages/channelConversation.ts';
+import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { Failure } from '#core/requests/failure.ts';
-import { lookOfChannel } from '../ChannelChat.tsx';
+import { getChannelAppearance } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import PollBlock from './PollBlock.tsx';
 
@@ -38,10 +38,10 @@ test('an option that the server refuses stays in its field, with the reason', as
     },
   });
   const root = createRoot(document.body.appendChild(document.createElement('div')));
-  const look = lookOfChannel({ name: 'the-sofa', backgroundUrl: null });
+  const look = getChannelAppearance({ name: 'the-sofa', backgroundUrl: null });
   await act(() =>
     root.render(
-      <ConversationContext value={{ conversation: channelConversation('sofa'), look }}>
+      <ConversationContext value={{ conversation: getChannelConversation('sofa'), look }}>
         <PollBlock poll={POLL} people={new Map()} readerId="sam" />
       </ConversationContext>,
     ),

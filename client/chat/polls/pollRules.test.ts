@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Poll } from '#contract/chat/messages.ts';
-import { editedOptions, isEnded, pollStatusText, shareOf, winnersOf } from './pollRules.ts';
+import { getEditedOptions, getVoteShare, getWinners, isEnded, pollStatusText } from './pollRules.ts';
 
 const NOW = Date.parse('2026-12-30T19:00:00Z');
 
@@ -34,9 +34,9 @@ test.each([
 
 test('all options with the most votes win, and none wins without votes', () => {
   const tied = pollOf({ soup: 2, stew: 2, salad: 1 });
-  expect(winnersOf(tied).map(({ id }) => id)).toEqual(['soup', 'stew']);
-  expect(tied.options.map(option => shareOf(option, tied))).toEqual([40, 40, 20]);
-  expect(winnersOf(pollOf({ soup: 0, stew: 0 }))).toEqual([]);
+  expect(getWinners(tied).map(({ id }) => id)).toEqual(['soup', 'stew']);
+  expect(tied.options.map(option => getVoteShare(option, tied))).toEqual([40, 40, 20]);
+  expect(getWinners(pollOf({ soup: 0, stew: 0 }))).toEqual([]);
 });
 
 test('an edit removes only the options that its author has removed', () => {
@@ -44,7 +44,7 @@ test('an edit removes only the options that its author has removed', () => {
   const opened = pollOf(many);
   const fields = opened.options.slice(1).map(({ id, text }) => ({ key: id, id, text: ` ${text}!` }));
   const since = pollOf({ ...many, 'late idea': 3 });
-  const sent = editedOptions([...fields, { key: 'new', id: null, text: 'New' }], opened, since);
+  const sent = getEditedOptions([...fields, { key: 'new', id: null, text: 'New' }], opened, since);
   expect(sent.map(({ id }) => id)).toEqual([...fields.map(({ id }) => id), null, 'late idea']);
   expect(sent[0]?.text).toBe('option 1!');
 });
@@ -58,7 +58,7 @@ test('an edit keeps what its author changed on another device, and adds nothing 
   }));
   const since = pollOf({ soup: 1, stew: 1, pie: 0 });
   const renamed = { ...since, options: since.options.map(one => ({ ...one, text: `warm ${one.text}` })) };
-  const sent = editedOptions([...fields, { key: 'new', id: null, text: 'warm pie' }], opened, renamed);
+  const sent = getEditedOptions([...fields, { key: 'new', id: null, text: 'warm pie' }], opened, renamed);
   expect(sent).toEqual([
     { id: 'soup', text: 'warm soup' },
     { id: 'stew', text: 'Stew!' },

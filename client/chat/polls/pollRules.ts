@@ -33,11 +33,11 @@ export function pollStatusText({ closesAt }: Poll, ended: boolean, now: number):
 }
 
 /** Returns an option's share of the votes in percent. Each share is rounded separately. */
-export const shareOf = ({ voterIds }: PollOption, { totalVotes }: Poll): number =>
+export const getVoteShare = ({ voterIds }: PollOption, { totalVotes }: Poll): number =>
   totalVotes === 0 ? 0 : Math.round((voterIds.length / totalVotes) * 100);
 
 /** Returns the option with the most votes, or several if they are tied. */
-export function winnersOf({ options }: Poll): readonly PollOption[] {
+export function getWinners({ options }: Poll): readonly PollOption[] {
   const most = Math.max(1, ...options.map(({ voterIds }) => voterIds.length));
   return options.filter(({ voterIds }) => voterIds.length === most);
 }
@@ -46,7 +46,7 @@ export function winnersOf({ options }: Poll): readonly PollOption[] {
 export type OptionField = PollOptionEdit & { readonly key: string };
 
 /** Returns the options that have text, without spaces around it. */
-export const writtenOptions = (fields: readonly OptionField[]): readonly PollOptionEdit[] =>
+export const getWrittenOptions = (fields: readonly OptionField[]): readonly PollOptionEdit[] =>
   fields.map(({ id, text }) => ({ id, text: text.trim() })).filter(({ text }) => text !== '');
 
 /**
@@ -54,14 +54,14 @@ export const writtenOptions = (fields: readonly OptionField[]): readonly PollOpt
  * includes all options that the author has not removed, even those added by members since the form was `opened`. Options
  * that were not edited here keep the changes from the author's other devices.
  */
-export function editedOptions(
+export function getEditedOptions(
   fields: readonly OptionField[],
   opened: Poll,
   current: Poll,
 ): readonly PollOptionEdit[] {
   const known = new Set(opened.options.map(({ id }) => id));
   const addedSince = current.options.filter(({ id }) => !known.has(id));
-  const written = writtenOptions(fields).flatMap(field => {
+  const written = getWrittenOptions(fields).flatMap(field => {
     // Added by an attempt whose answer was lost, or by someone else.
     if (field.id === null && addedSince.some(({ text }) => text === field.text)) return [];
     const isTouched = opened.options.every(({ id, text }) => id !== field.id || text !== field.text);

@@ -1,9 +1,9 @@
 import type { Poll, PollOption } from '#contract/chat/messages.ts';
-import { inTurn } from '#core/async.ts';
-import { holdPage, untilKnown } from '#core/hub/untilAnswered.ts';
-import { chatsOfKind } from '#core/messages/chatIn.ts';
+import { createQueue } from '#core/async.ts';
+import { retryAcrossConnections, warnOnCloseUntil } from '#core/hub/retryUntilAnswered.ts';
+import { getChats } from '#core/messages/chatIn.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
-import { Failure, UNREACHABLE } from '#core/requests/failure.ts';
+import { Failure, UNREACHABLE_TEXT } from '#core/requests/failure.ts';
 
 type Vote = {
   readonly optionId: PollOption['id'];
@@ -17,13 +17,13 @@ type Vote = {
  * user's choice. Whether an earlier press has arrived is known only after a reconnect.
  */
 export function setVote(conversation: Conversation, poll: Poll, vote: Vote): Promise<void> {
-  const queue = queues.get(poll.id) ?? inTurn();
+  const queue = queues.get(poll.id) ?? createQueue();
   queues.set(poll.id, queue);
-  return holdPage(queue(() => sendVote(conversation, poll, vote)));
+  return warnOnCloseUntil(queue(() => sendVote(conversation, poll, vote)));
 }
 
 /** Queues by poll. Several votes may wait for the connection, and the last one must win. */
-const queues = new Map<Poll['id'], ReturnType<typeof inTurn>>();
+const queues = new Map<Poll['id'], ReturnType<typeof createQueue>>();
 
 async function sendVote(
   conversation: Conversation,
@@ -36,7 +36,8 @@ async function sendVote(
 }
 
 /** Loads the message with a poll. Waits for the connection. */
-const loadMessage = (conversation: Conversation, { id }: Poll) => untilKnown(pollFinder(conversation, id));
+const loadMessage = (conversation: Conversation, { id }: Poll) =>
+  retryAcrossConnections(pollFinder(conversation, id));
 
 /**
  * Returns a function that finds the message with a poll, which must be in the list now. It resolves to the latest version
@@ -46,8 +47,8 @@ export function pollFinder({ kind, id, state, isCurrent }: Conversation, pollId:
   const listed = () => state().messages.find(({ poll }) => poll?.id === pollId);
   const messageId = listed()?.id ?? 0;
   return async (): Promise<Message | null> => {
-    if (!state().connected) throw new Failure('unsent', UNREACHABLE);
+    if (!state().connected) throw new Failure('unsent', UNREACHABLE_TEXT);
     // After a long absence, the message may no longer be in the list.
-    return (isCurrent() && listed()) || chatsOfKind(kind).find(id, messageId);
+    return (isCurrent() && listed()) || getChats(kind).find(id, messageId);
   };
 }

@@ -1,6 +1,6 @@
 import type { MessageBase } from '#contract/chat/messages.ts';
 import { Reaction } from '#ui/chat/Reaction.tsx';
-import { useConversation, useLook } from '../conversationContext.ts';
+import { useConversation, useConversationAppearance } from '../conversationContext.ts';
 import type { People } from '../people.ts';
 import { FirstReactions } from './FirstReactions.tsx';
 import { toggleReaction } from './toggleReaction.ts';
@@ -14,7 +14,7 @@ type ReactionsProps = {
 
 export function Reactions({ message, people, readerId }: ReactionsProps) {
   const conversation = useConversation();
-  const { reactionNames, hasEmojiInTips } = useLook();
+  const { reactionNames, hasEmojiInTips } = useConversationAppearance();
   const { id: messageId } = message;
   const list = useBounce(message.reactions);
   if (message.reactions.length === 0) return null;

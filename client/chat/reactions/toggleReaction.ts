@@ -1,6 +1,6 @@
 import type { Conversation } from '#core/messages/conversation.ts';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
-import { changeLastingly } from '../lastingChange.ts';
+import { changeReliably } from '../reliableChange.ts';
 
 type Pressed = { readonly messageId: number; readonly emoji: string; readonly isMine: boolean };
 
@@ -10,7 +10,7 @@ export function toggleReaction(
   { messageId, emoji, isMine }: Pressed,
   pressed: Anchor,
 ): void {
-  void changeLastingly(conversation, {
+  void changeReliably(conversation, {
     key: `react ${messageId} ${emoji}`,
     promise: `Your reaction will be ${isMine ? 'removed' : 'added'}`,
     otherwise: 'Could not change your reaction.',

@@ -3,7 +3,7 @@ import type { Message } from '#core/messages/conversation.ts';
 import { useConversation } from '../conversationContext.ts';
 import type { People } from '../people.ts';
 import { ReadReceipt } from './ReadReceipt.tsx';
-import { receiptsOf, useReadReceipts, useReceiptsIn } from './useReadReceipts.ts';
+import { getReceiptKeeper, useReadReceipts, useReceiptsIn } from './useReadReceipts.ts';
 
 type ReceiptTrackerProps = {
   readonly list: RefObject<HTMLElement | null>;
@@ -15,7 +15,7 @@ type ReceiptTrackerProps = {
 /** Tracks the read receipts of the current conversation. Renders nothing. */
 export function ReceiptTracker(props: ReceiptTrackerProps) {
   const conversation = useConversation();
-  const keeper = useMemo(() => receiptsOf(conversation), [conversation]);
+  const keeper = useMemo(() => getReceiptKeeper(conversation), [conversation]);
   useReadReceipts({ ...props, chatKey: conversation.id, keeper });
   return null;
 }

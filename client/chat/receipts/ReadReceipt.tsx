@@ -1,8 +1,8 @@
 import { Check, CheckCheck } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { ReadReceiptEntry } from '#contract/chat/messages.ts';
-import { joinedNames } from '#core/format.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { joinNames } from '#core/format.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import type { People } from '../people.ts';
@@ -32,7 +32,7 @@ export function ReadReceipt({ readers, people }: ReadReceiptProps) {
       </span>
     );
   }
-  const names = joinedNames(seenBy.map(({ displayName }) => displayName));
+  const names = joinNames(seenBy.map(({ displayName }) => displayName));
   return (
     <>
       <button
@@ -84,7 +84,7 @@ function ReceiptFace({ reader, people, size }: ReceiptFaceProps) {
   return (
     <Avatar
       name={reader.displayName.trim()}
-      src={person?.avatarUrl && mediaUrl(person.avatarUrl)}
+      src={person?.avatarUrl && getMediaUrl(person.avatarUrl)}
       color={person?.accentColor}
       size={size}
     />

@@ -1,7 +1,12 @@
 import type { MessageBase, ReadReceiptEntry } from '#contract/chat/messages.ts';
-import { backoff, PATIENT } from '#core/backoff.ts';
-import { together } from '#core/listeners.ts';
-import { isForceNotify, isUserHere, onUserHere, STAYED_MS } from '#core/notifications/focus.ts';
+import { createBackoff, PATIENT } from '#core/backoff.ts';
+import { combineStops } from '#core/listeners.ts';
+import {
+  isForceNotify,
+  isUserActive,
+  MIN_VISIBLE_MS,
+  subscribeUserActive,
+} from '#core/notifications/focus.ts';
 import { isBlocked } from '#core/people/blocks.ts';
 import { isOnScreen } from './isOnScreen.ts';
 
@@ -43,7 +48,7 @@ const batches = (ids: readonly number[]): readonly (readonly number[])[] =>
  * pause gets longer each time.
  */
 function runOnceAtATime(what: string, run: () => Promise<void>) {
-  const tries = backoff(CHECK_MS, PATIENT);
+  const tries = createBackoff(CHECK_MS, PATIENT);
   let isRunning = false;
   const call = async () => {
     if (isRunning) return;
@@ -91,7 +96,7 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
     onReceipts(entries);
   });
 
-  let isLooking = isUserHere();
+  let isLooking = isUserActive();
   let returnTimer: ReturnType<typeof setTimeout> | undefined;
   const recordSeen = runOnceAtATime('record', async () => {
     if (unseen.size === 0 || !isLooking || (isForceNotify() && !isForced)) return;
@@ -120,8 +125,8 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
     load();
     recordSeen();
   }, START_DELAY_MS);
-  return together([
-    onUserHere(isHere => {
+  return combineStops([
+    subscribeUserActive(isHere => {
       clearTimeout(returnTimer);
       isLooking = false;
       if (!isHere) return;
@@ -129,7 +134,7 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
       returnTimer = setTimeout(() => {
         isLooking = true;
         recordSeen();
-      }, STAYED_MS);
+      }, MIN_VISIBLE_MS);
     }),
     load.stop,
     recordSeen.stop,

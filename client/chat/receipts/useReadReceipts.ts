@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { create } from 'zustand';
 import type { ReadReceiptEntry } from '#contract/chat/messages.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
-import { keepEqual } from '#core/records/sameRecords.ts';
+import { reuseIfEqual } from '#core/records/equalRecords.ts';
 import { api } from '#core/requests/api.ts';
 import { type ReceiptKeeper, type TrackedList, trackReceipts } from './trackReceipts.ts';
 
@@ -12,7 +12,7 @@ const NO_RECEIPTS: readonly ReadReceiptEntry[] = [];
 const useReceipts = create<Readonly<Record<string, readonly ReadReceiptEntry[]>>>()(() => ({}));
 
 /** Pauses while offline. */
-export const receiptsOf = ({ kind, id, state }: Conversation): ReceiptKeeper => ({
+export const getReceiptKeeper = ({ kind, id, state }: Conversation): ReceiptKeeper => ({
   load: async ids => (state().connected ? api.getReceipts(kind, id, ids) : null),
   async record(ids) {
     if (!state().connected) return null;
@@ -38,7 +38,7 @@ export function useReadReceipts({ chatKey, list, ...tracked }: ReadReceiptsProps
       ...tracked,
       list: element,
       onReceipts: entries =>
-        useReceipts.setState(known => ({ [chatKey]: keepEqual(known[chatKey] ?? NO_RECEIPTS, entries) })),
+        useReceipts.setState(known => ({ [chatKey]: reuseIfEqual(known[chatKey] ?? NO_RECEIPTS, entries) })),
     }),
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: tracking restarts when any of these changes

@@ -1,9 +1,9 @@
 import { Mic } from 'lucide-react';
 import { useLayoutEffect, useRef, useState } from 'react';
-import { together } from '#core/listeners.ts';
-import { useIsBehind } from '#core/navigation/covered.ts';
-import { askBeforeUnload } from '#core/platform/reloadApp.ts';
-import { askBeforeSignOut } from '#core/session/askBeforeSignOut.ts';
+import { combineStops } from '#core/listeners.ts';
+import { useIsBehind } from '#core/navigation/useIsCovered.ts';
+import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
+import { warnBeforeSignOut } from '#core/session/warnBeforeSignOut.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
@@ -43,7 +43,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
   useLayoutEffect(() => {
     visit.current = {};
     const isRecording = () => stop.current !== null;
-    const release = together([askBeforeUnload(isRecording), askBeforeSignOut(isRecording)]);
+    const release = combineStops([warnBeforeUnload(isRecording), warnBeforeSignOut(isRecording)]);
     return () => {
       visit.current = null;
       release();

@@ -1,4 +1,4 @@
-import { withStarts } from '#core/webm.ts';
+import { markSeekPoints } from '#core/webm.ts';
 import { closeMicrophone, openMicrophone } from '#voice/microphone/openMicrophone.ts';
 import { withMp4Duration } from './mp4Duration.ts';
 import { withDuration } from './webmDuration.ts';
@@ -76,7 +76,7 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<S
       const sound = new Blob(parts, { type });
       const writeDuration = type === 'audio/mp4' ? withMp4Duration : withDuration;
       const whole = await writeDuration(sound, length)
-        .then(withStarts)
+        .then(markSeekPoints)
         .catch(() => sound);
       onEnd(new File([whole], `voice-message.${extension}`, { type }), wasStopped);
     };

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { channelConversation } from '#core/messages/channelConversation.ts';
+import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useRoom } from '#core/navigation/room.ts';
-import { useNews } from '#core/notifications/news.ts';
-import { leave, press, see, show } from '#core/testing/screen.ts';
-import { lookOfChannel } from '../ChannelChat.tsx';
+import { useToastMessage } from '#core/notifications/toastMessage.ts';
+import { click, render, unmount, waitForText } from '#core/testing/screen.ts';
+import { getChannelAppearance } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { getDraft, openDraft } from '../drafts/drafts.ts';
 import { markDraftVisible } from '../drafts/unsentNotice.ts';
@@ -28,8 +28,8 @@ vi.mock('./recordVoice.ts', () => ({
 
 const onRecorded = vi.fn(async () => undefined);
 const sofa = {
-  conversation: channelConversation('sofa'),
-  look: lookOfChannel({ name: 'the-sofa', backgroundUrl: null }),
+  conversation: getChannelConversation('sofa'),
+  look: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
 };
 const Recorder = () => (
   <ConversationContext value={sofa}>
@@ -40,19 +40,19 @@ const DEN = { id: 'den', name: 'My Room', close: () => undefined };
 const waiting = () => getDraft('sofa').files.map(({ name }) => name);
 
 test.each([
-  ['the user moves elsewhere, and tells them', false, leave, 'Your message was not sent'],
-  ['the same conversation is rendered again', true, () => show(Recorder), undefined],
+  ['the user moves elsewhere, and tells them', false, unmount, 'Your message was not sent'],
+  ['the same conversation is rendered again', true, () => render(Recorder), undefined],
   ['a 3D room covers it', true, () => useRoom.getState().enter(DEN), undefined],
 ])('keeps the recording in the draft when %s', async (_, isShown, go, title) => {
   openDraft({ kind: 'channel', id: 'sofa' });
   const before = waiting().length;
-  show(Recorder);
-  await press('Record a voice message');
-  await see('0:00');
+  render(Recorder);
+  await click('Record a voice message');
+  await waitForText('0:00');
   const end = isShown ? markDraftVisible('sofa') : undefined;
   go();
   await vi.waitFor(() => expect(waiting().slice(before)).toEqual(['Voice message']));
-  expect(useNews.getState().news?.title).toBe(title);
+  expect(useToastMessage.getState().news?.title).toBe(title);
   end?.();
   useRoom.getState().exit(DEN.id);
 });
@@ -63,16 +63,16 @@ test('does not record if a 3D room covers the page while the microphone is openi
     open = resolve;
   });
   const before = waiting();
-  show(Recorder);
-  await press('Record a voice message');
+  render(Recorder);
+  await click('Record a voice message');
   useRoom.getState().enter(DEN);
   await new Promise(resolve => setTimeout(resolve));
   open?.();
   await new Promise(resolve => setTimeout(resolve, 20));
   useRoom.getState().exit(DEN.id);
-  await press('Record a voice message');
-  await see('0:00');
-  await press('Cancel');
+  await click('Record a voice message');
+  await waitForText('0:00');
+  await click('Cancel');
   expect(waiting()).toEqual(before);
 });
 
@@ -81,10 +81,10 @@ test.each([
   ['Send', 1],
 ])('"%s" takes effect even if the user leaves the conversation immediately', async (answer, times) => {
   const before = waiting();
-  show(Recorder);
-  await press('Record a voice message');
-  await press(answer);
-  leave();
+  render(Recorder);
+  await click('Record a voice message');
+  await click(answer);
+  unmount();
   await new Promise(resolve => setTimeout(resolve, 20));
   expect([onRecorded.mock.calls.length, waiting()]).toEqual([times, before]);
 });

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
-import { inTurn } from '#core/async.ts';
-import { lastingRequest } from '#core/hub/untilAnswered.ts';
+import { createQueue } from '#core/async.ts';
+import { requestReliably } from '#core/hub/retryUntilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 
 type SavedMessages = {
@@ -23,7 +23,7 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
   /** Changes made while the first answer is loading, which may not contain them. */
   const recentChanges = new Map<number, boolean>();
   // Keeps quick changes to the same message in order.
-  const enqueue = inTurn();
+  const enqueue = createQueue();
 
   return {
     ids: new Set(),
@@ -58,7 +58,7 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
       show(isSaved);
       const request = () => (isSaved ? api.saveMessage(messageId) : api.unsaveMessage(messageId));
       try {
-        await enqueue(() => lastingRequest(request));
+        await enqueue(() => requestReliably(request));
       } catch (error) {
         // Unless the user has changed it again since.
         if (get().ids.has(messageId) === isSaved) show(!isSaved);

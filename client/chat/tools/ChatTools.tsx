@@ -1,6 +1,6 @@
 import { Bookmark, MessagesSquare, Pin, Search } from 'lucide-react';
 import { type ComponentType, useMemo } from 'react';
-import { channelConversation } from '#core/messages/channelConversation.ts';
+import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { type DialogProps, openDialog } from '#core/navigation/screens.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { membersById, useCurrentList, useServerLists } from '#core/servers/serverLists.ts';
@@ -59,7 +59,7 @@ export default function ChatTools({ tab, onClose }: ChatToolsProps) {
   const serverId = useServers(state => state.currentId) ?? '';
   const selected = useSelectedChannel();
   const { id: channelId, name = '' } = selected?.type === 'Text' ? selected : {};
-  const conversation = useMemo(() => channelId && channelConversation(channelId), [channelId]);
+  const conversation = useMemo(() => channelId && getChannelConversation(channelId), [channelId]);
   const people = membersById(useCurrentList('members'));
   const channelNames = useChannelNames();
   const jump = (message: MessageInChannel) => {

@@ -2,14 +2,14 @@ import type { ReactNode } from 'react';
 import { shortDateTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { coverSpoilers } from '#rules/text/messagePreview.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Contained } from '#ui/notices/Contained.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { RichText } from '../markup/MessageText.tsx';
-import { Covered } from '../message/Covered.tsx';
-import { nameOfAuthor, type People } from '../people.ts';
+import { BlockedMessage } from '../message/BlockedMessage.tsx';
+import { getAuthorName, type People } from '../people.ts';
 import styles from './tools.module.css';
 
 type FoundMessageProps = {
@@ -34,7 +34,7 @@ type FoundMessageProps = {
 /** A message outside its conversation, as plain text. */
 export const FoundMessage = ({ hidesBlocked = true, ...props }: FoundMessageProps) => (
   <Contained record={props.message} instead={<p className="dim">This message cannot be shown.</p>}>
-    <Covered
+    <BlockedMessage
       authorId={hidesBlocked ? props.message.authorId : null}
       instead={line => (
         <article className={styles.found} data-mid={props.message.id} data-quiet="">
@@ -43,7 +43,7 @@ export const FoundMessage = ({ hidesBlocked = true, ...props }: FoundMessageProp
       )}
     >
       <FoundContent {...props} />
-    </Covered>
+    </BlockedMessage>
   </Contained>
 );
 
@@ -51,7 +51,7 @@ function FoundContent(props: Omit<FoundMessageProps, 'hidesBlocked'>) {
   const { message, channelName, people, body, isReadHere, mark, onJump, children } = props;
   const { id, authorId, authorAccentColor, createdAt, poll, attachmentUrl, attachmentType } = message;
   const author = people.get(authorId);
-  const name = nameOfAuthor(message, people);
+  const name = getAuthorName(message, people);
   const text = message.content || (poll?.question ?? '');
   const color = author?.roles?.find(role => role.color)?.color;
   const fileName = message.attachmentName || 'Attachment';
@@ -59,7 +59,7 @@ function FoundContent(props: Omit<FoundMessageProps, 'hidesBlocked'>) {
     <article className={styles.found} data-mid={id} tabIndex={-1}>
       <Avatar
         name={name}
-        src={author?.avatarUrl && mediaUrl(author.avatarUrl)}
+        src={author?.avatarUrl && getMediaUrl(author.avatarUrl)}
         color={author?.accentColor ?? authorAccentColor}
         size={32}
       />
@@ -85,7 +85,7 @@ function FoundContent(props: Omit<FoundMessageProps, 'hidesBlocked'>) {
               <button
                 type="button"
                 className={styles.photo}
-                onClick={() => openDialog('photoViewer', { url: mediaUrl(attachmentUrl), name: fileName })}
+                onClick={() => openDialog('photoViewer', { url: getMediaUrl(attachmentUrl), name: fileName })}
               >
                 {fileName}
               </button>

@@ -20,7 +20,7 @@ export function Pins({ conversation, ...views }: PinsProps) {
   const data = useStateOf(conversation, ({ pinned }) => pinned) ?? undefined;
   const { error, reload } = useLoaded(`${id} ${data === undefined}`, {
     load: () => loadPins().then(() => true),
-    explain: () => 'Could not load the pinned messages.',
+    getErrorText: () => 'Could not load the pinned messages.',
   });
   return <Loaded from={{ data, error, reload }} {...views} />;
 }
@@ -34,7 +34,7 @@ type UnpinButtonProps = {
 export function UnpinButton({ conversation, messageId }: UnpinButtonProps) {
   const { busy, outcome, run } = useAction();
   const unpin = () =>
-    run({ deed: 'Unpinning a message', otherwise: 'Could not unpin the message.' }, () =>
+    run({ actionName: 'Unpinning a message', otherwise: 'Could not unpin the message.' }, () =>
       conversation.pin(messageId, false),
     );
   return (

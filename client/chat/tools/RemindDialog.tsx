@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { api } from '#core/requests/api.ts';
-import { refusalText } from '#core/requests/failure.ts';
-import { makeOnce, newWriting } from '#core/requests/makeOnce.ts';
+import { getRefusalText } from '#core/requests/failure.ts';
+import { createSubmission, makeOnce } from '#core/requests/makeOnce.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
@@ -34,13 +34,13 @@ type RemindDialogProps = {
 
 /** Asks when to remind the user of a message. */
 export default function RemindDialog({ message, onClose }: RemindDialogProps) {
-  const { busy, isBusyWith, outcome, error, run } = useAction(refusalText);
-  const [opening] = useState(newWriting);
+  const { busy, isBusyWith, outcome, error, run } = useAction(getRefusalText);
+  const [opening] = useState(createSubmission);
   const isDone = outcome !== null && !error;
   const remind = (minutes: number) =>
     run(
       {
-        deed: 'Setting a reminder',
+        actionName: 'Setting a reminder',
         otherwise: 'Couldn’t set the reminder. Try again.',
         changed: `${minutes}`,
       },

@@ -9,10 +9,10 @@ import {
   useRef,
   useState,
 } from 'react';
-import { isInMessage, leavesFocus } from '#core/mouseFocus.ts';
+import { isInMessage, keepsFocusOnPress } from '#core/mouseFocus.ts';
 import { useMediaQuery } from '#core/widths.ts';
-import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Overlay } from '#ui/layers/Overlay.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import styles from './tools.module.css';
@@ -82,7 +82,7 @@ export function SidePanel(props: SidePanelProps) {
     if (!(target instanceof Element) || panel.current?.contains(target) || !isNewest()) return;
     // Someone who mutes themselves while replying in a thread continues there. On touch screens, such a press takes the
     // focus, but must not close the panel.
-    if (leavesFocus(target) || target.closest('[data-toggle="talk"]')) return;
+    if (keepsFocusOnPress(target) || target.closest('[data-toggle="talk"]')) return;
     if (!id || !target.closest(`[aria-controls="${id}"]`)) onClose();
   });
   useEffect(() => {
@@ -95,7 +95,7 @@ export function SidePanel(props: SidePanelProps) {
       <section
         ref={panel}
         id={id}
-        className={classes(styles.panel, className)}
+        className={joinClasses(styles.panel, className)}
         style={isPhone ? undefined : place}
         role="dialog"
         aria-labelledby={titleId}

@@ -1,10 +1,10 @@
 import { type FormEvent, useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
-import { type Tries, untilAnswered } from '#core/hub/untilAnswered.ts';
-import { channelConversation } from '#core/messages/channelConversation.ts';
-import type { Answered, Conversation } from '#core/messages/conversation.ts';
+import { type RetryOptions, retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
+import { getChannelConversation } from '#core/messages/channelConversation.ts';
+import type { Conversation, RepliedMessage } from '#core/messages/conversation.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
-import { membersById, serverOfChannel, useServerList } from '#core/servers/serverLists.ts';
+import { findServerOfChannel, membersById, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -17,35 +17,38 @@ import { NO_DRAFT, openDraft, useDrafts } from '../drafts/drafts.ts';
 import { replyInDraft, writeDraft } from '../drafts/field.ts';
 import { sendDraft, toConversation } from '../drafts/sendDraft.ts';
 import { ReadReceipt } from '../receipts/ReadReceipt.tsx';
-import { receiptsOf, useReadReceipts, useReceiptsIn } from '../receipts/useReadReceipts.ts';
+import { getReceiptKeeper, useReadReceipts, useReceiptsIn } from '../receipts/useReadReceipts.ts';
 import { FoundMessage } from './FoundMessage.tsx';
 import { SidePanel } from './SidePanel.tsx';
-import { threadMessages } from './threadMessages.ts';
+import { getThreadMessages } from './threadMessages.ts';
 import styles from './tools.module.css';
 import { useCopies } from './useCopies.ts';
 
 type ThreadPanelProps = {
   readonly channelId: string;
   /** The message that the others reply to. */
-  readonly root: Answered;
+  readonly root: RepliedMessage;
   onClose(): void;
 };
 
 /** A message and all replies to it. */
 export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelProps) {
-  const serverId = serverOfChannel(channelId) ?? null;
+  const serverId = findServerOfChannel(channelId) ?? null;
   const channel = useServerList(serverId, 'channels')?.find(({ id }) => id === channelId);
   const people = membersById(useServerList(serverId, 'members') ?? NOBODY);
   const userId = useAuth(state => state.user?.id) ?? '';
 
   const load = useCallback(
-    (tries: Tries) => untilAnswered(() => api.thread(channelId, root.id), tries),
+    (tries: RetryOptions) => retryUntilAnswered(() => api.thread(channelId, root.id), tries),
     [channelId, root.id],
   );
   const { data: loaded, error, reload } = useCopies(load, 'Could not load the thread.');
-  const conversation = useMemo(() => channelConversation(channelId), [channelId]);
+  const conversation = useMemo(() => getChannelConversation(channelId), [channelId]);
   const inChannel = useStateOf(conversation, state => state.messages);
-  const messages = useMemo(() => threadMessages(root.id, loaded ?? [], inChannel), [root, loaded, inChannel]);
+  const messages = useMemo(
+    () => getThreadMessages(root.id, loaded ?? [], inChannel),
+    [root, loaded, inChannel],
+  );
 
   const list = useRef<HTMLDivElement>(null);
   const count = messages.length;
@@ -53,7 +56,7 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
   useLayoutEffect(() => void list.current?.scrollTo({ top: list.current.scrollHeight }), [count]);
 
   const chatKey = `thread ${root.id}`;
-  const keeper = useMemo(() => receiptsOf(conversation), [conversation]);
+  const keeper = useMemo(() => getReceiptKeeper(conversation), [conversation]);
   useReadReceipts({ chatKey, keeper, messages, readerId: userId, list, isForced: false });
   const receipts = useReceiptsIn(chatKey);
   const newestOwn = messages.findLast(({ authorId }) => authorId === userId);
@@ -104,7 +107,7 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
 const NOBODY: readonly never[] = [];
 
 /** The field for replies. Unsent and refused texts stay, as in every conversation. */
-function ReplyForm({ channel, root }: { readonly channel: Conversation; readonly root: Answered }) {
+function ReplyForm({ channel, root }: { readonly channel: Conversation; readonly root: RepliedMessage }) {
   const id = `thread ${root.id}`;
   const { text, error } = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const name = useAuth(state => state.user?.displayName);

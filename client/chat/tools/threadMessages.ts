@@ -1,7 +1,7 @@
 import type { Message } from '#core/messages/conversation.ts';
 
 /** Returns a thread in order. Prefers the channel's versions of messages, which are never older than the loaded ones. */
-export function threadMessages(
+export function getThreadMessages(
   rootId: number,
   loaded: readonly Message[],
   inChannel: readonly Message[],

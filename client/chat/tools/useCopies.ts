@@ -1,12 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
 import type { LoadedData } from '#core/asking/useLoaded.ts';
-import type { Tries } from '#core/hub/untilAnswered.ts';
+import type { RetryOptions } from '#core/hub/retryUntilAnswered.ts';
 import { followCopies } from '#core/messages/followCopies.ts';
 import { channelChanges } from '#core/messages/messageChanges.ts';
 
-/** Loads the messages. Can pass its options to `untilAnswered` to keep trying. */
-type Loading = (tries: Tries) => Promise<readonly ChannelMessage[]>;
+/** Loads the messages. Can pass its options to `retryUntilAnswered` to keep trying. */
+type Loading = (tries: RetryOptions) => Promise<readonly ChannelMessage[]>;
 
 type Copies = Pick<LoadedData<readonly ChannelMessage[]>, 'data' | 'error'>;
 

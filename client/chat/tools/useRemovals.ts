@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { failureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 
 /** Hides removed items of a list immediately. If the server refuses, they return with the reason. */
 export function useRemovals<Id>(otherwise: string) {
@@ -14,7 +14,7 @@ export function useRemovals<Id>(otherwise: string) {
       try {
         await request();
       } catch (failure) {
-        setOutcome(id, failureText(failure, otherwise));
+        setOutcome(id, getFailureText(failure, otherwise));
       }
     },
   };

@@ -12,7 +12,7 @@ const isComposing = () => document.activeElement?.hasAttribute('data-composing')
  * Returns true if the program may change the text that the user is typing. A character that is being composed would appear
  * twice, so this waits a short time for it.
  */
-export async function mayChangeText(): Promise<boolean> {
+export async function canChangeText(): Promise<boolean> {
   if (isComposing()) {
     const ended = new Promise(resolve =>
       document.addEventListener('compositionend', resolve, { once: true }),

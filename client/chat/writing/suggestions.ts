@@ -98,7 +98,11 @@ const LETTERS_BEHIND = new RegExp(`^${NAME}`, 'u');
  * Returns suggestions for the text at the caret: commands after a `/` at its start, members after an
  * `@` at the start of a word.
  */
-export function completionAt(text: string, caret: number, members: Iterable<PublicUser>): Completion | null {
+export function findCompletion(
+  text: string,
+  caret: number,
+  members: Iterable<PublicUser>,
+): Completion | null {
   const before = text.slice(0, caret);
   const command = /^\/([\p{L}\p{N}_]*)$/u.exec(before);
   if (command) {

@@ -1,9 +1,9 @@
 import { type KeyboardEvent, type ReactNode, type RefObject, useId, useRef, useState } from 'react';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import type { People } from '../people.ts';
 import { applyEdit } from './edits.ts';
-import { type Completion, completionAt, editFor, type Suggestion } from './suggestions.ts';
+import { type Completion, editFor, findCompletion, type Suggestion } from './suggestions.ts';
 import styles from './writing.module.css';
 
 type SuggestionListProps = {
@@ -59,7 +59,7 @@ function Choice(choice: Suggestion) {
       {isEveryone ? (
         <span className={styles.sign}>@</span>
       ) : (
-        <Avatar name={displayName} src={avatarUrl && mediaUrl(avatarUrl)} color={accentColor} size={24} />
+        <Avatar name={displayName} src={avatarUrl && getMediaUrl(avatarUrl)} color={accentColor} size={24} />
       )}
       {displayName}
       {!isEveryone && <small>@{userName}</small>}
@@ -99,7 +99,7 @@ export function useCompletion(fieldRef: RefObject<HTMLTextAreaElement | null>, p
     /** Call this after every change of the text or the caret. */
     look({ value, selectionStart }: HTMLTextAreaElement): void {
       length.current = value.length;
-      setCompletion(people && completionAt(value, selectionStart, people.values()));
+      setCompletion(people && findCompletion(value, selectionStart, people.values()));
       setActive(0);
     },
     /** Returns true if the key was handled. */

@@ -1,7 +1,7 @@
 import { Bold, Code, EyeOff, Italic, Quote, Strikethrough, Underline } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, type RefObject, useState } from 'react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { shortcutKey } from '#ui/shortcutKey.ts';
+import { getShortcutKey } from '#ui/shortcutKey.ts';
 import { applyEdit, type Edit, quoteLine, wrapSelection } from './edits.ts';
 import styles from './writing.module.css';
 
@@ -35,7 +35,7 @@ export function useFormatting(fieldRef: RefObject<HTMLTextAreaElement | null>) {
     wrap,
     /** Returns true if the key was a shortcut. */
     onFormatKeyDown(event: KeyboardEvent): boolean {
-      const marks = KEYS[shortcutKey(event)];
+      const marks = KEYS[getShortcutKey(event)];
       if (!marks || event.altKey || !(event.ctrlKey || event.metaKey)) return false;
       event.preventDefault();
       wrap(marks);

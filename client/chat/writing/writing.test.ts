@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
 import { autoReplaceEmoticons, type Edit, quoteLine, wrapSelection } from '../writing/edits.ts';
-import { completionAt, editFor, matchMusicCommands } from '../writing/suggestions.ts';
+import { editFor, findCompletion, matchMusicCommands } from '../writing/suggestions.ts';
 
 /** A text with its selection in brackets, or its caret as `|`. */
 function read(marked: string) {
@@ -70,7 +70,7 @@ it.each([
   ['say /p|', 'nothing', ''],
 ])('completes %s', (marked, expected, picked) => {
   const { text, selection } = read(marked);
-  const completion = completionAt(text, selection[0], members);
+  const completion = findCompletion(text, selection[0], members);
   expect(completion?.choices.map(({ id }) => id).join(' ') ?? 'nothing').toBe(expected);
   const first = completion?.choices[0];
   if (completion && first) expect(after(text, editFor(completion, first))).toBe(picked);
@@ -79,13 +79,13 @@ it.each([
 it('suggests at most eight members, including the one with exactly the typed name', () => {
   const crowd = Array.from({ length: 20 }, (_, id) => ({ ...members[0], id: `${id}` }) as PublicUser);
   const may = { userName: 'may_23', displayName: 'May', id: 'May' } as PublicUser;
-  const choices = completionAt('@may', 4, [...crowd, may])?.choices;
+  const choices = findCompletion('@may', 4, [...crowd, may])?.choices;
   expect([choices?.length, choices?.[0]?.id]).toEqual([8, 'May']);
 });
 
 it('suggests no one at the end of emphasis, where Enter sends', () => {
   const maya = { userName: 'maya', displayName: 'Maya Chen' } as PublicUser;
-  expect(completionAt('_thanks @maya_', 14, [maya])).toBeNull();
+  expect(findCompletion('_thanks @maya_', 14, [maya])).toBeNull();
 });
 
 it.each([
@@ -106,5 +106,5 @@ it.each([
   ['/skip| twice', false],
 ])('knows whether %s is a complete command, which Enter sends', (marked, isWritten) => {
   const { text, selection } = read(marked);
-  expect(completionAt(text, selection[0], members)).toMatchObject({ isWritten });
+  expect(findCompletion(text, selection[0], members)).toMatchObject({ isWritten });
 });

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { tellNews, useNews } from '../notifications/news.ts';
+import { showToast, useToastMessage } from '../notifications/toastMessage.ts';
 import { renderHook } from '../testing/renderHook.ts';
-import { EVERY_PRESS, TOLD_HERE_ONLY, useAction } from './useAction.ts';
+import { ALWAYS_RUN, NO_LATE_NOTICE, useAction } from './useAction.ts';
 
 /** An action that ends when the test says so. */
 function slowAction() {
@@ -23,12 +23,12 @@ function slowAction() {
 
 test('a repeated press does nothing, any other is carried out', async () => {
   const view = renderHook(useAction);
-  const films = ['heat', 'heat', 'alien', EVERY_PRESS, EVERY_PRESS].map(changed => ({
+  const films = ['heat', 'heat', 'alien', ALWAYS_RUN, ALWAYS_RUN].map(changed => ({
     changed,
     ...slowAction(),
   }));
   const presses = films.map(({ action, changed }) =>
-    view.current().run({ deed: 'Adding a film', changed }, action),
+    view.current().run({ actionName: 'Adding a film', changed }, action),
   );
   await act(async () => undefined);
   expect(films.map(film => film.runs())).toEqual([1, 0, 1, 1, 1]);
@@ -45,7 +45,7 @@ test('the reason of a failure stays until the next try', async () => {
   const view = renderHook(useAction);
   const [failing, fine, next] = [slowAction(), slowAction(), slowAction()];
   const start = ({ action }: typeof fine, changed: string) =>
-    act(async () => void view.current().run({ deed: 'Adding a film', changed }, action));
+    act(async () => void view.current().run({ actionName: 'Adding a film', changed }, action));
   await start(failing, 'heat');
   await start(fine, 'alien');
   await act(async () => failing.fail('The list is gone.'));
@@ -58,20 +58,20 @@ test('the reason of a failure stays until the next try', async () => {
   expect(view.current().outcome).toMatchObject({ text: 'Saved.' });
 
   // Servers answer many a request with a record that nobody needs.
-  await act(async () => void view.current().run({ deed: 'Adding a film' }, async () => ({ id: 7 })));
+  await act(async () => void view.current().run({ actionName: 'Adding a film' }, async () => ({ id: 7 })));
   expect(view.current().outcome).toBeNull();
 });
 
 test('an action that ends after its view is gone does not count as done, and a failure is shown only beside what it was to change', async () => {
   const view = renderHook(useAction);
   const [kept, left] = [slowAction(), slowAction()];
-  await act(async () => void view.current().run({ deed: 'Adding Heat', changed: 'heat' }, kept.action));
+  await act(async () => void view.current().run({ actionName: 'Adding Heat', changed: 'heat' }, kept.action));
   await act(async () => kept.fail('The list is gone.'));
-  expect(['heat', 'alien'].map(film => view.current().errorAbout(film))).toEqual(['The list is gone.', '']);
+  expect(['heat', 'alien'].map(film => view.current().getErrorFor(film))).toEqual(['The list is gone.', '']);
 
   let press: Promise<boolean> | undefined;
   await act(async () => {
-    press = view.current().run({ deed: 'Adding Alien' }, left.action);
+    press = view.current().run({ actionName: 'Adding Alien' }, left.action);
   });
   view.unmount();
   left.succeed();
@@ -79,23 +79,24 @@ test('an action that ends after its view is gone does not count as done, and a f
 });
 
 test('what fails once its view is gone is told, one after the other, unless it shows elsewhere', async () => {
-  tellNews(null);
+  showToast(null);
   const view = renderHook(useAction);
   const line = slowAction();
-  const press = (deed: string | null) => view.current().run({ deed, changed: EVERY_PRESS }, line.action);
+  const press = (actionName: string | null) =>
+    view.current().run({ actionName, changed: ALWAYS_RUN }, line.action);
   let presses: readonly Promise<boolean>[] = [];
   await act(async () => {
-    presses = [TOLD_HERE_ONLY, 'Blocking Sam', 'Sending your report', 'Blocking Sam'].map(press);
+    presses = [NO_LATE_NOTICE, 'Blocking Sam', 'Sending your report', 'Blocking Sam'].map(press);
   });
   view.unmount();
   line.fail('Flooded.');
   await Promise.all(presses);
   // Other news takes the place of the first one for a while.
-  tellNews({ title: 'Soup is ready', text: '' });
-  tellNews(null);
+  showToast({ title: 'Soup is ready', text: '' });
+  showToast(null);
   const told = [1, 2, 3].map(() => {
-    const { news } = useNews.getState();
-    tellNews(null);
+    const { news } = useToastMessage.getState();
+    showToast(null);
     return news?.title;
   });
   expect(told).toEqual(['Blocking Sam may have failed', 'Sending your report may have failed', undefined]);
@@ -110,17 +111,17 @@ test.each([
   async ({ after, isRepeated, told }) => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
-    tellNews(null);
+    showToast(null);
     const view = renderHook(useAction);
     const press = (action: () => Promise<unknown>) =>
       act(
         async () =>
-          void view.current().run({ deed: 'Leaving your sticky note', changed: EVERY_PRESS }, action),
+          void view.current().run({ actionName: 'Leaving your sticky note', changed: ALWAYS_RUN }, action),
       );
     await press(() => Promise.reject(new Error('Flooded.')));
     if (isRepeated) await press(async () => undefined);
     vi.advanceTimersByTime(after);
     view.unmount();
-    expect(useNews.getState().news?.title).toBe(told);
+    expect(useToastMessage.getState().news?.title).toBe(told);
   },
 );

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import { tellLateFailure } from '../notifications/news.ts';
-import { failureText, WENT_WRONG } from '../requests/failure.ts';
+import { showLateFailure } from '../notifications/toastMessage.ts';
+import { getFailureText, UNKNOWN_ERROR_TEXT } from '../requests/failure.ts';
 
 /**
  * Whoever leaves so soon after a failure takes what they did for done. Later they have seen it, beside what they pressed: who
@@ -9,34 +9,34 @@ import { failureText, WENT_WRONG } from '../requests/failure.ts';
 const UNSEEN_MS = 1_000;
 
 /** In place of what is changed, where every press counts, as in a choice that may be changed back at once. */
-export const EVERY_PRESS = null;
+export const ALWAYS_RUN = null;
 
 /** Names what an action changes, where a view can change several things. */
-export type Changed = string | typeof EVERY_PRESS;
+export type ActionTarget = string | typeof ALWAYS_RUN;
 
 /** In place of a deed, where nobody who has left misses it: its failure shows elsewhere, or it was to change nothing. */
-export const TOLD_HERE_ONLY = null;
+export const NO_LATE_NOTICE = null;
 
 /** What is done, in words. */
-export type Press = {
-  /** Names the action, as in "Blocking Sam", for someone who leaves before it fails. See `tellLateFailure`. */
-  readonly deed: string | typeof TOLD_HERE_ONLY;
+export type ActionInfo = {
+  /** Names the action, as in "Blocking Sam", for someone who leaves before it fails. See `showLateFailure`. */
+  readonly actionName: string | typeof NO_LATE_NOTICE;
   /** Shown for a failure without a text of its own. */
   readonly otherwise?: string;
-  readonly changed?: Changed;
+  readonly changed?: ActionTarget;
 };
 
 /** How an action went. */
-export type Outcome = { readonly text: string; readonly isError?: boolean; readonly changed?: Changed };
+export type Outcome = { readonly text: string; readonly isError?: boolean; readonly changed?: ActionTarget };
 
-/** What somebody does in a view, and how it went. `explain` finds the words for a failure. */
-export function useAction(explain: (failure: unknown, otherwise: string) => string = failureText) {
+/** What somebody does in a view, and how it went. `getErrorText` finds the words for a failure. */
+export function useAction(explain: (failure: unknown, otherwise: string) => string = getFailureText) {
   const [underWay, setUnderWay] = useState<readonly unknown[]>([]);
   const [outcome, setOutcome] = useState<Outcome | null>(null);
   // The state is late for a second press within the same moment.
   const running = useRef(new Set<unknown>());
   /** The last failure of each thing, until it is tried again. */
-  const failed = useRef(new Map<Changed, { readonly at: number; tell(): void }>());
+  const failed = useRef(new Map<ActionTarget, { readonly at: number; tell(): void }>());
   const there = useRef(true);
   useEffect(() => {
     there.current = true;
@@ -54,7 +54,7 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
    * it has succeeded and the view is still there: only then may something close or open.
    */
   async function run(
-    { deed, otherwise = WENT_WRONG, changed = '' }: Press,
+    { actionName, otherwise = UNKNOWN_ERROR_TEXT, changed = '' }: ActionInfo,
     action: () => Promise<unknown>,
   ): Promise<boolean> {
     const mark = () => setUnderWay([...running.current]);
@@ -71,7 +71,8 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
       return there.current;
     } catch (failure) {
       const tell = () => {
-        if (deed !== TOLD_HERE_ONLY) tellLateFailure(deed, failure, explain(failure, WENT_WRONG));
+        if (actionName !== NO_LATE_NOTICE)
+          showLateFailure(actionName, failure, explain(failure, UNKNOWN_ERROR_TEXT));
       };
       if (there.current) {
         setOutcome({ text: explain(failure, otherwise), isError: true, changed });
@@ -90,11 +91,11 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
     /** The reason of the last failure, for parts that show nothing else. */
     error: outcome?.isError ? outcome.text : '',
     /** The same, where a view shows one of several things: what became of another is told elsewhere. */
-    errorAbout: (...things: readonly string[]) =>
+    getErrorFor: (...things: readonly string[]) =>
       outcome?.isError && things.includes(outcome.changed ?? '') ? outcome.text : '',
     setOutcome,
     /** For an `action` that has to open something with what it was answered. */
-    isThere: () => there.current,
+    isMounted: () => there.current,
     run,
   };
 }

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { subscribeMissed } from '../hub/missed.ts';
-import { together } from '../listeners.ts';
-import { question, type Shown, type Source } from './question.ts';
+import { combineStops } from '../listeners.ts';
+import { createLoader, type LoadOptions, type LoadState } from './loader.ts';
 
 export type LoadedData<Data> = {
   /** Undefined until it is there. What was loaded before stays when a later load fails. */
@@ -18,7 +18,7 @@ export type LoadedData<Data> = {
   readonly isEarlier: boolean;
 };
 
-export type ViewSource<Data> = Source<Data> & {
+export type ViewSource<Data> = LoadOptions<Data> & {
   /** A count of the data's changes, kept by a store: with each new number it is loaded again. */
   readonly version?: number;
   /** Shown until the first answer. */
@@ -35,13 +35,13 @@ export type ViewSource<Data> = Source<Data> & {
  * asked without a key.
  */
 export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): LoadedData<Data> {
-  const [answer, setAnswer] = useState<Shown<Data> & { readonly key: string | null }>();
+  const [answer, setAnswer] = useState<LoadState<Data> & { readonly key: string | null }>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key says all that is asked
   const asked = useMemo(() => {
     const { follow, known, pauseMs } = source;
-    const nothing: Shown<Data> = { data: known, error: '' };
+    const nothing: LoadState<Data> = { data: known, error: '' };
     let isAsked = false;
-    const { isOld, reload, replace } = question(source, next => {
+    const { isOld, reload, replace } = createLoader(source, next => {
       if (isAsked) setAnswer(last => ({ key, ...next(last?.key === key ? last : nothing) }));
     });
     function start() {
@@ -49,7 +49,7 @@ export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): L
       isAsked = true;
       // A view that is gone again within the same moment asks for nothing.
       const first = setTimeout(reload, pauseMs);
-      return together([
+      return combineStops([
         () => {
           isAsked = false;
           clearTimeout(first);

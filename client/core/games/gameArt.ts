@@ -1,6 +1,6 @@
 import type { GameArtLookup } from '#contract/library/games.ts';
-import { MEDIA_LIBRARY, mediaUrl, STORE_PICTURES } from '../platform/origins.ts';
-import { msSince } from '../time/msSince.ts';
+import { getMediaUrl, MEDIA_LIBRARY, STORE_PICTURES } from '../platform/origins.ts';
+import { getMsSince } from '../time/getMsSince.ts';
 import { gameApi } from './gameApi.ts';
 import { registerGameArt } from './gameDetails.ts';
 import { KNOWN_GAMES } from './knownGames.ts';
@@ -49,7 +49,7 @@ const headerImage = (appId: number) => `${STORE_PICTURES}/steam/apps/${appId}/he
 
 /** Stores' lists come from outside: only pictures of the web and of the server are drawn. */
 const pictureOf = (image: string | null | undefined) =>
-  image && /^(https?:\/\/|\/)/i.test(image) ? mediaUrl(image) : null;
+  image && /^(https?:\/\/|\/)/i.test(image) ? getMediaUrl(image) : null;
 
 export function steamAppIdFor(name: string): number | null {
   const key = keyOf(name);
@@ -84,7 +84,7 @@ export function resolveGameArt(name: string): Promise<boolean> {
   const key = keyOf(name);
   const game = known.get(key);
   const { appId, at = 0 } = found.get(key) ?? {};
-  const isFresh = msSince(at) < (appId ? FOUND_FOR_MS : NOT_FOUND_FOR_MS);
+  const isFresh = getMsSince(at) < (appId ? FOUND_FOR_MS : NOT_FOUND_FOR_MS);
   if (game?.appId || game?.logo || isFresh) return Promise.resolve(true);
   return shared(lookups, key, async () => {
     try {

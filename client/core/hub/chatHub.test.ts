@@ -2,8 +2,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { wait } from '../async.ts';
-import { stall } from '../testing/hubEvents.ts';
-import { changeWaits, closePage, holdBack, intercept, openPageOf } from '../testing/page.ts';
+import { delayEvents } from '../testing/hubEvents.ts';
+import { changeTimeouts, closePage, delayRequests, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
 let hub: typeof import('./chatHub.ts');
@@ -68,7 +68,7 @@ test('a first start that takes longer than anybody waits still says that the hub
     await wait(5_000);
     return send();
   });
-  const { sent, letGo } = holdBack('/hubs/chat/negotiate');
+  const { sent, release } = delayRequests('/hubs/chat/negotiate');
 
   const gaveUp = expect(hub.startHub()).rejects.toThrow();
   await vi.waitFor(() => expect(refresh).toHaveBeenCalled());
@@ -76,7 +76,7 @@ test('a first start that takes longer than anybody waits still says that the hub
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await vi.advanceTimersByTimeAsync(26_000);
   await gaveUp;
-  letGo();
+  release();
   await vi.waitFor(() => expect(reconnected).toHaveBeenCalledTimes(1));
 });
 
@@ -119,7 +119,7 @@ test('the pauses between attempts grow to 30 s; an answer of the server, waking 
   await tries(9, 3_000);
 
   isDead = false;
-  const isUp = hub.reachHub();
+  const isUp = hub.ensureConnected();
   await vi.advanceTimersByTimeAsync(0);
   expect(await isUp).toBe(true);
   end();
@@ -160,7 +160,7 @@ test.each([
   await hub.startHub();
   supervision.superviseHub(vi.fn());
   const { connectionId } = hub.getHub();
-  stall(hub.getHub());
+  delayEvents(hub.getHub());
   const hasSlept = when.includes('wakes');
   if (hasSlept) vi.setSystemTime(Date.now() + 60_000);
   if (when.includes('before')) {
@@ -170,7 +170,7 @@ test.each([
   }
   window.dispatchEvent(new Event(hasSlept ? 'focus' : 'online'));
   const reached = Promise.all(
-    [hub.reachHub(), hub.startHub()].map(way => way.then(() => hub.getHub().connectionId)),
+    [hub.ensureConnected(), hub.startHub()].map(way => way.then(() => hub.getHub().connectionId)),
   );
   await vi.advanceTimersByTimeAsync(6_000);
   expect(await reached).toEqual([expect.any(String), expect.any(String)]);
@@ -182,7 +182,7 @@ test('a connection that leaves an answer out is replaced in seconds', async () =
   const { connectionId } = hub.getHub();
   const silence = new Promise(() => undefined);
   vi.spyOn(hub.getHub(), 'invoke').mockReturnValueOnce(silence);
-  void supervision.answered(silence);
+  void supervision.checkConnectionIfSlow(silence);
   await vi.advanceTimersByTimeAsync(9_000);
   await vi.waitFor(() => {
     expect(hub.getHub().connectionId).toEqual(expect.any(String));
@@ -193,8 +193,10 @@ test('a connection that leaves an answer out is replaced in seconds', async () =
 test('what is never answered on a connection that stands fails after half a minute, its fate unknown', async () => {
   await hub.startHub();
   const { connectionId } = hub.getHub();
-  const failed = expect(supervision.answered(new Promise(() => undefined))).rejects.toMatchObject({
-    fate: 'unknown',
+  const failed = expect(
+    supervision.checkConnectionIfSlow(new Promise(() => undefined)),
+  ).rejects.toMatchObject({
+    failureKind: 'unknown',
   });
   await vi.advanceTimersByTimeAsync(3_000);
   expect(await hub.pingHub()).toBe(true);
@@ -212,11 +214,11 @@ test('what must not be forgotten and was asked for just before a sleep is asked 
     [supervision.ENDED_WITHIN_MS]: 110,
     [hub.PINGED_WITHIN_MS]: 1_000,
   };
-  changeWaits(ms => due[ms] ?? ms);
+  changeTimeouts(ms => due[ms] ?? ms);
   const silence = new Promise<never>(() => undefined);
   const invoke = vi.spyOn(hub.getHub(), 'invoke').mockReturnValueOnce(silence).mockReturnValueOnce(silence);
-  const { lastingCommand } = await import('./commands.ts');
-  await lastingCommand('SetStatus')('dnd');
+  const { reliableCommand } = await import('./commands.ts');
+  await reliableCommand('SetStatus')('dnd');
   expect(invoke.mock.calls.map(([name]) => name)).toEqual(['SetStatus', 'GetActiveCall', 'SetStatus']);
 });
 

@@ -1,20 +1,20 @@
 import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import type { TypedHub } from '#contract/typedHub.ts';
-import { ignoreFailure, wait, within } from '../async.ts';
-import { backoff, PATIENT } from '../backoff.ts';
-import { listeners, nextCall } from '../listeners.ts';
+import { ignoreFailure, wait, withTimeout } from '../async.ts';
+import { createBackoff, PATIENT } from '../backoff.ts';
+import { createListeners, waitForCall } from '../listeners.ts';
 import { isPhone } from '../platform/platform.ts';
-import { Failure, UNREACHABLE } from '../requests/failure.ts';
-import { msSince } from '../time/msSince.ts';
+import { Failure, UNREACHABLE_TEXT } from '../requests/failure.ts';
+import { getMsSince } from '../time/getMsSince.ts';
 import { emitMissed } from './missed.ts';
 import { openHub } from './openHub.ts';
 
 export type ChatHub = TypedHub<ChatHubMethods, ChatHubEvents>;
 
-const hubReconnected = listeners();
-const hubUp = listeners();
-const hubLost = listeners();
-const wake = listeners();
+const hubReconnected = createListeners();
+const hubUp = createListeners();
+const hubLost = createListeners();
+const wake = createListeners();
 
 /**
  * Calls back each time the hub is up again after it was lost or had failed to start, whoever brought it up. The server
@@ -43,9 +43,9 @@ let lost = false;
 /** The newest attempt to connect. All who need the hub wait for the same one. */
 let attempt: Promise<void> = Promise.resolve();
 let attemptedAt = 0;
-const attempted = listeners();
+const attempted = createListeners();
 /** Before the next one. */
-const tries = backoff(1_000, PATIENT);
+const tries = createBackoff(1_000, PATIENT);
 
 /** The live connection to the server. It is not started by this. */
 export function getHub(): ChatHub {
@@ -55,7 +55,7 @@ export function getHub(): ChatHub {
 
 /** Ends once it is known whether the connection has outlasted the last sleep or cut, and a dead one has been given up. */
 let checked: Promise<unknown> = Promise.resolve();
-export function holdUntil(check: Promise<unknown>): void {
+export function delayCallsUntil(check: Promise<unknown>): void {
   checked = check;
 }
 
@@ -71,7 +71,11 @@ export async function startHub(): Promise<void> {
   if (hub.state === 'Connected') return;
   if (hub.state === 'Disconnected') connect(hub);
   try {
-    await within(UP_WITHIN_MS, lastId === null ? attempt : nextUp(), new Failure('unsent', UNREACHABLE));
+    await withTimeout(
+      UP_WITHIN_MS,
+      lastId === null ? attempt : waitForConnection(),
+      new Failure('unsent', UNREACHABLE_TEXT),
+    );
   } catch (error) {
     // The caller has given up: when it does come up, that counts as a return.
     if (hub.state === 'Connecting') lost = true;
@@ -80,10 +84,10 @@ export async function startHub(): Promise<void> {
 }
 
 /** Ends when the next connection is up. */
-export const nextUp = () => nextCall(hubUp);
+export const waitForConnection = () => waitForCall(hubUp);
 
 /** To be called when the server seems to be back: ends the pause before the next attempt. */
-export const hurryHub = tries.hurry;
+export const reconnectNow = tries.hurry;
 
 const TRIED_WITHIN_MS = 5_000;
 
@@ -91,11 +95,11 @@ const TRIED_WITHIN_MS = 5_000;
  * For what a person has just asked for: it does not go into a connection that may have died in a sleep or cut, and a hub
  * that is down gets one more attempt. Gives whether it is up. Never fails.
  */
-export async function reachHub(): Promise<boolean> {
+export async function ensureConnected(): Promise<boolean> {
   await checked;
   const isTrying = pageHub && (lost || pageHub.state === 'Connecting');
-  hurryHub();
-  if (isTrying) await Promise.race([nextCall(attempted), wait(TRIED_WITHIN_MS)]);
+  reconnectNow();
+  if (isTrying) await Promise.race([waitForCall(attempted), wait(TRIED_WITHIN_MS)]);
   return pageHub?.state === 'Connected';
 }
 
@@ -105,7 +109,7 @@ const ALIVE_MS = 3_000;
 /** Ends a connection that is dead, or an attempt that is as dead after a sleep, and begins the next one. */
 export async function hardReconnect(): Promise<void> {
   const hub = getHub();
-  const isNew = hub.state !== 'Connected' && msSince(attemptedAt) < ALIVE_MS;
+  const isNew = hub.state !== 'Connected' && getMsSince(attemptedAt) < ALIVE_MS;
   if (isNew) return;
   const ended = ignoreFailure(hub.stop(), 'it is given up');
   await Promise.race([ended, wait(3_000)]);
@@ -126,7 +130,7 @@ export const PINGED_WITHIN_MS = 6_000;
 /** Checks if the server answers. A dead connection can look alive for a long time after the device slept. */
 export async function pingHub(): Promise<boolean> {
   if (pageHub?.state !== 'Connected') return false;
-  return within(PINGED_WITHIN_MS, pageHub.invoke('GetActiveCall')).then(
+  return withTimeout(PINGED_WITHIN_MS, pageHub.invoke('GetActiveCall')).then(
     () => true,
     () => false,
   );

@@ -1,5 +1,5 @@
 import { type HubConnection, HubConnectionBuilder, LogLevel } from '@microsoft/signalr';
-import { Failure, UNREACHABLE } from '../requests/failure.ts';
+import { Failure, UNREACHABLE_TEXT } from '../requests/failure.ts';
 import { connectionToken } from '../requests/session/refresh.ts';
 import { ConnectionRequests, socketOptions } from './connectionRequests.ts';
 
@@ -33,7 +33,7 @@ export function typedFailures<
   const start = hub.start.bind(hub);
   hub.start = () =>
     start().catch(cause => {
-      throw new Failure('unsent', UNREACHABLE, 0, cause);
+      throw new Failure('unsent', UNREACHABLE_TEXT, 0, cause);
     });
   hub.invoke = async (name, ...args) => {
     try {
@@ -46,7 +46,7 @@ export function typedFailures<
       const isAnswered = hub.state === 'Connected';
       // A call that is made while it connects may still be sent once it is up.
       const isUnsent = String(cause).includes("not in the 'Connected' State");
-      throw new Failure(isUnsent ? 'unsent' : 'unknown', isAnswered ? '' : UNREACHABLE, 0, cause);
+      throw new Failure(isUnsent ? 'unsent' : 'unknown', isAnswered ? '' : UNREACHABLE_TEXT, 0, cause);
     }
   };
   return hub;

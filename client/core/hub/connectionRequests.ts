@@ -1,5 +1,5 @@
 import { DefaultHttpClient, type HttpRequest, HttpResponse, NullLogger } from '@microsoft/signalr';
-import { whenOverdue } from '../async.ts';
+import { startTimeout } from '../async.ts';
 import { fetchAnswer } from '../requests/fetchAnswer.ts';
 import { renewToken } from '../requests/session/refresh.ts';
 import { getAccessToken } from '../requests/session/tokens.ts';
@@ -38,7 +38,7 @@ function impatient(Socket: typeof WebSocket): typeof WebSocket {
   return class extends Socket {
     constructor(url: string | URL, protocols?: string | string[]) {
       super(url, protocols);
-      const greeted = whenOverdue(GREETED_WITHIN_MS, () => this.close());
+      const greeted = startTimeout(GREETED_WITHIN_MS, () => this.close());
       for (const event of ['message', 'close']) this.addEventListener(event, greeted, { once: true });
     }
   };

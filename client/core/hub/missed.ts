@@ -1,9 +1,9 @@
-import { listeners } from '../listeners.ts';
+import { createListeners } from '../listeners.ts';
 
 /** Why something may have been missed: nothing came live before, the connection was away, or the device may have slept. */
-export type Missed = 'start' | 'return' | 'sleep';
+export type MissedCause = 'start' | 'return' | 'sleep';
 
-const missed = listeners<[Missed]>();
+const missed = createListeners<[MissedCause]>();
 
 /**
  * Calls back when what the server holds may have changed unheard: all that is kept of it is to be loaded again. Gives the
@@ -13,7 +13,7 @@ const missed = listeners<[Missed]>();
 export const subscribeMissed = missed.add;
 export const emitMissed = missed.call;
 
-const slept = listeners<[isAlive: Promise<boolean>]>();
+const slept = createListeners<[isAlive: Promise<boolean>]>();
 
 /**
  * Calls back when the user is here after the device has slept. The connection may be dead: what came live holds again once
@@ -22,7 +22,7 @@ const slept = listeners<[isAlive: Promise<boolean>]>();
 export const subscribeSlept = slept.add;
 export const emitSlept = slept.call;
 
-const longSleep = listeners<[lastId: string | null]>();
+const longSleep = createListeners<[lastId: string | null]>();
 
 /**
  * Calls back when the device wakes after so long that nobody expects to be still heard or seen, with the id of the connection

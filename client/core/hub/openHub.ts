@@ -1,9 +1,9 @@
 import type { HubConnection } from '@microsoft/signalr';
 import type { TypedHub } from '#contract/typedHub.ts';
-import { latestOnly } from '../async.ts';
+import { createLatestCheck } from '../async.ts';
 import { lazyCode } from '../lazyCode.ts';
 import { API_BASE } from '../platform/origins.ts';
-import { Failure, UNREACHABLE } from '../requests/failure.ts';
+import { Failure, UNREACHABLE_TEXT } from '../requests/failure.ts';
 
 /** The library behind connections is the largest after React, and the first picture needs nothing of it. */
 const loadConnection = lazyCode(() => import('./connection.ts'), 'next');
@@ -20,7 +20,7 @@ export function openHub<Methods, Events extends Record<keyof Events, readonly un
   let connection: HubConnection | null = null;
   let isLoading = false;
   let baseUrl = API_BASE + path;
-  const beginStart = latestOnly();
+  const beginStart = createLatestCheck();
   const handlers: ((connection: HubConnection) => void)[] = [];
   const add = (handler: (connection: HubConnection) => void) => {
     if (connection) handler(connection);
@@ -33,7 +33,7 @@ export function openHub<Methods, Events extends Record<keyof Events, readonly un
     const open = await loadConnection().catch(() => null);
     if (!open || !isLatest()) {
       if (isLatest()) isLoading = false;
-      throw new Failure('unsent', UNREACHABLE);
+      throw new Failure('unsent', UNREACHABLE_TEXT);
     }
     connection = open(baseUrl, retryDelay);
     for (const handler of handlers) handler(connection);
@@ -61,7 +61,7 @@ export function openHub<Methods, Events extends Record<keyof Events, readonly un
       await connection?.stop();
     },
     async invoke(name, ...args) {
-      if (!connection) throw new Failure('unsent', UNREACHABLE);
+      if (!connection) throw new Failure('unsent', UNREACHABLE_TEXT);
       return connection.invoke(name, ...args);
     },
     on: (name, listener) => add(hub => hub.on(name, listener)),

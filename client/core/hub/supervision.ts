@@ -1,11 +1,11 @@
-import { singleFlight, within } from '../async.ts';
-import { onWaking } from '../backoff.ts';
-import { together } from '../listeners.ts';
-import { onServerAnswer } from '../requests/connections.ts';
-import { Failure, UNREACHABLE } from '../requests/failure.ts';
-import { onSilence } from '../requests/fetchAnswer.ts';
-import { msSince } from '../time/msSince.ts';
-import { emitWake, getHub, hardReconnect, holdUntil, hurryHub, pingHub } from './chatHub.ts';
+import { singleFlight, withTimeout } from '../async.ts';
+import { subscribePageReturn } from '../backoff.ts';
+import { combineStops } from '../listeners.ts';
+import { subscribeServerAnswer } from '../requests/connections.ts';
+import { Failure, UNREACHABLE_TEXT } from '../requests/failure.ts';
+import { subscribeNoAnswer } from '../requests/fetchAnswer.ts';
+import { getMsSince } from '../time/getMsSince.ts';
+import { delayCallsUntil, emitWake, getHub, hardReconnect, pingHub, reconnectNow } from './chatHub.ts';
 import { emitLongSleep, emitMissed, emitSlept } from './missed.ts';
 
 /**
@@ -13,7 +13,7 @@ import { emitLongSleep, emitMissed, emitSlept } from './missed.ts';
  * connection.
  */
 const doubt = singleFlight(async () => {
-  if (getHub().state !== 'Connected') hurryHub();
+  if (getHub().state !== 'Connected') reconnectNow();
   else if (!(await pingHub())) await hardReconnect();
 });
 
@@ -23,9 +23,9 @@ async function ended<Answer>(
   answer: Promise<Answer>,
   seeTo: () => Promise<void>,
 ): Promise<Answer> {
-  const isLate = new Failure('unknown', UNREACHABLE);
+  const isLate = new Failure('unknown', UNREACHABLE_TEXT);
   try {
-    return await within(ms, answer, isLate);
+    return await withTimeout(ms, answer, isLate);
   } catch (failure) {
     if (failure === isLate) await seeTo();
     throw failure;
@@ -42,8 +42,8 @@ export const ENDED_WITHIN_MS = 30_000;
  * For what a person has just done: a dead connection is detected within seconds, long before the hub client gives up on it,
  * and then the answer fails. A lost connection is tried again at once. What is never answered fails, too.
  */
-export async function answered<Answer>(answer: Promise<Answer>): Promise<Answer> {
-  hurryHub();
+export async function checkConnectionIfSlow<Answer>(answer: Promise<Answer>): Promise<Answer> {
+  reconnectNow();
   const late = setTimeout(doubt, navigator.onLine ? ANSWERED_WITHIN_MS : 0);
   try {
     // After a sleep, all time is up before the connection was checked.
@@ -60,8 +60,10 @@ export const DECIDED_WITHIN_MS = 20_000;
  * The same for what must not arrive twice, such as a message. The server may answer everything else, and still carry this
  * out later: so the connection is replaced, after which nothing of it arrives any more.
  */
-export const decided = <Answer>(answer: Promise<Answer>, replace = hardReconnect): Promise<Answer> =>
-  ended(DECIDED_WITHIN_MS, answered(answer), replace);
+export const replaceConnectionIfSlow = <Answer>(
+  answer: Promise<Answer>,
+  replace = hardReconnect,
+): Promise<Answer> => ended(DECIDED_WITHIN_MS, checkConnectionIfSlow(answer), replace);
 
 /** Who closes the lid for longer has gone. */
 const LONG_SLEEP_MS = 10 * 60_000;
@@ -78,7 +80,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
 
   /** No timer and no wake event for this long: the device slept, or the page was frozen. */
   const hasSlept = () => {
-    const gap = msSince(lastCheck);
+    const gap = getMsSince(lastCheck);
     lastCheck = Date.now();
     // A clock that was put back is no night.
     if (gap > LONG_SLEEP_MS && Number.isFinite(gap)) emitLongSleep(lastId);
@@ -94,14 +96,14 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
   };
   const probe = () => {
     const isAlive = look();
-    holdUntil(isAlive);
+    delayCallsUntil(isAlive);
     return isAlive;
   };
 
   const wake = (isAsleep: boolean) => {
     emitWake();
     if (isAsleep) emitSlept(probe());
-    else if (msSince(lastReload) < 8_000) return;
+    else if (getMsSince(lastReload) < 8_000) return;
     lastReload = Date.now();
     emitMissed('sleep');
   };
@@ -127,15 +129,15 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     if (await probe()) emitMissed('return');
   };
   window.addEventListener('online', onOnline, { signal });
-  return together([
+  return combineStops([
     () => clearInterval(checking),
     () => listening.abort(),
-    onServerAnswer(hurryHub),
+    subscribeServerAnswer(reconnectNow),
     // When requests hang, this connection may be dead, too, which would go unnoticed for half a minute.
-    onSilence(() => {
+    subscribeNoAnswer(() => {
       if (getHub().state === 'Connected') void doubt();
     }),
-    onWaking(() => {
+    subscribePageReturn(() => {
       const isAsleep = hasSlept() || isUnsure;
       isUnsure = false;
       wake(isAsleep);

@@ -6,7 +6,7 @@ import type { Conversation } from './conversation.ts';
 const TYPING_NOTICE_MS = 2_500;
 
 /** A text channel as a conversation. */
-export function channelConversation(channelId: string): Conversation {
+export function getChannelConversation(channelId: string): Conversation {
   const chat = useChat.getState;
   let toldTypingAt = Number.NEGATIVE_INFINITY;
   const common = chatIn({ kind: 'channel', id: channelId }, () => {
@@ -24,7 +24,7 @@ export function channelConversation(channelId: string): Conversation {
       return chat().loadHistory(channelId);
     },
     markUnread: null,
-    tellTyping() {
+    sendTyping() {
       const now = performance.now();
       if (now - toldTypingAt < TYPING_NOTICE_MS) return;
       toldTypingAt = now;

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
-import { newWriting } from '../requests/makeOnce.ts';
+import { createSubmission } from '../requests/makeOnce.ts';
 import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
@@ -32,9 +32,9 @@ beforeEach(async () => {
 
   sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
   const makeServer = async (name: string) => {
-    const { id } = await useServers.getState().create(newWriting(), name, '#ff8552');
+    const { id } = await useServers.getState().create(createSubmission(), name, '#ff8552');
     const { code } = await api.createServerInvite(id);
-    await sam.ask('POST', '/api/servers/join', { code });
+    await sam.request('POST', '/api/servers/join', { code });
     const text = (await api.serverChannels(id)).find(({ type }) => type === 'Text');
     return [id, text?.id ?? ''] as const;
   };
@@ -244,12 +244,12 @@ test('what was said between the loading of a channel and the moment it comes liv
 
 /** A channel of Sam's server, which Maya has open and looks away from. */
 async function openAttic() {
-  const attic = `/api/servers/${(await sam.ask('POST', '/api/servers', { name: 'Attic', iconColor: '#ff8552' })).body.id}`;
+  const attic = `/api/servers/${(await sam.request('POST', '/api/servers', { name: 'Attic', iconColor: '#ff8552' })).body.id}`;
   const { api } = await import('../requests/api.ts');
-  const join = async () => api.joinServer((await sam.ask('POST', `${attic}/invites`)).body.code);
+  const join = async () => api.joinServer((await sam.request('POST', `${attic}/invites`)).body.code);
   await join();
-  const [{ id: beams }] = (await sam.ask('GET', `${attic}/channels`)).body;
-  const [member] = (await sam.ask('GET', `${attic}/roles`)).body;
+  const [{ id: beams }] = (await sam.request('GET', `${attic}/channels`)).body;
+  const [member] = (await sam.request('GET', `${attic}/roles`)).body;
   await start();
   await open(beams);
   state().setActiveChannel(general);
@@ -257,8 +257,8 @@ async function openAttic() {
     attic,
     beams,
     join,
-    take: () => sam.ask('PATCH', `${attic}/roles/${member.id}`, { permissions: 0 }),
-    giveBack: () => sam.ask('PATCH', `${attic}/roles/${member.id}`, { permissions: member.permissions }),
+    take: () => sam.request('PATCH', `${attic}/roles/${member.id}`, { permissions: 0 }),
+    giveBack: () => sam.request('PATCH', `${attic}/roles/${member.id}`, { permissions: member.permissions }),
   };
 }
 
@@ -331,11 +331,11 @@ test('what was said during a ban is there once one has joined the server again',
   const { attic, beams, join } = await openAttic();
   const { useAuth } = await import('../session/auth.ts');
   const maya = useAuth.getState().user?.id;
-  await sam.ask('POST', `${attic}/moderation/members/${maya}/ban`, {});
+  await sam.request('POST', `${attic}/moderation/members/${maya}/ban`, {});
   await heardOfIt();
   await say('Soup is ready', beams);
   await expect(join()).rejects.toThrow('banned');
-  await sam.ask('DELETE', `${attic}/moderation/bans/${maya}`);
+  await sam.request('DELETE', `${attic}/moderation/bans/${maya}`);
   await join();
   await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
   await say('Soup is cold', beams);
@@ -494,9 +494,9 @@ test('a channel whose history one may not load is read when one looks there, wit
 test('what is said while a channel opens counts as unread until its end is in view', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread[general]).toBe(1));
-  const { channelConversation } = await import('./channelConversation.ts');
+  const { getChannelConversation } = await import('./channelConversation.ts');
   const { api } = await import('../requests/api.ts');
-  const conversation = channelConversation(general);
+  const conversation = getChannelConversation(general);
   let onServer: number | undefined;
   intercept(`/api/channels/${general}/messages`, async send => {
     await vi.waitFor(() => expect(state().unread[general]).toBe(3));
@@ -596,13 +596,16 @@ test('what cannot be sent reaches the person who wrote it', async () => {
 });
 
 test('what slow mode refuses fails with its reason, and only that', async () => {
-  const { body: slowServer } = await sam.ask('POST', '/api/servers', { name: 'Slow', iconColor: '#ff8552' });
+  const { body: slowServer } = await sam.request('POST', '/api/servers', {
+    name: 'Slow',
+    iconColor: '#ff8552',
+  });
   const path = `/api/servers/${slowServer.id}`;
-  const { body: channels } = await sam.ask('GET', `${path}/channels`);
+  const { body: channels } = await sam.request('GET', `${path}/channels`);
   const slow = channels.find((channel: { type: string }) => channel.type === 'Text').id;
-  await sam.ask('PUT', `${path}/moderation/channels/${slow}/slowmode`, { seconds: 60 });
+  await sam.request('PUT', `${path}/moderation/channels/${slow}/slowmode`, { seconds: 60 });
   const { api } = await import('../requests/api.ts');
-  await api.joinServer((await sam.ask('POST', `${path}/invites`)).body.code);
+  await api.joinServer((await sam.request('POST', `${path}/invites`)).body.code);
   await start();
   await state().join(slow);
 

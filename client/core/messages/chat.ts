@@ -1,21 +1,21 @@
 import { create } from 'zustand';
-import { ignoreFailure, inTurn, latestOnly, within } from '../async.ts';
-import { backoff } from '../backoff.ts';
-import { getHub, pingHub, reachHub, startHub, subscribeHubLost } from '../hub/chatHub.ts';
-import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
-import { type Missed, subscribeMissed, subscribeSlept } from '../hub/missed.ts';
-import { decided, superviseHub } from '../hub/supervision.ts';
-import { untilAnswered } from '../hub/untilAnswered.ts';
-import { together } from '../listeners.ts';
+import { createLatestCheck, createQueue, ignoreFailure, withTimeout } from '../async.ts';
+import { createBackoff } from '../backoff.ts';
+import { ensureConnected, getHub, pingHub, startHub, subscribeHubLost } from '../hub/chatHub.ts';
+import { command, reliableCommand, silentCommand } from '../hub/commands.ts';
+import { type MissedCause, subscribeMissed, subscribeSlept } from '../hub/missed.ts';
+import { retryUntilAnswered } from '../hub/retryUntilAnswered.ts';
+import { replaceConnectionIfSlow, superviseHub } from '../hub/supervision.ts';
+import { combineStops } from '../listeners.ts';
 import { dropGroup } from '../notifications/notify.ts';
 import { api } from '../requests/api.ts';
-import { Failure, isRefused, UNREACHABLE } from '../requests/failure.ts';
+import { Failure, isRefused, UNREACHABLE_TEXT } from '../requests/failure.ts';
 import type { ChatData, ChatParts, ChatState } from './chatState.ts';
-import { chatsOf, NO_CHATS } from './chats.ts';
-import { hearChannelMessages } from './hubEvents/channelMessages.ts';
-import { groupOfChannel, groupOfTable } from './hubEvents/channelNotifications.ts';
-import { hearLostCounts } from './hubEvents/lostCounts.ts';
-import { joinedChannels } from './joinedChannels.ts';
+import { createChats, NO_CHATS } from './chats.ts';
+import { subscribeChannelMessages } from './hubEvents/channelMessages.ts';
+import { getChannelGroupKey, getTableGroupKey } from './hubEvents/channelNotifications.ts';
+import { subscribeLostCounts } from './hubEvents/lostCounts.ts';
+import { createJoinedChannels } from './joinedChannels.ts';
 import { channelChanges } from './messageChanges.ts';
 import { useSocial } from './social.ts';
 
@@ -27,8 +27,8 @@ const READ_WITHIN_MS = 5_000;
 
 /** What waits to be told of a channel that is being read. */
 function dropGroups(channelId: string): void {
-  dropGroup(groupOfChannel(channelId));
-  dropGroup(groupOfTable(channelId));
+  dropGroup(getChannelGroupKey(channelId));
+  dropGroup(getTableGroupKey(channelId));
 }
 
 const NOTHING_YET: ChatData = {
@@ -49,7 +49,7 @@ export const useChat = create<ChatState>()((set, get) => {
   /** A new connection first has to join the channels again. Loading waits for that: messages in between would be missing. */
   let joining = Promise.resolve();
 
-  const chats = chatsOf({
+  const chats = createChats({
     get,
     set,
     async request(...page) {
@@ -57,7 +57,7 @@ export const useChat = create<ChatState>()((set, get) => {
       return api.history(...page);
     },
     requestPins: api.channelPins,
-    tellRead: (channelId, { messageId }) => api.markChannelRead(channelId, messageId),
+    sendReadMark: (channelId, { messageId }) => api.markChannelRead(channelId, messageId),
     readNews: 'channelRead',
     onNewest(channelId) {
       if (channelId === get().activeId) void markSeen(channelId);
@@ -66,19 +66,19 @@ export const useChat = create<ChatState>()((set, get) => {
     hasThreads: true,
   });
   const { histories, unread, newestIn, showsNewest } = chats;
-  const beginLook = latestOnly();
+  const beginLook = createLatestCheck();
   /** Marks the channel on screen as read, up to the newest loaded message. */
   async function markSeen(channelId: string): Promise<void> {
     const newest = newestIn(channelId);
     if (newest > 0 || !get().unread[channelId] || histories.isBarred(channelId))
       return unread.markSeen(channelId, newest);
     // If no message is loaded, the unread ones are entries of a table, or messages that are still being loaded.
-    const held = await untilAnswered(() => api.history(channelId), { isWanted: beginLook() }).catch(
+    const held = await retryUntilAnswered(() => api.history(channelId), { isWanted: beginLook() }).catch(
       () => null,
     );
     if (held?.length === 0 && newestIn(channelId) === 0) await unread.markSeen(channelId, 0);
   }
-  const joined = joinedChannels(
+  const joined = createJoinedChannels(
     channelId => channelId in get().messages,
     channelId => channelId === openChannelId,
     // Messages between the loading of the history and the joining were missed.
@@ -88,8 +88,8 @@ export const useChat = create<ChatState>()((set, get) => {
     },
   );
 
-  const beginSeed = latestOnly();
-  const countTries = backoff(COUNT_AGAIN_MS);
+  const beginSeed = createLatestCheck();
+  const countTries = createBackoff(COUNT_AGAIN_MS);
 
   const parts: ChatParts = {
     ...chats,
@@ -99,19 +99,19 @@ export const useChat = create<ChatState>()((set, get) => {
     isOpen: channelId => channelId === openChannelId,
   };
 
-  const post = inTurn();
+  const post = createQueue();
   /**
    * Fails also when the server has refused. It says so in an event before it ends the call, without naming the call: so
    * there is one at a time.
    */
   const taken = async (call: () => Promise<unknown>): Promise<void> => {
-    await reachHub();
+    await ensureConnected();
     const { connectionId } = getHub();
     return post(async () => {
       // The connection was lost with what went before: that may have to be sent again, and must not be overtaken.
-      if (getHub().connectionId !== connectionId) throw new Failure('unsent', UNREACHABLE);
+      if (getHub().connectionId !== connectionId) throw new Failure('unsent', UNREACHABLE_TEXT);
       const before = get().sendNotice;
-      await decided(call());
+      await replaceConnectionIfSlow(call());
       const { sendNotice } = get();
       if (sendNotice && sendNotice !== before) throw new Failure('refused', sendNotice.text);
     });
@@ -121,7 +121,7 @@ export const useChat = create<ChatState>()((set, get) => {
   const showConnected = (connected: boolean) =>
     set(connected ? { connected } : { connected, isCounted: false });
 
-  async function catchUp(cause: Missed): Promise<void> {
+  async function catchUp(cause: MissedCause): Promise<void> {
     if (cause !== 'sleep') {
       histories.connectionIsBack();
       joining = joined.joinAgain();
@@ -134,9 +134,9 @@ export const useChat = create<ChatState>()((set, get) => {
     ...NOTHING_YET,
 
     start() {
-      const stop = together([
-        hearChannelMessages(parts),
-        hearLostCounts(parts),
+      const stop = combineStops([
+        subscribeChannelMessages(parts),
+        subscribeLostCounts(parts),
         joined.start(),
         chats.pins.start(),
         unread.followWindows(),
@@ -164,17 +164,17 @@ export const useChat = create<ChatState>()((set, get) => {
     forward: (channelId, ...message) =>
       taken(() => getHub().invoke('ForwardToChannel', channelId, ...message)),
     edit: command('EditMessage'),
-    remove: lastingCommand('DeleteMessage'),
+    remove: reliableCommand('DeleteMessage'),
     react: (messageId, emoji, isMine) =>
-      lastingCommand(isMine ? 'RemoveReaction' : 'AddReaction')(messageId, emoji),
+      reliableCommand(isMine ? 'RemoveReaction' : 'AddReaction')(messageId, emoji),
     createPoll: (channelId, ...poll) => taken(() => getHub().invoke('CreatePoll', channelId, ...poll)),
 
-    pin: lastingCommand('PinMessage'),
-    votePoll: lastingCommand('VotePoll', false),
+    pin: reliableCommand('PinMessage'),
+    votePoll: reliableCommand('VotePoll', false),
     addPollOption: command('AddPollOption'),
     editPoll: command('EditPoll'),
-    endPoll: lastingCommand('EndPoll'),
-    notifyTyping: quietCommand('Typing'),
+    endPoll: reliableCommand('EndPoll'),
+    notifyTyping: silentCommand('Typing'),
 
     join: channelId => ignoreFailure(joined.join(channelId), 'it is joined again when the hub is back'),
     leave: channelId => ignoreFailure(joined.leave(channelId), 'a new connection starts without it'),
@@ -205,7 +205,7 @@ export const useChat = create<ChatState>()((set, get) => {
       const known = histories.hasNewest(channelId) ? newestIn(channelId) : 0;
       if (known > 0) return unread.markSeen(channelId, known);
       try {
-        const newest = await within(READ_WITHIN_MS, api.history(channelId));
+        const newest = await withTimeout(READ_WITHIN_MS, api.history(channelId));
         await unread.markSeen(channelId, newest.at(-1)?.id ?? 0);
       } catch (error) {
         // The user may not read the channel's history, but it counts unread messages: then mark them all as read.
@@ -217,7 +217,7 @@ export const useChat = create<ChatState>()((set, get) => {
       const isLatest = beginSeed();
       const askedAt = performance.now();
       let isRefusal = false;
-      const counted = await untilAnswered(api.getUnread, { isWanted: isLatest }).catch(failure => {
+      const counted = await retryUntilAnswered(api.getUnread, { isWanted: isLatest }).catch(failure => {
         isRefusal = isRefused(failure);
         return null;
       });

@@ -6,24 +6,24 @@ import {
   type ConversationState,
   type Message,
   NO_MESSAGES,
-  NOBODY,
+  NO_USER_IDS,
 } from './conversation.ts';
 import { useSocial } from './social.ts';
 
 type Chats = ChatsData<Message> & ChatsActions<Message> & { readonly activeId: string | null };
 
 /** The store of all channels, or that of all direct conversations. */
-export const chatsOfKind = (kind: ChatRef['kind']): Chats =>
+export const getChats = (kind: ChatRef['kind']): Chats =>
   (kind === 'channel' ? useChat : useSocial).getState();
 
-type Own = 'subscribe' | 'open' | 'markUnread' | 'tellTyping' | 'show' | 'endJump';
+type Own = 'subscribe' | 'open' | 'markUnread' | 'sendTyping' | 'show' | 'endJump';
 
 /** What conversations of both kinds do alike. `own` is what else their state tells. */
 export function chatIn(
   { kind, id }: ChatRef,
   own: () => Pick<ConversationState, 'refusal' | 'jumpTarget'>,
 ): Omit<Conversation, Own> {
-  const chats = () => chatsOfKind(kind);
+  const chats = () => getChats(kind);
   return {
     kind,
     id,
@@ -36,7 +36,7 @@ export function chatIn(
         isCounted: isCounted && (connected || !ready),
         messages: messages[id] ?? NO_MESSAGES,
         isComplete: historyComplete[id] === true,
-        typing: typing[id] ?? NOBODY,
+        typing: typing[id] ?? NO_USER_IDS,
         pinned: pinned[id] ?? null,
         ...own(),
       };

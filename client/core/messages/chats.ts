@@ -1,15 +1,20 @@
 import type { MessageBase } from '#contract/chat/messages.ts';
-import { messageBody } from '#rules/text/messagePreview.ts';
-import { slidingTimers } from '../async.ts';
+import { getMessageBody } from '#rules/text/messagePreview.ts';
+import { createIdleTimers } from '../async.ts';
 import { subscribeSlept } from '../hub/missed.ts';
-import { untilAnswered } from '../hub/untilAnswered.ts';
-import { mayCallUser } from '../people/blocks.ts';
+import { retryUntilAnswered } from '../hub/retryUntilAnswered.ts';
+import { canNotifyUser } from '../people/blocks.ts';
 import type { Conversation, ConversationPolls } from './conversation.ts';
-import { messageHistories } from './histories.ts';
+import { createHistories } from './histories.ts';
 import type { MessageChanges } from './messageChanges.ts';
-import { pinnedLists } from './pinnedLists.ts';
-import { type ReadMark, type ReadNews, type UnreadByChat, unreadCounts } from './unread/unreadCounts.ts';
-import { validMessage, validPage } from './validMessage.ts';
+import { createPinnedLists } from './pinnedLists.ts';
+import {
+  createUnreadCounts,
+  type ReadEventName,
+  type ReadMark,
+  type UnreadByChat,
+} from './unread/unreadCounts.ts';
+import { validateMessage, validatePage } from './validateMessage.ts';
 
 /**
  * What the stores of channels and of direct conversations hold alike. A channel or conversation is a chat here, and maps are by
@@ -75,9 +80,9 @@ type Source<Message extends MessageBase> = {
   /** A page before the given message, or the newest one. */
   request(chatId: string, before?: number): Promise<readonly Message[]>;
   requestPins(chatId: string): Promise<readonly Message[]>;
-  tellRead(chatId: string, mark: ReadMark): Promise<unknown>;
+  sendReadMark(chatId: string, mark: ReadMark): Promise<unknown>;
   /** The event that tells the user's other windows. */
-  readonly readNews: ReadNews;
+  readonly readNews: ReadEventName;
   /** The newest page is there. */
   onNewest(chatId: string): void;
   readonly changes: MessageChanges<Message>;
@@ -89,35 +94,35 @@ type Source<Message extends MessageBase> = {
 const TYPING_SHOWN_MS = 4_000;
 
 /** The messages, pins, unread counts and signs of writing of a store: the same for channels and direct conversations. */
-export function chatsOf<Message extends MessageBase>(source: Source<Message>) {
-  const { get, set, request, requestPins, tellRead, readNews, onNewest, changes, hasThreads } = source;
+export function createChats<Message extends MessageBase>(source: Source<Message>) {
+  const { get, set, request, requestPins, sendReadMark, readNews, onNewest, changes, hasThreads } = source;
   /** Chats with their end in view. */
   const followed = new Set<string>();
-  const histories = messageHistories({
+  const histories = createHistories({
     read: () => ({ lists: get().messages, complete: get().historyComplete }),
     write: ({ lists, complete }) => set({ messages: lists, historyComplete: complete }),
-    request: async (chatId, before) => validPage(await request(chatId, before)),
-    untilAnswered,
+    request: async (chatId, before) => validatePage(await request(chatId, before)),
+    retryUntilAnswered,
     onNewest: chatId => followed.has(chatId) && onNewest(chatId),
     changes,
     hasThreads,
   });
   const showsNewest = (chatId: string) => histories.hasNewest(chatId) && followed.has(chatId);
-  const pins = pinnedLists({
+  const pins = createPinnedLists({
     read: () => get().pinned,
     write: pinned => set({ pinned }),
-    request: async chatId => (await requestPins(chatId)).map(validMessage),
+    request: async chatId => (await requestPins(chatId)).map(validateMessage),
     changes,
   });
-  const unread = unreadCounts({
+  const unread = createUnreadCounts({
     news: readNews,
     get: () => get().unread,
     set: counts => set({ unread: counts }),
-    tellServer: async (chatId, mark) => void (await untilAnswered(() => tellRead(chatId, mark))),
+    notifyServer: async (chatId, mark) => void (await retryUntilAnswered(() => sendReadMark(chatId, mark))),
     showsNewest,
   });
 
-  const typingShown = slidingTimers(TYPING_SHOWN_MS);
+  const typingShown = createIdleTimers(TYPING_SHOWN_MS);
   const typersIn = (chatId: string) => get().typing[chatId] ?? [];
   const showTypers = (chatId: string, userIds: readonly string[]) =>
     set({ typing: { ...get().typing, [chatId]: userIds } });
@@ -159,13 +164,13 @@ export function chatsOf<Message extends MessageBase>(source: Source<Message>) {
     reading,
 
     typing(chatId: string, userId: string): void {
-      if (!mayCallUser(userId)) return;
+      if (!canNotifyUser(userId)) return;
       if (!typersIn(chatId).includes(userId)) showTypers(chatId, [...typersIn(chatId), userId]);
       typingShown.restart(`${chatId} ${userId}`, () => endTyping(chatId, userId));
     },
     /** Takes in a new message. Gives it as it can be shown. */
     take<Sent extends Message>(chatId: string, sent: Sent, isActive: boolean): Sent {
-      const message = validMessage(sent);
+      const message = validateMessage(sent);
       histories.append(chatId, message, isActive);
       endTyping(chatId, message.authorId);
       return message;
@@ -173,9 +178,10 @@ export function chatsOf<Message extends MessageBase>(source: Source<Message>) {
     /** What a notification says of a message; null once that is deleted. */
     bodyOf(chatId: string, messageId: number): string | null {
       const message = get().messages[chatId]?.find(({ id }) => id === messageId);
-      return message ? messageBody(message) : null;
+      return message ? getMessageBody(message) : null;
     },
-    change: (chatId: string, message: Message) => histories.change(chatId, message.id, validMessage(message)),
+    change: (chatId: string, message: Message) =>
+      histories.change(chatId, message.id, validateMessage(message)),
     changePin(chatId: string, messageId: number, isPinned: boolean): void {
       histories.change(chatId, messageId, { isPinned } as Partial<Message>);
       void pins.changed(chatId);
@@ -183,4 +189,4 @@ export function chatsOf<Message extends MessageBase>(source: Source<Message>) {
   };
 }
 
-export type Chats<Message extends MessageBase> = ReturnType<typeof chatsOf<Message>>;
+export type Chats<Message extends MessageBase> = ReturnType<typeof createChats<Message>>;

@@ -14,7 +14,7 @@ export type Message = MessageBase &
   >;
 
 /** The message that is replied to. */
-export type Answered = Pick<Message, 'id' | 'authorId' | 'authorDisplayName'>;
+export type RepliedMessage = Pick<Message, 'id' | 'authorId' | 'authorDisplayName'>;
 
 /** What is known at this moment. A part that did not change stays the same object. */
 export type ConversationState = {
@@ -84,7 +84,7 @@ export type Conversation = ReadableConversation & {
   /** This message and what others have said after it count as unread again. Null where that cannot be asked for. */
   readonly markUnread: ((messageId: number) => Promise<void>) | null;
   /** To be called with every change of the text. */
-  tellTyping(): void;
+  sendTyping(): void;
   /** Asks the view of this conversation to show a message. */
   show(messageId: number): void;
   /** The message that was asked for is being shown. */
@@ -119,4 +119,4 @@ export type ChatRef = Pick<Conversation, 'kind' | 'id'>;
 
 /** Shared, so that a conversation without messages does not seem to change with every look. */
 export const NO_MESSAGES: readonly Message[] = [];
-export const NOBODY: readonly string[] = [];
+export const NO_USER_IDS: readonly string[] = [];

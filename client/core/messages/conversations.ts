@@ -1,15 +1,15 @@
 import type { DirectConversation } from '#contract/chat/direct.ts';
-import { keptList } from '../asking/kept.ts';
+import { createSharedList } from '../asking/sharedData.ts';
 import { oneAtATime } from '../async.ts';
-import { hearHub } from '../hub/hearHub.ts';
+import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { api } from '../requests/api.ts';
-import { failureText } from '../requests/failure.ts';
+import { getFailureText } from '../requests/failure.ts';
 
 /** The user's direct conversations, the newest first. */
-export const conversations = keptList<DirectConversation>({
+export const conversations = createSharedList<DirectConversation>({
   load: () => api.conversations(),
   follow: () =>
-    hearHub({
+    subscribeHubEvents({
       // Every message changes their order and previews.
       DirectMessageReceived: reread,
       DirectMessageEdited: reread,
@@ -42,7 +42,7 @@ export async function setDmBackground(conversationId: string, url: string | null
     void showBackground(conversationId, backgroundUrl);
     return null;
   } catch (error) {
-    return failureText(error, 'Could not update the background.');
+    return getFailureText(error, 'Could not update the background.');
   }
 }
 

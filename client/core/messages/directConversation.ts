@@ -1,21 +1,21 @@
 import { createStore } from 'zustand';
-import { together } from '../listeners.ts';
+import { combineStops } from '../listeners.ts';
 import { useChat } from './chat.ts';
 import { chatIn } from './chatIn.ts';
 import type { Conversation } from './conversation.ts';
 import { useSocial } from './social.ts';
 
 /** A conversation of two. */
-export function directConversation(conversationId: string): Conversation {
+export function getDirectConversation(conversationId: string): Conversation {
   const social = useSocial.getState;
   const jump = createStore<{ readonly target: number | null }>()(() => ({ target: null }));
   const own = () => ({ refusal: '', jumpTarget: jump.getState().target });
   return {
     ...chatIn({ kind: 'direct', id: conversationId }, own),
-    subscribe: onChange => together([useSocial, useChat, jump].map(store => store.subscribe(onChange))),
+    subscribe: onChange => combineStops([useSocial, useChat, jump].map(store => store.subscribe(onChange))),
     open: () => social().loadHistory(conversationId),
     markUnread: messageId => social().markUnread(conversationId, messageId),
-    tellTyping: () => void social().notifyTyping(conversationId),
+    sendTyping: () => void social().notifyTyping(conversationId),
     show: target => jump.setState({ target }),
     endJump: () => jump.setState({ target: null }),
   };

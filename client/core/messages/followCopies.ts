@@ -1,13 +1,13 @@
-import { latestOnly } from '../async.ts';
-import { type Tries, untilAnswered } from '../hub/untilAnswered.ts';
-import { together } from '../listeners.ts';
+import { createLatestCheck } from '../async.ts';
+import { type RetryOptions, retryUntilAnswered } from '../hub/retryUntilAnswered.ts';
+import { combineStops } from '../listeners.ts';
 import type { MessageChanges } from './messageChanges.ts';
-import { changeMessage, type Numbered } from './messageLists.ts';
+import { changeMessage, type MessageWithId } from './messageLists.ts';
 
-type Copies<Message extends Numbered> = {
+type Copies<Message extends MessageWithId> = {
   readonly changes: MessageChanges<Message>;
   /** If it tries again by itself, the tries tell how long. */
-  readonly load: (tries: Tries) => Promise<readonly Message[]>;
+  readonly load: (tries: RetryOptions) => Promise<readonly Message[]>;
   /** Null when they could not be loaded. */
   readonly show: (messages: readonly Message[] | null) => void;
 };
@@ -16,8 +16,12 @@ type Copies<Message extends Numbered> = {
  * Messages that stand outside their conversation, such as found ones or a thread. What is edited or deleted there is so
  * here, and they are loaded again when some of that may have been missed. Gives the function that ends it.
  */
-export function followCopies<Message extends Numbered>({ changes, load, show }: Copies<Message>): () => void {
-  const begin = latestOnly();
+export function followCopies<Message extends MessageWithId>({
+  changes,
+  load,
+  show,
+}: Copies<Message>): () => void {
+  const begin = createLatestCheck();
   let copies: readonly Message[] | null = null;
   function take(next: readonly Message[] | null): void {
     copies = next;
@@ -29,13 +33,13 @@ export function followCopies<Message extends Numbered>({ changes, load, show }: 
     if (isWanted()) take(loaded);
   }
   void ask(load);
-  return together([
+  return combineStops([
     changes.hear(change => {
       const changed = copies && changeMessage(copies, change);
       if (changed !== copies) take(changed);
     }),
     // A shown message may have been deleted: with a single lost answer it would stay.
-    changes.hearMissed(() => ask(tries => untilAnswered(() => load(tries), tries))),
+    changes.subscribeMissedChanges(() => ask(tries => retryUntilAnswered(() => load(tries), tries))),
     begin,
   ]);
 }

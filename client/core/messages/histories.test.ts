@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { messageHistories } from './histories.ts';
-import { messageChanges } from './messageChanges.ts';
+import { createHistories } from './histories.ts';
+import { createMessageChanges } from './messageChanges.ts';
 import type { Histories } from './messageLists.ts';
 
 type Message = { readonly id: number; readonly text?: string };
@@ -16,15 +16,15 @@ function openHouse(said: readonly Message[]) {
     house.meanwhile = undefined;
     return page;
   });
-  const histories = messageHistories<Message>({
+  const histories = createHistories<Message>({
     read: () => kept,
     write: next => {
       kept = next;
     },
     request,
-    untilAnswered: ask => ask(),
+    retryUntilAnswered: ask => ask(),
     onNewest: () => undefined,
-    changes: messageChanges(),
+    changes: createMessageChanges(),
     hasThreads: false,
   });
   return { house, histories, request, list: () => kept.lists.hall, kept: () => kept };

@@ -1,30 +1,33 @@
-import { ignoreFailure, latestOnly } from '../async.ts';
-import type { Tries } from '../hub/untilAnswered.ts';
+import { createLatestCheck, ignoreFailure } from '../async.ts';
+import type { RetryOptions } from '../hub/retryUntilAnswered.ts';
 import { Failure, isRefused } from '../requests/failure.ts';
 import type { MessageChanges } from './messageChanges.ts';
 import {
+  addReplyCounts,
   appendMessage,
   changeMessage,
   type Histories,
   keepNewest,
-  type Numbered,
+  type MessageWithId,
+  mergePage,
   type Page,
   trimInactiveLists,
-  withPage,
-  withReplyCounts,
 } from './messageLists.ts';
 
 /** The server answers at most this many messages at once. */
 const PAGE_SIZE = 50;
 
 /** Where a store keeps its histories, and where their pages come from. */
-type Source<Message extends Numbered> = {
+type Source<Message extends MessageWithId> = {
   readonly read: () => Histories<Message>;
   readonly write: (histories: Histories<Message>) => void;
   /** A page before the given message, or the newest one. Null stands for an invalid message. */
   readonly request: (chatId: string, before?: number) => Promise<readonly (Message | null)[]>;
   /** Makes a request again until there is an answer, as long as that makes sense. */
-  readonly untilAnswered: <Answer>(request: () => Promise<Answer>, tries?: Tries) => Promise<Answer>;
+  readonly retryUntilAnswered: <Answer>(
+    request: () => Promise<Answer>,
+    tries?: RetryOptions,
+  ) => Promise<Answer>;
   /** The newest page is there. */
   readonly onNewest: (chatId: string) => void;
   readonly changes: MessageChanges<Message>;
@@ -43,8 +46,8 @@ type PageUnderWay = {
  * holds, from the first loaded message to the last: live events keep it so, and where some may have been missed, the
  * chat is in doubt until all of it has been loaded again.
  */
-export function messageHistories<Message extends Numbered>(source: Source<Message>) {
-  const { read, write, request, untilAnswered, onNewest, changes, hasThreads } = source;
+export function createHistories<Message extends MessageWithId>(source: Source<Message>) {
+  const { read, write, request, retryUntilAnswered, onNewest, changes, hasThreads } = source;
   /** Chats whose newest page has been loaded, and those where it is on its way. */
   const opened = new Set<string>();
   const opening = new Map<string, Promise<number | null>>();
@@ -58,7 +61,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
   /** Chats in which the user reads older messages. */
   const held = new Set<string>();
   const pagesUnderWay = new Set<PageUnderWay>();
-  const beginRefresh = latestOnly();
+  const beginRefresh = createLatestCheck();
 
   const listOf = (chatId: string) => read().lists[chatId] ?? [];
   const newestIn = (chatId: string) => listOf(chatId).at(-1)?.id ?? 0;
@@ -66,7 +69,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
   function put(chatId: string, messages: readonly Message[], isComplete: boolean): void {
     const { lists, complete } = read();
     // Answers may be missing in a chat that is in doubt.
-    const list = hasThreads && !doubts.has(chatId) ? withReplyCounts(messages) : messages;
+    const list = hasThreads && !doubts.has(chatId) ? addReplyCounts(messages) : messages;
     if (lists[chatId] === list && complete[chatId] === isComplete) return;
     write({
       lists: lists[chatId] === list ? lists : { ...lists, [chatId]: list },
@@ -111,7 +114,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
    * Takes in the page before a message, or the newest one. Gives the id from which on all is as the server has it; null
    * when the list has been cut meanwhile, and the page no longer reaches it.
    */
-  async function takePage(chatId: string, before?: number): Promise<number | null> {
+  async function addPage(chatId: string, before?: number): Promise<number | null> {
     const page = await requestPage(chatId, before);
     const list = listOf(chatId);
     if (before !== undefined && (list[0]?.id ?? Number.POSITIVE_INFINITY) > before) return null;
@@ -122,7 +125,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
     if (hasGap && !isCut && !doubts.has(chatId))
       doubts.set(chatId, { newest: lastBeforeGap, hasNewest: false });
     const kept = isCut ? list.filter(({ id }) => id >= page.from) : list;
-    put(chatId, withPage(kept, page), page.from === 0 || (!isCut && read().complete[chatId] === true));
+    put(chatId, mergePage(kept, page), page.from === 0 || (!isCut && read().complete[chatId] === true));
     if (before === undefined) {
       opened.add(chatId);
       barred.delete(chatId);
@@ -140,27 +143,27 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
 
   /** Calls while it loads share the same page. */
   function loadNewest(chatId: string): Promise<number | null> {
-    const loading = opening.get(chatId) ?? takePage(chatId).finally(() => opening.delete(chatId));
+    const loading = opening.get(chatId) ?? addPage(chatId).finally(() => opening.delete(chatId));
     opening.set(chatId, loading);
     return loading;
   }
 
   /** Loads the newest page again and, where something may have been missed, all that is loaded. */
-  async function renew(chatId: string, tries?: Tries): Promise<void> {
+  async function renew(chatId: string, tries?: RetryOptions): Promise<void> {
     if (doubts.has(chatId) && !held.has(chatId)) {
       const { lists, complete } = read();
       const list = keepNewest(lists[chatId] ?? []);
       put(chatId, list, complete[chatId] === true && list === lists[chatId]);
     }
-    let from = await untilAnswered(() => loadNewest(chatId), tries);
+    let from = await retryUntilAnswered(() => loadNewest(chatId), tries);
     // That page may have been on its way before.
     while (doubts.get(chatId)?.hasNewest === false)
-      from = await untilAnswered(() => loadNewest(chatId), tries);
+      from = await retryUntilAnswered(() => loadNewest(chatId), tries);
     const settled = doubts.get(chatId);
     if (!settled) return;
     while (from !== null && from > (listOf(chatId)[0]?.id ?? 0)) {
       const before = from;
-      from = await untilAnswered(() => takePage(chatId, before), tries);
+      from = await retryUntilAnswered(() => addPage(chatId, before), tries);
       // Something may have been missed once more: then all is loaded anew.
       if (doubts.get(chatId) !== settled) return;
     }
@@ -209,7 +212,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
       for (;;) {
         const oldest = listOf(chatId)[0];
         if (!oldest || read().complete[chatId]) return 0;
-        if ((await takePage(chatId, oldest.id)) === null) continue;
+        if ((await addPage(chatId, oldest.id)) === null) continue;
         return Math.max(
           0,
           listOf(chatId).findIndex(({ id }) => id >= oldest.id),
@@ -222,7 +225,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
      * are looked through, however many there are. Can fail.
      */
     async since(chatId: string, isOlder: (message: Message) => boolean): Promise<readonly Message[]> {
-      let from = (await takePage(chatId)) ?? 0;
+      let from = (await addPage(chatId)) ?? 0;
       let said = listOf(chatId).filter(({ id }) => id >= from);
       while (from > 0 && !said.some(isOlder)) {
         const page = await requestPage(chatId, from);

@@ -1,14 +1,14 @@
-import { ignoreFailure, oneAtATime, within } from '../async.ts';
+import { ignoreFailure, oneAtATime, withTimeout } from '../async.ts';
 import { getHub } from '../hub/chatHub.ts';
-import { hearHub } from '../hub/hearHub.ts';
-import { untilAnswered } from '../hub/untilAnswered.ts';
+import { retryUntilAnswered } from '../hub/retryUntilAnswered.ts';
+import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { isRefused } from '../requests/failure.ts';
 
 /** Messages load only after the server has answered, or after this long. */
 export const JOINED_WITHIN_MS = 5_000;
 
 /** The channels whose messages the server sends to this connection. A new connection starts without any. */
-export function joinedChannels(
+export function createJoinedChannels(
   isLoaded: (channelId: string) => boolean,
   isOpen: (channelId: string) => boolean,
   onFirstHeard: (channelId: string) => Promise<void>,
@@ -22,7 +22,7 @@ export function joinedChannels(
   /** Gives true when the server had not heard of it on this connection. */
   async function ask(channelId: string): Promise<boolean> {
     try {
-      await within(JOINED_WITHIN_MS, getHub().invoke('JoinChannel', channelId));
+      await withTimeout(JOINED_WITHIN_MS, getHub().invoke('JoinChannel', channelId));
     } catch (failure) {
       // The user may no longer read it. What is said until they may again is to be loaded then.
       heard.delete(channelId);
@@ -49,7 +49,7 @@ export function joinedChannels(
   const untilJoined = oneAtATime(async channelId => {
     const isWanted = () => failed.has(channelId) && wanted.has(channelId) && isOpen(channelId);
     if (!isWanted()) return;
-    const joining = untilAnswered(() => askAndLoad(channelId), { isWanted });
+    const joining = retryUntilAnswered(() => askAndLoad(channelId), { isWanted });
     await ignoreFailure(joining, 'the next look at it, or the next connection, joins it again');
   });
   /** Only for the channel that is open: there may be hundreds. */
@@ -72,7 +72,7 @@ export function joinedChannels(
   }
 
   return {
-    start: () => hearHub({ RolesChanged: rightsChanged, ServersChanged: rightsChanged }),
+    start: () => subscribeHubEvents({ RolesChanged: rightsChanged, ServersChanged: rightsChanged }),
 
     /** Until this is true, the server tells of a channel's messages only that there were any. */
     has: (channelId: string) => heard.has(channelId),

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest';
-import { embedColor } from '#chat/embeds/BotEmbedCard.tsx';
+import { getEmbedColor } from '#chat/embeds/BotEmbedCard.tsx';
 import { emitMissed } from '../hub/missed.ts';
 import { api } from '../requests/api.ts';
 import { Failure } from '../requests/failure.ts';
@@ -54,5 +54,5 @@ it.each([
   ['red; position: fixed', '#f2a900'],
   [undefined, '#f2a900'],
 ])('draws a card of the colour %s in %s', (color, drawn) => {
-  expect(embedColor(color)).toBe(drawn);
+  expect(getEmbedColor(color)).toBe(drawn);
 });

@@ -1,14 +1,14 @@
 import type { DirectMessage } from '#contract/chat/direct.ts';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
-import { listeners } from '../listeners.ts';
-import { type Change, changeMessage, type Numbered } from './messageLists.ts';
+import { createListeners } from '../listeners.ts';
+import { type Change, changeMessage, type MessageWithId } from './messageLists.ts';
 
-export type MessageChanges<Message extends Numbered> = ReturnType<typeof messageChanges<Message>>;
+export type MessageChanges<Message extends MessageWithId> = ReturnType<typeof createMessageChanges<Message>>;
 
 /** Tells views that show copies of messages when those are edited or deleted. */
-export function messageChanges<Message extends Numbered>() {
-  const heard = listeners<[Change<Message>]>();
-  const missed = listeners();
+export function createMessageChanges<Message extends MessageWithId>() {
+  const heard = createListeners<[Change<Message>]>();
+  const missed = createListeners();
   return {
     tell: heard.call,
     /** Calls back with each change. Gives the function that stops it. */
@@ -16,7 +16,7 @@ export function messageChanges<Message extends Numbered>() {
 
     /** Any message may have been edited or deleted without an event. */
     tellMissed: missed.call,
-    hearMissed: missed.add,
+    subscribeMissedChanges: missed.add,
 
     /** Loads messages. The answer may be older than changes that came live meanwhile: those are applied to it. */
     async load(request: () => Promise<readonly Message[]>): Promise<readonly Message[]> {
@@ -31,5 +31,5 @@ export function messageChanges<Message extends Numbered>() {
   };
 }
 
-export const channelChanges = messageChanges<ChannelMessage>();
-export const directChanges = messageChanges<DirectMessage>();
+export const channelChanges = createMessageChanges<ChannelMessage>();
+export const directChanges = createMessageChanges<DirectMessage>();

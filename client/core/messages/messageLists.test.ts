@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import {
+  addReplyCounts,
   appendMessage,
   changeMessage,
-  type Numbered,
+  type MessageWithId,
+  mergePage,
   trimInactiveLists,
-  withPage,
-  withReplyCounts,
 } from './messageLists.ts';
 
 type Message = { readonly id: number; readonly text?: string };
@@ -23,13 +23,13 @@ test.each([
   ['the first page', [], [1, 2], [0, 2], [1, 2]],
 ] as const)('a page: %s', (_case, list, said, [from, to], merged) => {
   const messages = (numbers: readonly number[]) => numbers.map(id => ({ id }));
-  expect(ids(withPage(messages(list), { messages: messages(said), from, to }))).toEqual(merged);
+  expect(ids(mergePage(messages(list), { messages: messages(said), from, to }))).toEqual(merged);
 });
 
 test('a page brings changed messages and keeps the others as they are', () => {
   const list: readonly Message[] = [{ id: 1 }, { id: 2, text: 'typo' }, { id: 3 }];
   const merge = (text: string) =>
-    withPage<Message>(list, { messages: [{ id: 1 }, { id: 2, text }], from: 0, to: 2 });
+    mergePage<Message>(list, { messages: [{ id: 1 }, { id: 2, text }], from: 0, to: 2 });
   expect(merge('typo')).toBe(list);
   const merged = merge('right');
   expect(merged).toEqual([{ id: 1 }, { id: 2, text: 'right' }, { id: 3 }]);
@@ -37,15 +37,15 @@ test('a page brings changed messages and keeps the others as they are', () => {
 });
 
 test('a message tells how many of those after it answer it', () => {
-  const said: readonly Numbered[] = [
+  const said: readonly MessageWithId[] = [
     { id: 1, replyCount: 2 },
     { id: 2, replyToId: 1, replyCount: 4 },
     { id: 3, replyToId: 1 },
   ];
-  const counted = withReplyCounts(said);
+  const counted = addReplyCounts(said);
   expect(counted.map(({ replyCount }) => replyCount)).toEqual([2, 0, undefined]);
   expect(counted[0]).toBe(said[0]);
-  expect(withReplyCounts(counted)).toBe(counted);
+  expect(addReplyCounts(counted)).toBe(counted);
 });
 
 test('a live message goes to the end, and into its place when a page was faster', () => {
@@ -80,7 +80,7 @@ test('a change of the active list cuts the others to 50 and marks them incomplet
 });
 
 test('an answer quotes the message as it is now', () => {
-  const answer: Numbered = { id: 9, replyToId: 4, replyToAuthor: 'Sam', replyToContent: 'Tee?' };
+  const answer: MessageWithId = { id: 9, replyToId: 4, replyToAuthor: 'Sam', replyToContent: 'Tee?' };
   // The message itself may be too old to be loaded.
   const corrected = changeMessage([answer], { id: 4, values: { content: 'Tea?' } });
   expect(corrected).toEqual([{ ...answer, replyToContent: 'Tea?' }]);

@@ -1,9 +1,9 @@
 import type { ReplyReference } from '#contract/chat/messages.ts';
-import { keepSame } from '../records/sameRecords.ts';
+import { reuseEqualItems } from '../records/equalRecords.ts';
 
 /** The rules for lists of messages: the same for channels and for direct conversations. */
 
-export type Numbered = Partial<ReplyReference> & {
+export type MessageWithId = Partial<ReplyReference> & {
   readonly id: number;
   readonly content?: string;
   readonly replyCount?: number;
@@ -34,12 +34,12 @@ const KEPT = 150;
 const LEFT_BEHIND_KEPT = 50;
 
 /** A page replaces what was loaded of its range: what it does not tell of has been deleted. */
-export function withPage<Message extends Numbered>(
+export function mergePage<Message extends MessageWithId>(
   list: readonly Message[],
   { messages, from, to }: Page<Message>,
 ): readonly Message[] {
   const outside = list.filter(({ id }) => id < from || id > to);
-  return keepSame(
+  return reuseEqualItems(
     list,
     [...outside, ...messages].sort((one, other) => one.id - other.id),
   );
@@ -53,14 +53,14 @@ export const keepNewest = <Message>(list: readonly Message[]): readonly Message[
  * Adds a message that has just arrived. A history page may have brought it already: then it takes its own place again.
  * A list that nobody looks at is cut when it grows too long.
  */
-export function appendMessage<Message extends Numbered>(
+export function appendMessage<Message extends MessageWithId>(
   list: readonly Message[],
   message: Message,
   isActive: boolean,
 ): { readonly list: readonly Message[]; readonly wasCut: boolean } {
   const before = list.findLastIndex(({ id }) => id <= message.id);
   if (list[before]?.id === message.id) {
-    return { list: keepSame(list, list.with(before, message)), wasCut: false };
+    return { list: reuseEqualItems(list, list.with(before, message)), wasCut: false };
   }
   const longer = list.toSpliced(before + 1, 0, message);
   const wasCut = !isActive && longer.length > INACTIVE_LIMIT;
@@ -68,7 +68,7 @@ export function appendMessage<Message extends Numbered>(
 }
 
 /** Answers quote the message they answer, so a changed text or a deleted message changes them too. */
-function changeQuotes<Message extends Numbered>(
+function changeQuotes<Message extends MessageWithId>(
   list: readonly Message[],
   { id, values }: Change<Message>,
 ): readonly Message[] {
@@ -79,7 +79,7 @@ function changeQuotes<Message extends Numbered>(
 }
 
 /** Gives the same list when neither the message nor an answer to it is there. */
-export function changeMessage<Message extends Numbered>(
+export function changeMessage<Message extends MessageWithId>(
   before: readonly Message[],
   change: Change<Message>,
 ): readonly Message[] {
@@ -95,7 +95,7 @@ export function changeMessage<Message extends Numbered>(
  * Counts the answers to each message. They come later than what they answer, so all of them are loaded as well. Adding
  * them up as they come would count those twice that a page has told of before.
  */
-export function withReplyCounts<Message extends Numbered>(list: readonly Message[]): readonly Message[] {
+export function addReplyCounts<Message extends MessageWithId>(list: readonly Message[]): readonly Message[] {
   const counts = new Map<number, number>();
   for (const { replyToId } of list) {
     if (replyToId) counts.set(replyToId, (counts.get(replyToId) ?? 0) + 1);
@@ -108,7 +108,7 @@ export function withReplyCounts<Message extends Numbered>(list: readonly Message
 }
 
 /** The same for lists by chat, of which hardly any holds the message. */
-export function changeInAll<Message extends Numbered>(
+export function changeInAllLists<Message extends MessageWithId>(
   lists: Histories<Message>['lists'],
   change: Change<Message>,
 ): Histories<Message>['lists'] {

@@ -1,12 +1,12 @@
 import { ignoreFailure, oneAtATime } from '../async.ts';
-import { untilAnswered } from '../hub/untilAnswered.ts';
-import { together } from '../listeners.ts';
+import { retryUntilAnswered } from '../hub/retryUntilAnswered.ts';
+import { combineStops } from '../listeners.ts';
 import type { MessageChanges } from './messageChanges.ts';
-import { changeInAll, type Histories, type Numbered } from './messageLists.ts';
+import { changeInAllLists, type Histories, type MessageWithId } from './messageLists.ts';
 
 type Pins<Message> = Histories<Message>['lists'];
 
-type Source<Message extends Numbered> = {
+type Source<Message extends MessageWithId> = {
   readonly read: () => Pins<Message>;
   readonly write: (pins: Pins<Message>) => void;
   readonly request: (chatId: string) => Promise<readonly Message[]>;
@@ -14,7 +14,12 @@ type Source<Message extends Numbered> = {
 };
 
 /** The pinned messages of those chats whose pins somebody looks at. */
-export function pinnedLists<Message extends Numbered>({ read, write, request, changes }: Source<Message>) {
+export function createPinnedLists<Message extends MessageWithId>({
+  read,
+  write,
+  request,
+  changes,
+}: Source<Message>) {
   /** Chats whose pins were asked for: they are loaded, or being loaded. */
   const wanted = new Set<string>();
 
@@ -25,7 +30,7 @@ export function pinnedLists<Message extends Numbered>({ read, write, request, ch
   });
   const loadAgain = (chatId: string) =>
     ignoreFailure(
-      untilAnswered(() => load(chatId)),
+      retryUntilAnswered(() => load(chatId)),
       'the next connection asks again',
     );
 
@@ -49,6 +54,9 @@ export function pinnedLists<Message extends Numbered>({ read, write, request, ch
       if (wanted.has(chatId)) await loadAgain(chatId);
     },
     start: () =>
-      together([changes.hear(change => write(changeInAll(read(), change))), changes.hearMissed(forget)]),
+      combineStops([
+        changes.hear(change => write(changeInAllLists(read(), change))),
+        changes.subscribeMissedChanges(forget),
+      ]),
   };
 }

@@ -5,17 +5,17 @@ import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { randomItem } from '#rules/random.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { type Person, signIn } from '../../../localserver/testPerson.ts';
-import { newWriting } from '../requests/makeOnce.ts';
-import { type BadLine, badLine } from '../testing/badLine.ts';
-import { stall } from '../testing/hubEvents.ts';
-import { addNeighbour, closePage, openPage, signUp } from '../testing/page.ts';
-import { SEEDS, walk } from '../testing/walk.ts';
+import { createSubmission } from '../requests/makeOnce.ts';
+import { createFaultyConnection, type FaultyConnection } from '../testing/faultyConnection.ts';
+import { delayEvents } from '../testing/hubEvents.ts';
+import { addOtherPerson, closePage, openPage, signUp } from '../testing/page.ts';
+import { runRandomWalk, SEEDS } from '../testing/randomWalk.ts';
 
 type Said = ChannelMessage | DirectMessage;
 
 /** Maya reads over a bad line what Sam, beside the server, says and changes. */
 let server: LocalServer;
-let line: BadLine;
+let line: FaultyConnection;
 let sam: Person;
 /** Another device of Maya's. What she writes there tells nothing of what she has read. */
 let phone: Person;
@@ -32,13 +32,13 @@ let stops: readonly (() => void)[];
 let shownChannel: string | null;
 function show(channelId: string | null): void {
   shownChannel = channelId;
-  chat.getState().setActiveChannel(focus.isUserHere() ? channelId : null);
+  chat.getState().setActiveChannel(focus.isUserActive() ? channelId : null);
 }
 
 beforeEach(async () => {
   shownChannel = null;
   server = await startLocalServer();
-  line = await badLine(server);
+  line = await createFaultyConnection(server);
   openPage(line);
   await signUp(server, 'maya');
   ({ api } = await import('../requests/api.ts'));
@@ -46,24 +46,24 @@ beforeEach(async () => {
   ({ useSocial: social } = await import('./social.ts'));
   const { useServers } = await import('../servers/servers.ts');
   focus = await import('../notifications/focus.ts');
-  sam = await addNeighbour(server, 'sam');
+  sam = await addOtherPerson(server, 'sam');
   phone = await signIn(server, 'maya', 'porch-light');
-  const { id } = await useServers.getState().create(newWriting(), 'Household', '#ff8552');
+  const { id } = await useServers.getState().create(createSubmission(), 'Household', '#ff8552');
   serverId = id;
-  await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(id)).code });
+  await sam.request('POST', '/api/servers/join', { code: (await api.createServerInvite(id)).code });
   await api.createChannel(id, 'garden', 'Text');
   channels = (await api.serverChannels(id)).filter(({ type }) => type === 'Text').map(one => one.id);
   convo = (await api.openDm(sam.id)).id;
-  const lookAgain = () => {
+  const checkAgain = () => {
     const { activeId, markConvoSeen } = social.getState();
     show(shownChannel);
-    if (activeId && focus.isUserHere()) void markConvoSeen(activeId);
+    if (activeId && focus.isUserActive()) void markConvoSeen(activeId);
   };
   stops = [
     chat.getState().start(),
     social.getState().start(),
-    focus.onUserHere(lookAgain),
-    social.subscribe(({ activeId }) => focus.setShownConversation(activeId)),
+    focus.subscribeUserActive(checkAgain),
+    social.subscribe(({ activeId }) => focus.setVisibleConversation(activeId)),
   ];
   window.dispatchEvent(new Event('focus'));
   await vi.waitFor(() => expect(chat.getState().ready).toBe(true), 5_000);
@@ -79,7 +79,7 @@ async function heldIn(chatId: string): Promise<readonly Said[]> {
   const path = chatId === convo ? `/api/dms/${chatId}/messages` : `/api/channels/${chatId}/messages`;
   const all: Said[] = [];
   for (;;) {
-    const { body } = await sam.ask('GET', all[0] ? `${path}?before=${all[0].id}` : path);
+    const { body } = await sam.request('GET', all[0] ? `${path}?before=${all[0].id}` : path);
     all.unshift(...body);
     if (body.length < 50) return all;
   }
@@ -92,17 +92,17 @@ test.each(SEEDS)(
   'what one reads over a bad line is what the server holds (way %i)',
   async seed => {
     const chats = [...channels, convo];
-    const mayaId = (await sam.ask('GET', '/api/dms')).body[0].user.id;
+    const mayaId = (await sam.request('GET', '/api/dms')).body[0].user.id;
     /** Where the end is in view while the chat is on screen, and how that is over. */
     const followed = new Map(chats.map(id => [id, chatsWith(id).followChat(id)]));
     /** Up to where each chat has been on screen. */
     const seen = new Map<string, number>();
     const see = () => {
-      for (const id of [chat.getState().activeId, focus.isUserHere() && social.getState().activeId]) {
+      for (const id of [chat.getState().activeId, focus.isUserActive() && social.getState().activeId]) {
         if (id && followed.has(id)) seen.set(id, Math.max(seen.get(id) ?? 0, loadedIn(id)?.at(-1)?.id ?? 0));
       }
     };
-    stops = [...stops, chat.subscribe(see), social.subscribe(see), focus.onUserHere(see)];
+    stops = [...stops, chat.subscribe(see), social.subscribe(see), focus.subscribeUserActive(see)];
 
     const say = (chatId: string, text: string, replyTo: number | null = null, { hub } = sam) =>
       chatId === convo
@@ -130,13 +130,13 @@ test.each(SEEDS)(
     const { getHub } = await import('../hub/chatHub.ts');
     const { followCopies } = await import('./followCopies.ts');
     const { channelChanges } = await import('./messageChanges.ts');
-    const { untilAnswered } = await import('../hub/untilAnswered.ts');
+    const { retryUntilAnswered } = await import('../hub/retryUntilAnswered.ts');
     await chat.getState().join(channels[0] ?? '');
     let thread: readonly ChannelMessage[] | null = [];
     const firstId = (await heldIn(channels[0] ?? ''))[0]?.id ?? 0;
     const stopThread = followCopies({
       changes: channelChanges,
-      load: tries => untilAnswered(() => api.thread(channels[0] ?? '', firstId), tries),
+      load: tries => retryUntilAnswered(() => api.thread(channels[0] ?? '', firstId), tries),
       show: messages => {
         thread = messages;
       },
@@ -179,7 +179,7 @@ test.each(SEEDS)(
       words += 1;
       return `${what} ${words}`;
     };
-    await walk({
+    await runRandomWalk({
       seed,
       rests: 3,
       stepsToRest: 40,
@@ -191,7 +191,7 @@ test.each(SEEDS)(
           for (let number = 0; number < count; number += 1) await say(chatId, word());
         },
         stall(random) {
-          const { deliver } = stall(getHub());
+          const { deliver } = delayEvents(getHub());
           setTimeout(deliver, 300 * random());
         },
         answerInThread: () => say(channels[0] ?? '', word(), firstId),

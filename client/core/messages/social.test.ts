@@ -4,7 +4,7 @@ import type { DirectMessage } from '#contract/chat/direct.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 import type { Person } from '../../../localserver/testPerson.ts';
 import { desktopNotifications } from '../testing/desktopNotifications.ts';
-import { addNeighbour, closePage, intercept, openPageOf } from '../testing/page.ts';
+import { addOtherPerson, closePage, intercept, openPageOf } from '../testing/page.ts';
 
 /** Maya's page, and Sam who writes to her. */
 let server: LocalServer;
@@ -28,7 +28,7 @@ beforeEach(async () => {
   focus = await import('../notifications/focus.ts');
   const { useSettings } = await import('../settings/settings.ts');
   useSettings.getState().update({ groupNotifications: false });
-  sam = await addNeighbour(server, 'sam');
+  sam = await addOtherPerson(server, 'sam');
   convo = (await api.openDm(sam.id)).id;
 
   await hub.startHub();
@@ -50,7 +50,7 @@ const samsWords = async () => {
   const { api } = await import('../requests/api.ts');
   return (await api.getUnread()).conversations[convo] ?? 0;
 };
-const samsCount = async () => (await sam.ask('GET', '/api/me/unread')).body.conversations[convo] ?? 0;
+const samsCount = async () => (await sam.request('GET', '/api/me/unread')).body.conversations[convo] ?? 0;
 
 test('two people write, react, edit and forward to each other', async () => {
   const heard = vi.fn<(message: DirectMessage) => void>();
@@ -107,13 +107,13 @@ test('two people choose in a poll, and see each other write and react', async ()
 });
 
 test('the first words of a new friend come from them, and end their writing', async () => {
-  const theo = await addNeighbour(server, 'theo');
-  await theo.ask('POST', '/api/friends/request', { userName: 'maya' });
+  const theo = await addOtherPerson(server, 'theo');
+  await theo.request('POST', '/api/friends/request', { userName: 'maya' });
   const { acceptFriend, friends } = await import('../people/friends.ts');
   await acceptFriend(theo.id);
   await friends.reload();
-  const [maya] = (await theo.ask('GET', '/api/friends')).body;
-  const { id } = (await theo.ask('POST', '/api/dms', { userId: maya.id })).body;
+  const [maya] = (await theo.request('GET', '/api/friends')).body;
+  const { id } = (await theo.request('POST', '/api/dms', { userId: maya.id })).body;
   await theo.hub.invoke('DirectTyping', id);
   await theo.hub.invoke('SendDirectMessage', id, 'Found you!', null, null);
   await vi.waitFor(() => expect(shown).toEqual(['theo: Found you!']));
@@ -125,7 +125,7 @@ test('a message counts and notifies until the conversation is before her eyes', 
   await arrived('one');
   expect([shown, state().unread[convo]]).toEqual([['sam: one'], 1]);
 
-  focus.setShownConversation(convo);
+  focus.setVisibleConversation(convo);
   window.dispatchEvent(new Event('focus'));
   const opened = state().selectConvo(convo);
   window.dispatchEvent(new Event('blur'));
@@ -150,7 +150,7 @@ test('a message counts and notifies until the conversation is before her eyes', 
 });
 
 test('messages in the chat beside a call are read there, though another conversation or none is open', async () => {
-  focus.setShownConversation(convo);
+  focus.setVisibleConversation(convo);
   window.dispatchEvent(new Event('focus'));
   await state().markConvoSeen(convo);
   await say('Can you hear me?');
@@ -218,7 +218,7 @@ test('marking a message unread counts what the other person wrote from there on,
   state().setUnread(conversations, Date.now());
   expect(state().unread[convo]).toBe(2);
 
-  focus.setShownConversation(convo);
+  focus.setVisibleConversation(convo);
   window.dispatchEvent(new Event('focus'));
   // She comes back from another program.
   await state().markConvoSeen(convo);
@@ -276,15 +276,15 @@ test('what was missed while the connection was lost comes back with it', async (
 });
 
 test('a conversation that somebody else has begun without a word can be opened', async () => {
-  const theo = await addNeighbour(server, 'theo');
-  const { id: userId } = (await sam.ask('GET', '/api/dms')).body[0].user;
-  const { id } = (await theo.ask('POST', '/api/dms', { userId })).body;
+  const theo = await addOtherPerson(server, 'theo');
+  const { id: userId } = (await sam.request('GET', '/api/dms')).body[0].user;
+  const { id } = (await theo.request('POST', '/api/dms', { userId })).body;
   await state().selectConvo(id);
   await vi.waitFor(() => expect(all.conversationsNow().map(({ user }) => user.id)).toContain(theo.id));
 });
 
 test('a conversation that was just opened outlives a list that was asked for before', async () => {
-  const june = await addNeighbour(server, 'june');
+  const june = await addOtherPerson(server, 'june');
   let opened: string | null | undefined;
   intercept('/api/dms', async send => {
     const answer = await send();
@@ -304,7 +304,7 @@ test('a conversation that was just opened outlives a list that was asked for bef
 });
 
 test('a known conversation is found without asking the server, and does not open by itself', async () => {
-  const paul = await addNeighbour(server, 'paul');
+  const paul = await addOtherPerson(server, 'paul');
   await state().selectConvo(convo);
   const opened = await all.openDm(paul.id);
   const asked = intercept('/api/dms', send => send());

@@ -1,15 +1,15 @@
 import { create } from 'zustand';
-import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
+import { command, reliableCommand, silentCommand } from '../hub/commands.ts';
 import { subscribeMissed } from '../hub/missed.ts';
-import { decided } from '../hub/supervision.ts';
-import { together } from '../listeners.ts';
-import { isUserHere, shownConversation } from '../notifications/focus.ts';
+import { replaceConnectionIfSlow } from '../hub/supervision.ts';
+import { combineStops } from '../listeners.ts';
+import { getVisibleConversation, isUserActive } from '../notifications/focus.ts';
 import { dropGroup } from '../notifications/notify.ts';
 import { api } from '../requests/api.ts';
 import { useSettings } from '../settings/settings.ts';
-import { chatsOf, NO_CHATS } from './chats.ts';
+import { createChats, NO_CHATS } from './chats.ts';
 import { conversations, conversationsNow } from './conversations.ts';
-import { groupOfConversation, hearDirectMessages } from './hubEvents/directMessages.ts';
+import { getConversationGroupKey, subscribeDirectMessages } from './hubEvents/directMessages.ts';
 import { directChanges } from './messageChanges.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
 import { countsAsUnread } from './unread/countsAsUnread.ts';
@@ -21,12 +21,12 @@ const NOTHING_YET: SocialData = {
 
 /** What is said in the user's direct conversations. */
 export const useSocial = create<SocialState>()((set, get) => {
-  const chats = chatsOf({
+  const chats = createChats({
     get,
     set,
     request: api.dmHistory,
     requestPins: api.dmPins,
-    async tellRead(conversationId, { messageId, isUnread }) {
+    async sendReadMark(conversationId, { messageId, isUnread }) {
       const tell = isUnread ? api.markDirectUnread : api.markDirectRead;
       if (messageId > 0) await tell(conversationId, messageId);
     },
@@ -45,11 +45,11 @@ export const useSocial = create<SocialState>()((set, get) => {
     const isLoaded = await histories.open(conversationId);
     // A user who has gone elsewhere meanwhile reads it when they come back.
     if (!isLoaded || !isSeen(conversationId)) return;
-    dropGroup(groupOfConversation(conversationId));
+    dropGroup(getConversationGroupKey(conversationId));
     if (showsNewest(conversationId)) await unread.readOn(conversationId, newestIn(conversationId));
   }
 
-  const isSeen = (conversationId: string) => conversationId === shownConversation() && isUserHere();
+  const isSeen = (conversationId: string) => conversationId === getVisibleConversation() && isUserActive();
 
   const parts: SocialParts = { ...chats, get, isSeen };
 
@@ -57,8 +57,8 @@ export const useSocial = create<SocialState>()((set, get) => {
     ...NOTHING_YET,
 
     start: () =>
-      together([
-        hearDirectMessages(parts),
+      combineStops([
+        subscribeDirectMessages(parts),
         chats.pins.start(),
         unread.followWindows(),
         chats.followSleep(),
@@ -79,7 +79,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     ...chats.reading,
 
     setUnread(counts, askedAt) {
-      const shown = shownConversation();
+      const shown = getVisibleConversation();
       const seen =
         shown !== null && isSeen(shown) && showsNewest(shown) ? { id: shown, newest: newestIn(shown) } : null;
       // The server counts on in muted conversations; here they stay as they are.
@@ -98,22 +98,27 @@ export const useSocial = create<SocialState>()((set, get) => {
     },
 
     async send(conversationId, content, attachment = null, replyToId = null) {
-      await command('SendDirectMessage', decided)(conversationId, content, attachment, replyToId);
+      await command('SendDirectMessage', replaceConnectionIfSlow)(
+        conversationId,
+        content,
+        attachment,
+        replyToId,
+      );
       // What was kept unread to be answered later has been answered.
       if (get().unread[conversationId] && isSeen(conversationId) && showsNewest(conversationId))
         void unread.markSeen(conversationId, newestIn(conversationId));
     },
-    forward: command('ForwardToDirect', decided),
-    createPoll: command('CreateDirectPoll', decided),
+    forward: command('ForwardToDirect', replaceConnectionIfSlow),
+    createPoll: command('CreateDirectPoll', replaceConnectionIfSlow),
     edit: command('EditDirectMessage'),
-    remove: lastingCommand('DeleteDirectMessage'),
+    remove: reliableCommand('DeleteDirectMessage'),
 
-    votePoll: lastingCommand('VoteDirectPoll', false),
+    votePoll: reliableCommand('VoteDirectPoll', false),
     addPollOption: command('AddDirectPollOption'),
-    endPoll: lastingCommand('EndDirectPoll'),
-    notifyTyping: quietCommand('DirectTyping'),
-    pin: lastingCommand('PinDirectMessage'),
+    endPoll: reliableCommand('EndDirectPoll'),
+    notifyTyping: silentCommand('DirectTyping'),
+    pin: reliableCommand('PinDirectMessage'),
     react: (messageId, emoji, isMine) =>
-      lastingCommand(isMine ? 'RemoveDirectReaction' : 'AddDirectReaction')(messageId, emoji),
+      reliableCommand(isMine ? 'RemoveDirectReaction' : 'AddDirectReaction')(messageId, emoji),
   };
 });

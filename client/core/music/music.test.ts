@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { getHub } from '../hub/chatHub.ts';
-import { tellHandlersOf } from '../testing/hubEvents.ts';
+import { captureHandlers } from '../testing/hubEvents.ts';
 import { closePage, openPageOf } from '../testing/page.ts';
 import { musicPosition, useMusic } from './music.ts';
 
 test('a channel has an entry while the bot is there or something is to be played; its errors stay', () => {
-  const tell = tellHandlersOf(getHub());
+  const tell = captureHandlers(getHub());
   useMusic.getState().start();
   const entry = () => useMusic.getState().byChannel.lounge;
   const silent = { channelId: 'lounge', active: true, current: null, queue: [], paused: false };
@@ -29,6 +29,8 @@ test('a press on the music while the connection is away does nothing to what the
   await hub.startHub();
   server.hangUp();
   await vi.waitFor(() => expect(hub.getHub().state).not.toBe('Connected'));
-  await expect(music.useMusic.getState().control('lounge', 'skip')).rejects.toMatchObject({ fate: 'unsent' });
+  await expect(music.useMusic.getState().control('lounge', 'skip')).rejects.toMatchObject({
+    failureKind: 'unsent',
+  });
   await closePage(server);
 });

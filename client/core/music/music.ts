@@ -1,14 +1,14 @@
 import { create } from 'zustand';
 import type { MusicState } from '#contract/voice/music.ts';
 import { getHub } from '../hub/chatHub.ts';
-import { type HubCommand, quietCommand } from '../hub/commands.ts';
-import { hearHub } from '../hub/hearHub.ts';
+import { type HubCommand, silentCommand } from '../hub/commands.ts';
 import { subscribeMissed } from '../hub/missed.ts';
-import { answered } from '../hub/supervision.ts';
-import { together } from '../listeners.ts';
-import { serverNow } from '../time/serverNow.ts';
-import { voice } from '../voiceLink.ts';
-import { type PlayClock, playedSeconds, updatedClock } from './musicClock.ts';
+import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
+import { checkConnectionIfSlow } from '../hub/supervision.ts';
+import { combineStops } from '../listeners.ts';
+import { getServerTime } from '../time/serverTime.ts';
+import { getVoice } from '../voiceLink.ts';
+import { getPlayedSeconds, type PlayClock, updatedClock } from './musicClock.ts';
 
 type MusicError = {
   readonly message: string;
@@ -32,11 +32,11 @@ const clocks = new Map<string, PlayClock>();
 /** The seconds played of the channel's track; null without one. */
 export function musicPosition(channelId: string): number | null {
   const clock = clocks.get(channelId);
-  return clock ? playedSeconds(clock, serverNow()) : null;
+  return clock ? getPlayedSeconds(clock, getServerTime()) : null;
 }
 
 function updateClock(state: MusicState): void {
-  const clock = updatedClock(clocks.get(state.channelId), state, serverNow());
+  const clock = updatedClock(clocks.get(state.channelId), state, getServerTime());
   if (clock) clocks.set(state.channelId, clock);
   else clocks.delete(state.channelId);
 }
@@ -47,12 +47,12 @@ export const useMusic = create<MusicStore>()((set, get) => ({
   errors: {},
 
   start: () =>
-    together([
+    combineStops([
       subscribeMissed(() => {
-        const channelId = voice().joinedChannelId();
-        if (channelId) void quietCommand('RequestMusicState')(channelId);
+        const channelId = getVoice().joinedChannelId();
+        if (channelId) void silentCommand('RequestMusicState')(channelId);
       }),
-      hearHub({
+      subscribeHubEvents({
         MusicStateChanged(state) {
           const { channelId, active, current, queue } = state;
           if (!channelId) return;
@@ -69,5 +69,5 @@ export const useMusic = create<MusicStore>()((set, get) => ({
     ]),
 
   // At once, or not at all: by the next connection, the others may hear something else than the user did at the press.
-  control: (...press) => answered(getHub().invoke('MusicControl', ...press)),
+  control: (...press) => checkConnectionIfSlow(getHub().invoke('MusicControl', ...press)),
 }));

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type PlayClock, playedSeconds, updatedClock } from './musicClock.ts';
+import { getPlayedSeconds, type PlayClock, updatedClock } from './musicClock.ts';
 
 const song = {
   title: 'Song',
@@ -14,7 +14,7 @@ function playedAfter(end: number, ...states: [at: number, paused: boolean, reque
   for (const [at, paused, requestedBy = 'maya'] of states) {
     clock = updatedClock(clock, { current: { ...song, requestedBy }, paused }, at * 1_000) ?? undefined;
   }
-  return clock && playedSeconds(clock, end * 1_000);
+  return clock && getPlayedSeconds(clock, end * 1_000);
 }
 
 test.each([

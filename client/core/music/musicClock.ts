@@ -29,6 +29,6 @@ export function updatedClock(
 }
 
 /** How far a song has played, in seconds. */
-export function playedSeconds({ startedAt, pausedAt, pausedMs }: PlayClock, now: number): number {
+export function getPlayedSeconds({ startedAt, pausedAt, pausedMs }: PlayClock, now: number): number {
   return Math.max(0, ((pausedAt ?? now) - startedAt - pausedMs) / 1_000);
 }

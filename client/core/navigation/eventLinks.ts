@@ -1,10 +1,10 @@
-import { tellNews } from '../notifications/news.ts';
+import { showToast } from '../notifications/toastMessage.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { api } from '../requests/api.ts';
-import { Failure, failureText } from '../requests/failure.ts';
+import { Failure, getFailureText } from '../requests/failure.ts';
 import { enterServer } from './goTo.ts';
 import { openDialog } from './screens.ts';
-import { noteWhereabouts } from './whereabouts.ts';
+import { trackLocation } from './trackLocation.ts';
 
 /** What people send each other to invite to an event. */
 export const eventLink = (eventId: string): string => `${API_BASE}/events/${eventId}`;
@@ -18,20 +18,20 @@ export function parseEventLink(text: string): string | null {
 
 /** Shows an event among those of its server, or why it cannot be seen. Never fails. */
 export async function showEvent(eventId: string): Promise<void> {
-  const isStillHere = noteWhereabouts();
+  const isStillHere = trackLocation();
   try {
     const { serverId, status, name } = await api.getEvent(eventId);
     if (!isStillHere()) return;
     if (status === 'Scheduled' || status === 'Active') {
       await enterServer(serverId, () => openDialog('events', { eventId }));
     } else {
-      tellNews({ title: `${name} is over`, text: 'This link no longer works.' });
+      showToast({ title: `${name} is over`, text: 'This link no longer works.' });
     }
   } catch (failure) {
     const isRefused = failure instanceof Failure && [403, 404].includes(failure.status);
-    tellNews({
+    showToast({
       title: "This event can't be shown",
-      text: isRefused ? "It was cancelled, or you're not a member of its server." : failureText(failure),
+      text: isRefused ? "It was cancelled, or you're not a member of its server." : getFailureText(failure),
     });
   }
 }

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { inviteFriend } from '../../../localserver/testPerson.ts';
 import type { Message } from '../messages/conversation.ts';
-import { newWriting } from '../requests/makeOnce.ts';
+import { createSubmission } from '../requests/makeOnce.ts';
 import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
@@ -14,7 +14,7 @@ let list: typeof import('../servers/servers.ts')['serverList'];
 let lists: typeof import('../servers/serverLists.ts');
 let navigation: typeof import('./navigation.ts')['useNavigation'];
 let goTo: typeof import('./goTo.ts');
-let news: typeof import('../notifications/news.ts')['useNews'];
+let news: typeof import('../notifications/toastMessage.ts')['useToastMessage'];
 let stop: () => void;
 let household: string;
 let garden: string;
@@ -26,11 +26,11 @@ beforeEach(async () => {
   lists = await import('../servers/serverLists.ts');
   ({ useNavigation: navigation } = await import('./navigation.ts'));
   goTo = await import('./goTo.ts');
-  ({ useNews: news } = await import('../notifications/news.ts'));
+  ({ useToastMessage: news } = await import('../notifications/toastMessage.ts'));
   const { followServer } = await import('./followServer.ts');
-  ({ id: garden } = await servers.getState().create(newWriting(), 'Garden', '#3f8f6a'));
+  ({ id: garden } = await servers.getState().create(createSubmission(), 'Garden', '#3f8f6a'));
   await api.createChannel(garden, 'roses', 'Text');
-  ({ id: household } = await servers.getState().create(newWriting(), 'Household', '#ff8552'));
+  ({ id: household } = await servers.getState().create(createSubmission(), 'Household', '#ff8552'));
   servers.getState().select(household);
   stop = followServer();
   await vi.waitFor(() => expect(shown()).toEqual(['Household', 'general']));
@@ -44,7 +44,7 @@ afterEach(async () => {
 function shown() {
   const { servers: all, currentId } = servers.getState();
   const { selectedChannelId } = navigation.getState();
-  const channel = lists.listsOf(currentId).channels?.find(({ id }) => id === selectedChannelId);
+  const channel = lists.getServerLists(currentId).channels?.find(({ id }) => id === selectedChannelId);
   return [all.find(({ id }) => id === currentId)?.name, channel?.name];
 }
 const newsTitle = () => news.getState().news?.title;
@@ -108,11 +108,11 @@ test('a channel whose server nobody has named is found, or told to be gone, also
 
 test('somebody who was writing in a channel or server that is gone is told, and no other field takes what they type', async () => {
   const party = await api.createChannel(household, 'surprise-party', 'Text');
-  lists.outdateLists('channels');
-  await vi.waitFor(() => expect(lists.listsOf(household).channels).toContainEqual(party));
+  lists.invalidateLists('channels');
+  await vi.waitFor(() => expect(lists.getServerLists(household).channels).toContainEqual(party));
   navigation.getState().showChannel(party.id);
   await api.deleteChannel(household, party.id);
-  lists.outdateLists('channels');
+  lists.invalidateLists('channels');
   await vi.waitFor(() => expect(shown()).toEqual(['Household', 'general']));
   expect([navigation.getState().isMoved, newsTitle()]).toEqual([
     true,
@@ -161,7 +161,7 @@ test('lists that arrive after the user has gone on do not stand under the next s
   expect(shown()).toEqual(['Garden', undefined]);
   await vi.waitFor(() => expect(late).toHaveResolved());
   await vi.waitFor(() => expect(shown()).toEqual(['Household', 'general']));
-  expect(lists.listsOf(household).channels?.map(({ name }) => name)).not.toContain('roses');
+  expect(lists.getServerLists(household).channels?.map(({ name }) => name)).not.toContain('roses');
 });
 
 test('a failed load is shown, keeps what is known and is tried again with the next change or return', async () => {
@@ -172,13 +172,13 @@ test('a failed load is shown, keeps what is known and is tried again with the ne
   const channels = intercept(`/api/servers/${household}/channels`, async send =>
     channels.mock.calls.length % 2 === 1 ? new Response('{}', { status: 500 }) : send(),
   );
-  const change = () => lists.outdateLists('channels');
+  const change = () => lists.invalidateLists('channels');
   const failed = () => lists.useServerLists.getState().failed;
   for (const tryAgain of [change, () => emitMissed('sleep')]) {
-    const known = lists.listsOf(household).channels;
+    const known = lists.getServerLists(household).channels;
     change();
     await vi.waitFor(() => expect(failed()).toHaveLength(1));
-    expect(lists.listsOf(household).channels).toBe(known);
+    expect(lists.getServerLists(household).channels).toBe(known);
     tryAgain();
     await vi.waitFor(() => expect(failed()).toEqual([]));
   }
@@ -186,9 +186,9 @@ test('a failed load is shown, keeps what is known and is tried again with the ne
 
 test('the selection stays while its channel is there', async () => {
   const attic = await api.createChannel(household, 'attic', 'Text');
-  const change = () => lists.outdateLists('channels');
+  const change = () => lists.invalidateLists('channels');
   change();
-  await vi.waitFor(() => expect(lists.listsOf(household).channels).toContainEqual(attic));
+  await vi.waitFor(() => expect(lists.getServerLists(household).channels).toContainEqual(attic));
   navigation.getState().showChannel(attic.id);
   change();
   await vi.waitFor(() => expect(shown()).toEqual(['Household', 'attic']));
@@ -204,7 +204,7 @@ test('who is told of mentions only hears them from servers that were never opene
   const { useChat } = await import('../messages/chat.ts');
   const stops = [lists.useServerLists.getState().start(), useChat.getState().start()];
   const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
-  await sam.ask('POST', '/api/servers/join', await api.createServerInvite(garden));
+  await sam.request('POST', '/api/servers/join', await api.createServerInvite(garden));
   const roses = await channelNamed(garden, 'roses');
   await vi.waitFor(async () => {
     await sam.hub.invoke('SendMessage', roses, '@maya They bloom!', null, null);

@@ -1,9 +1,9 @@
 import type { Channel, Server } from '#contract/places/servers.ts';
-import { inTurn } from '../async.ts';
-import { together } from '../listeners.ts';
+import { createQueue } from '../async.ts';
+import { combineStops } from '../listeners.ts';
 import { useChat } from '../messages/chat.ts';
-import { goneNews, tellNews } from '../notifications/news.ts';
-import { followList, isFresh, listsOf, useServerLists } from '../servers/serverLists.ts';
+import { getRemovedToast, showToast } from '../notifications/toastMessage.ts';
+import { followList, getServerLists, isFresh, useServerLists } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
 import { useSettings } from '../settings/settings.ts';
 import { useNavigation } from './navigation.ts';
@@ -17,49 +17,49 @@ export function followServer(): () => void {
   let stopList: (() => void) | undefined;
   let joined: readonly Channel[] | undefined;
   const joinedForMentions = new Set<string>();
-  const oneByOne = inTurn();
+  const oneByOne = createQueue();
   /** The selected channel as its server's list had it last. */
   let seen: Channel | undefined;
 
   function lookAtSelected(): Channel | undefined {
     const { selectedChannelId } = useNavigation.getState();
-    const { channels } = listsOf(useServers.getState().currentId);
+    const { channels } = getServerLists(useServers.getState().currentId);
     const selected = channels?.find(({ id }) => id === selectedChannelId);
     seen = selected ?? seen;
     return selected;
   }
 
   /** The selected channel is gone, maybe with its server. What was written there can still be saved. */
-  function tellGone(chatId: string | null, last = seen, server?: Partial<Server>): void {
+  function showRemoved(chatId: string | null, last = seen, server?: Partial<Server>): void {
     const channel = last?.id === chatId ? last : undefined;
     // Why one is no longer in a voice channel is told there.
     if (channel?.type === 'Voice') return;
     // At Home the channel was not on screen. Unsent words in it are told of elsewhere.
     if (useNavigation.getState().homeView) return;
     const news = server
-      ? goneNews('server', server.name)
-      : goneNews('channel', channel && `#${channel.name}`);
-    tellNews({ ...news, chatId });
+      ? getRemovedToast('server', server.name)
+      : getRemovedToast('channel', channel && `#${channel.name}`);
+    showToast({ ...news, chatId });
   }
 
   /** In the same moment as the list, so that no picture shows the one without the other. */
   function settleSelection(): void {
     const { currentId } = useServers.getState();
-    const { channels } = listsOf(currentId);
+    const { channels } = getServerLists(currentId);
     if (currentId === null || !channels) return;
     const { selectedChannelId: wantedId, settle } = useNavigation.getState();
     const last = seen;
     // A channel that an old list lacks may be new: only a fresh one takes it away.
     if (wantedId === null || isFresh(currentId, 'channels')) settle(channels);
     const { selectedChannelId } = useNavigation.getState();
-    if (wantedId !== null && selectedChannelId !== wantedId) tellGone(wantedId, last);
+    if (wantedId !== null && selectedChannelId !== wantedId) showRemoved(wantedId, last);
     const selected = lookAtSelected();
     // Its messages are on their way while its view is being drawn.
     if (selected?.type === 'Text') void useChat.getState().loadHistory(selected.id);
   }
 
   function joinTextChannels(): void {
-    const { channels } = listsOf(useServers.getState().currentId);
+    const { channels } = getServerLists(useServers.getState().currentId);
     if (!channels || channels === joined) return;
     joined = channels;
     for (const { id, type } of channels) if (type === 'Text') void useChat.getState().join(id);
@@ -97,12 +97,12 @@ export function followServer(): () => void {
     stopList = currentId === null ? undefined : followList(currentId, 'channels');
   }
 
-  const stop = together([
+  const stop = combineStops([
     useServers.subscribe((now, before) => {
       if (now.currentId === before.currentId) return;
       const isThere = ({ id }: Pick<Server, 'id'>) => id === before.currentId;
       if (before.currentId !== null && now.loaded && !now.servers.some(isThere)) {
-        tellGone(useNavigation.getState().selectedChannelId, seen, before.servers.find(isThere) ?? {});
+        showRemoved(useNavigation.getState().selectedChannelId, seen, before.servers.find(isThere) ?? {});
         useNavigation.setState({ isMoved: true });
       }
       enter();
@@ -123,7 +123,7 @@ export function followServer(): () => void {
       if (ready !== before.ready) follow();
     }),
     () => stopList?.(),
-    () => tellNews(null),
+    () => showToast(null),
   ]);
   enter();
   return stop;

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
-import { addNeighbour, closePage, intercept, openPageOf } from '../testing/page.ts';
+import { addOtherPerson, closePage, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
 beforeEach(async () => {
@@ -18,7 +18,7 @@ test('a conversation that opens late leads nobody away who has gone on, and call
   const { provideScreens } = await import('./screens.ts');
   const { callPerson, openDmWith } = await import('./goTo.ts');
   provideScreens({ home: () => null } as unknown as Parameters<typeof provideScreens>[0]);
-  const sam = await addNeighbour(server, 'sam');
+  const sam = await addOtherPerson(server, 'sam');
   const { id: conversationId, user: friend } = await api.openDm(sam.id);
   const start = vi.fn();
   useDirectCalls.setState({ start });
@@ -57,7 +57,7 @@ test('of two people who are pressed one after the other, the last one counts', a
   const { conversations } = await import('../messages/conversations.ts');
   const { useSocial } = await import('../messages/social.ts');
   const { openDmWith } = await import('./goTo.ts');
-  const [ada, otis] = [await addNeighbour(server, 'ada'), await addNeighbour(server, 'otis')];
+  const [ada, otis] = [await addOtherPerson(server, 'ada'), await addOtherPerson(server, 'otis')];
   await Promise.all([openDmWith(ada.id), openDmWith(otis.id)]);
   const open = conversations.now()?.find(({ id }) => id === useSocial.getState().activeId);
   expect(open?.user.id).toBe(otis.id);
@@ -67,7 +67,7 @@ test('a lost connection is not taken for a person who cannot be written to', asy
   const { openDmWith } = await import('./goTo.ts');
   const say = vi.fn();
   vi.stubGlobal('alert', say);
-  const stranger = (await addNeighbour(server, 'sam')).id;
+  const stranger = (await addOtherPerson(server, 'sam')).id;
   intercept('/api/dms', () => Promise.reject(new TypeError('Failed to fetch')));
   await openDmWith(stranger);
   intercept('/api/dms', async () => Response.json({ error: 'No.' }, { status: 403 }));
@@ -81,22 +81,22 @@ test('a lost connection is not taken for a person who cannot be written to', asy
 test('a push of a conversation leads there, however new that is, or says that it is gone, also on a fresh page', async () => {
   const { conversations } = await import('../messages/conversations.ts');
   const { useSocial } = await import('../messages/social.ts');
-  const { useNews } = await import('../notifications/news.ts');
+  const { useToastMessage } = await import('../notifications/toastMessage.ts');
   const { navigateTo } = await import('./goTo.ts');
   const { useNavigation } = await import('./navigation.ts');
   const open = () => useSocial.getState().activeId;
-  const sam = await addNeighbour(server, 'sam');
+  const sam = await addOtherPerson(server, 'sam');
   const { user: maya } = (await import('../session/auth.ts')).useAuth.getState();
   for (const begin of [conversations.reload, conversations.forget]) {
     await begin();
     navigateTo({ type: 'dm', conversationId: 'gone' });
     await vi.waitFor(() =>
-      expect(useNews.getState().news?.title).toBe('That conversation is no longer available'),
+      expect(useToastMessage.getState().news?.title).toBe('That conversation is no longer available'),
     );
     expect([useNavigation.getState().homeView, open()]).toEqual([false, null]);
-    useNews.setState({ news: null });
+    useToastMessage.setState({ news: null });
   }
-  const { id: conversationId } = (await sam.ask('POST', '/api/dms', { userId: maya?.id })).body;
+  const { id: conversationId } = (await sam.request('POST', '/api/dms', { userId: maya?.id })).body;
   navigateTo({ type: 'dm', conversationId });
   await vi.waitFor(() => expect(open()).toBe(conversationId));
 });

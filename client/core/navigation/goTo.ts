@@ -1,34 +1,40 @@
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import type { kept } from '../asking/kept.ts';
-import { latestOnly } from '../async.ts';
-import { together } from '../listeners.ts';
+import type { createSharedData } from '../asking/sharedData.ts';
+import { createLatestCheck } from '../async.ts';
+import { combineStops } from '../listeners.ts';
 import { conversations, openDm } from '../messages/conversations.ts';
 import { useSocial } from '../messages/social.ts';
-import { goneNews, type NewsTarget, tellNews } from '../notifications/news.ts';
-import { takeWaitingPush } from '../notifications/pushTarget.ts';
+import { consumePendingPush } from '../notifications/pushTarget.ts';
+import { getRemovedToast, showToast, type ToastTarget } from '../notifications/toastMessage.ts';
 import { useDirectCalls } from '../people/directCalls.ts';
 import { friendRequests } from '../people/friends.ts';
-import { desktopBridge } from '../platform/desktopBridge.ts';
-import { failureText, isRefused, UNREACHABLE } from '../requests/failure.ts';
+import { getDesktopBridge } from '../platform/desktopBridge.ts';
+import { getFailureText, isRefused, UNREACHABLE_TEXT } from '../requests/failure.ts';
 import { loadMissingRooms } from '../servers/liveRooms.ts';
-import { isFresh, listsOf, outdateLists, reloadLists, serverOfChannel } from '../servers/serverLists.ts';
+import {
+  findServerOfChannel,
+  getServerLists,
+  invalidateLists,
+  isFresh,
+  reloadLists,
+} from '../servers/serverLists.ts';
 import { serverList, useServers } from '../servers/servers.ts';
-import { hear, raise } from '../windowEvents.ts';
+import { emitWindowEvent, subscribeWindowEvent } from '../windowEvents.ts';
 import { useNavigation } from './navigation.ts';
 import { useRoom } from './room.ts';
 import { openDialog } from './screens.ts';
-import { noteWhereabouts } from './whereabouts.ts';
+import { trackLocation } from './trackLocation.ts';
 
 /** Without an answer, nobody knows whether it is gone. */
-const tellGone = (what: Parameters<typeof goneNews>[0], error: string): void =>
-  error ? alert(error) : tellNews(goneNews(what));
+const showRemoved = (what: Parameters<typeof getRemovedToast>[0], error: string): void =>
+  error ? alert(error) : showToast(getRemovedToast(what));
 
 type Place = {
   readonly what: 'conversation' | 'server';
   readonly id: string;
   readonly list: Pick<
-    ReturnType<typeof kept<readonly { readonly id: string }[]>>,
+    ReturnType<typeof createSharedData<readonly { readonly id: string }[]>>,
     'now' | 'reload' | 'store'
   >;
 };
@@ -40,11 +46,11 @@ type Place = {
 async function goWhereListed({ what, id, list }: Place, go: () => void): Promise<void> {
   const isListed = () => list.now()?.some(one => one.id === id);
   if (!isListed()) {
-    const isStillHere = noteWhereabouts();
+    const isStillHere = trackLocation();
     await list.reload();
     if (!isStillHere()) return;
     // Without a loaded list, the screen there waits for it, too.
-    if (isListed() === false) return tellGone(what, list.store.getState().error);
+    if (isListed() === false) return showRemoved(what, list.store.getState().error);
   }
   go();
 }
@@ -57,27 +63,31 @@ export const enterServer = (serverId: string, goOn: () => void): Promise<void> =
 
 /** Where nobody has said in which server a channel is, it is looked for in all of them. */
 async function findChannel(channelId: string, show: () => void): Promise<void> {
-  const isStillHere = noteWhereabouts();
-  outdateLists('channels');
+  const isStillHere = trackLocation();
+  invalidateLists('channels');
   await loadMissingRooms();
   if (!isStillHere()) return;
-  const serverId = serverOfChannel(channelId);
+  const serverId = findServerOfChannel(channelId);
   const areAllKnown = serverList.now()?.every(({ id }) => isFresh(id, 'channels'));
   if (serverId) await enterServer(serverId, show);
-  else tellGone('channel', areAllKnown ? '' : UNREACHABLE);
+  else showRemoved('channel', areAllKnown ? '' : UNREACHABLE_TEXT);
 }
 
 /** The channel may be gone, or so new that only a fresh list holds it. */
 function showListed(channelId: string): void {
   useNavigation.getState().showChannel(channelId);
   const { currentId } = useServers.getState();
-  const { channels } = listsOf(currentId);
+  const { channels } = getServerLists(currentId);
   if (currentId !== null && channels && !channels.some(({ id }) => id === channelId))
     void reloadLists(currentId, 'channels');
 }
 
 /** Both ids are optional: what is not named stays as it is, or is where the channel belongs. */
-function goToChannel({ channelId = '', serverId = serverOfChannel(channelId), thread }: NewsTarget): void {
+function goToChannel({
+  channelId = '',
+  serverId = findServerOfChannel(channelId),
+  thread,
+}: ToastTarget): void {
   const show = () => {
     if (channelId) showListed(channelId);
     if (thread) openDialog('thread', { channelId, root: thread });
@@ -100,7 +110,7 @@ function goToConversation(id: string | undefined): void {
       showHome();
       openConversation(id);
       // It may be open already. Behind a 3D room it takes no keys before what was just set is on screen.
-      queueMicrotask(() => raise('quorvel:write-on'));
+      queueMicrotask(() => emitWindowEvent('quorvel:write-on'));
     });
 }
 
@@ -116,7 +126,7 @@ function goToFriendRequests(): void {
 }
 
 /** Where a clicked notification leads. Calls and voice channels only bring the workspace up over an open 3D room. */
-export function navigateTo(target: NewsTarget): void {
+export function navigateTo(target: ToastTarget): void {
   useRoom.getState().openTablet();
   if (target.type === 'channel') goToChannel(target);
   if (target.type === 'dm') goToConversation(target.conversationId);
@@ -124,26 +134,26 @@ export function navigateTo(target: NewsTarget): void {
 }
 
 /** Where a push notification or a found message leads: into the call or the voice channel, too. */
-export function followPush(target: NavTarget): void {
+export function openPushTarget(target: NavTarget): void {
   const type = target.type === 'voice' ? 'channel' : target.type === 'call' ? 'dm' : target.type;
   navigateTo({ ...target, type });
   if (type === 'friend-request') void friendRequests.reload();
 }
 
-const pressPerson = latestOnly();
+const pressPerson = createLatestCheck();
 
 /**
  * The direct conversation with that person; null when there is none, or when the user has gone elsewhere or pressed another
  * one meanwhile.
  */
 async function dmWith(userId: string): Promise<string | null> {
-  const [isLatest, isHere] = [pressPerson(), noteWhereabouts()];
+  const [isLatest, isHere] = [pressPerson(), trackLocation()];
   const isStillHere = () => isLatest() && isHere();
   try {
     const conversationId = await openDm(userId);
     return isStillHere() ? conversationId : null;
   } catch (failure) {
-    const why = isRefused(failure) ? 'You must be friends or share a server.' : failureText(failure);
+    const why = isRefused(failure) ? 'You must be friends or share a server.' : getFailureText(failure);
     if (isStillHere()) alert(`Could not open this direct message. ${why}`);
     return null;
   }
@@ -166,26 +176,28 @@ export async function callPerson(other: PublicUser, { video }: { readonly video:
 }
 
 /**
- * Follows every way in which the rest of the app asks to go somewhere. `uncover` clears away what would lie over it.
+ * Follows every way in which the rest of the app asks to go somewhere. `closeOverlays` clears away what would lie over it.
  * Gives the function that ends it.
  */
-export function hearRequests(uncover: () => void): () => void {
+export function subscribeNavigation(uncover: () => void): () => void {
   const goUncovered = (go: typeof navigateTo) => (target: NavTarget) => {
     // A call may itself be what covers the page.
     if (target.type !== 'call') uncover();
     go(target);
   };
   const navigate = goUncovered(navigateTo);
-  const follow = goUncovered(followPush);
-  const pressed = takeWaitingPush();
+  const follow = goUncovered(openPushTarget);
+  const pressed = consumePendingPush();
   if (pressed) follow(pressed);
-  return together([
-    desktopBridge().notifications?.onActivate?.(target => target && navigate(target)),
-    hear('quorvel:open-target', ({ detail }) => navigate(detail)),
-    hear('quorvel:push-nav', event => {
+  return combineStops([
+    getDesktopBridge().notifications?.onActivate?.(target => target && navigate(target)),
+    subscribeWindowEvent('quorvel:open-target', ({ detail }) => navigate(detail)),
+    subscribeWindowEvent('quorvel:push-nav', event => {
       event.preventDefault();
       follow(event.detail);
     }),
-    hear('quorvel:open-dm', ({ detail }) => navigateTo({ type: 'dm', conversationId: detail })),
+    subscribeWindowEvent('quorvel:open-dm', ({ detail }) =>
+      navigateTo({ type: 'dm', conversationId: detail }),
+    ),
   ]);
 }

@@ -1,9 +1,9 @@
 import { create } from 'zustand';
 import { api } from '../requests/api.ts';
-import { failureText } from '../requests/failure.ts';
+import { getFailureText } from '../requests/failure.ts';
 import { useServers } from '../servers/servers.ts';
 import { openDialog } from './screens.ts';
-import { noteWhereabouts } from './whereabouts.ts';
+import { trackLocation } from './trackLocation.ts';
 
 /** The server whose invite code is being made. */
 export const useInviting = create<{ readonly serverId: string | null }>()(() => ({ serverId: null }));
@@ -17,7 +17,7 @@ export async function showInviteCode(serverId: string): Promise<void> {
   useInviting.setState({ serverId });
   const title = 'Invite code';
   const onRetry = () => showInviteCode(serverId);
-  const isStillHere = noteWhereabouts('codeCard');
+  const isStillHere = trackLocation('codeCard');
   try {
     const { code } = await api.createServerInvite(serverId);
     const name = useServers.getState().servers.find(({ id }) => id === serverId)?.name ?? 'this server';
@@ -28,7 +28,7 @@ export async function showInviteCode(serverId: string): Promise<void> {
       onRetry,
     });
   } catch (failure) {
-    if (isStillHere()) openDialog('codeCard', { title, note: failureText(failure), code: null, onRetry });
+    if (isStillHere()) openDialog('codeCard', { title, note: getFailureText(failure), code: null, onRetry });
   } finally {
     useInviting.setState({ serverId: null });
   }

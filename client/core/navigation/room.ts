@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { RoomTheme, ServerMember } from '#contract/places/servers.ts';
 import { isDesktop } from '../platform/platform.ts';
-import { raise } from '../windowEvents.ts';
+import { emitWindowEvent } from '../windowEvents.ts';
 
 /** The 3D room that the user is inside. Its id is the voice channel's, or for a den its owner's. */
 type EnteredRoom = { readonly id: string; readonly name: string; readonly close: () => void };
@@ -90,7 +90,7 @@ export async function confirmRoomSwitch(roomId: string, name: string, until?: Ab
       const [proceed, stay] = [end(true), end(false)];
       // The den that would be left may hold unsaved decorating, and then asks first.
       if (!leaves) stay();
-      else if (raise('den:leave-request', { proceed, stay })) proceed();
+      else if (emitWindowEvent('den:leave-request', { proceed, stay })) proceed();
     };
     const request = { name, resolve };
     useRoom.setState({ switchRequest: request });

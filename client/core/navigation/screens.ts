@@ -4,7 +4,7 @@ import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerEvent } from '#contract/places/events.ts';
 import type { Channel } from '#contract/places/servers.ts';
-import type { Answered, Message } from '../messages/conversation.ts';
+import type { Message, RepliedMessage } from '../messages/conversation.ts';
 import type { Person } from '../people/person.ts';
 import type { WatchTarget } from './watchTarget.ts';
 
@@ -85,7 +85,7 @@ export type DialogProps = {
   };
 
   /** The answers to a message of a channel. */
-  readonly thread: { readonly channelId: string; readonly root: Answered };
+  readonly thread: { readonly channelId: string; readonly root: RepliedMessage };
 
   readonly remind: { readonly message: Message };
 
@@ -121,7 +121,7 @@ export type DialogProps = {
   readonly prompt: { readonly kind: 'create-server' | 'join-server' | 'create-channel' };
 };
 
-/** The screens that stand in another one, which shows them with `screenOf`. */
+/** The screens that stand in another one, which shows them with `getScreen`. */
 export type SlotProps = {
   /** Friends, direct messages and the home hub, in place of a server's columns. `userPanel` is the user's own chip. */
   readonly home: { readonly userPanel: ReactNode };
@@ -191,7 +191,7 @@ export function provideScreens(provided: Screens): void {
 const nothing = () => null;
 
 /** It shows nothing until there is a workspace. */
-export const screenOf = <Name extends ScreenName>(name: Name): Screens[Name] => screens[name] ?? nothing;
+export const getScreen = <Name extends ScreenName>(name: Name): Screens[Name] => screens[name] ?? nothing;
 
 /** The open dialogs, the topmost last. */
 export const useOpenDialogs = create<Partial<DialogProps>>()(() => ({}));

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type DrawerName, drawerAfter } from './swipe.ts';
+import { type DrawerName, getDrawerAfterSwipe } from './swipe.ts';
 
 test.each<[string, [startX: number, dx: number, dy: number], DrawerName | null, DrawerName | null]>([
   ['pulls the channels in from the edge', [30, 60, 36], null, 'channels'],
@@ -11,5 +11,5 @@ test.each<[string, [startX: number, dx: number, dy: number], DrawerName | null, 
   ['closes the members to the right, also from the edge', [10, 100, 0], 'members', null],
   ['leaves the members open to the left', [300, -100, 0], 'members', 'members'],
 ])('a swipe %s', (_, [startX, dx, dy], open, after) => {
-  expect(drawerAfter({ startX, dx, dy }, open)).toBe(after);
+  expect(getDrawerAfterSwipe({ startX, dx, dy }, open)).toBe(after);
 });

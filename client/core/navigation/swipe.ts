@@ -15,7 +15,7 @@ const MAX_SLOPE = 0.6;
 const EDGE = 30;
 
 /** The drawer that is open after a swipe. */
-export function drawerAfter({ startX, dx, dy }: Swipe, open: DrawerName | null): DrawerName | null {
+export function getDrawerAfterSwipe({ startX, dx, dy }: Swipe, open: DrawerName | null): DrawerName | null {
   if (Math.abs(dx) < MIN_DISTANCE || Math.abs(dy) > MAX_SLOPE * Math.abs(dx)) return open;
   if (dx < 0) return open === 'channels' ? null : open;
   if (open === 'members') return null;

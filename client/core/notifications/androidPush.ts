@@ -1,8 +1,8 @@
 import { ignoreFailure } from '../async.ts';
-import { lastingRequest } from '../hub/untilAnswered.ts';
+import { requestReliably } from '../hub/retryUntilAnswered.ts';
 import { isNativeAndroid } from '../platform/platform.ts';
 import { api } from '../requests/api.ts';
-import { followPushData } from './pushTarget.ts';
+import { openPushData } from './pushTarget.ts';
 
 /** Under way or done. */
 let isRegistered = false;
@@ -39,21 +39,21 @@ async function register(): Promise<boolean> {
   await plugin.removeAllListeners();
   await plugin.addListener('registration', ({ value }) => {
     token = value;
-    const registering = lastingRequest(() => api.registerPushToken(value, 'android'));
+    const registering = requestReliably(() => api.registerPushToken(value, 'android'));
     void ignoreFailure(registering, 'the next sign-in registers it again');
   });
   await plugin.addListener('registrationError', () => {
     isRegistered = false;
   });
   await plugin.addListener('pushNotificationActionPerformed', ({ notification }) =>
-    followPushData(notification.data),
+    openPushData(notification.data),
   );
   await plugin.register();
   return true;
 }
 
 /** Nothing more reaches this phone, and what it shows of the user's messages goes. Gives the text by which the server knows it, if that is known. */
-export async function endAndroidPush(): Promise<string | null> {
+export async function stopAndroidPush(): Promise<string | null> {
   const ended = token;
   isRegistered = false;
   token = null;

@@ -1,4 +1,4 @@
-import { listeners } from '../listeners.ts';
+import { createListeners } from '../listeners.ts';
 
 /** Whether somebody sits before this window, and which direct conversation they see there. */
 
@@ -9,21 +9,21 @@ const hasPage = typeof document !== 'undefined';
 let hasFocus = hasPage && !document.hidden && document.hasFocus();
 let isIdle = false;
 let isHere = hasFocus;
-const changed = listeners<[isHere: boolean]>();
+const changed = createListeners<[isHere: boolean]>();
 
 /** The window has the focus, and somebody has touched it lately: what is on screen is read. */
-export const isUserHere = () => isHere;
+export const isUserActive = () => isHere;
 
 /** Calls back with every change. Gives the function that stops it. */
-export const onUserHere = changed.add;
+export const subscribeUserActive = changed.add;
 
 /** Who comes back by a notification is led on at once. What was open before is seen once they have stayed for this long. */
-export const STAYED_MS = 300;
+export const MIN_VISIBLE_MS = 300;
 
 /** The direct conversation before the user's eyes, wherever it is drawn. */
 let shownId: string | null = null;
-export const shownConversation = () => shownId;
-export function setShownConversation(conversationId: string | null): void {
+export const getVisibleConversation = () => shownId;
+export function setVisibleConversation(conversationId: string | null): void {
   shownId = conversationId;
 }
 

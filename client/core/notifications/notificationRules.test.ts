@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { messagePreview } from '#rules/text/messagePreview.ts';
-import { type AppNotification, routeOf } from './notificationRules.ts';
+import { type AppNotification, getNotificationRoute } from './notificationRules.ts';
 
 const everything = {
   notifyMentionsOnly: false,
@@ -33,7 +33,7 @@ test.each([
   ['bots can be off', { ...mention, isBot: true }, { botNotifications: 'off' }, 'drop'],
   ['bots can show at once', { ...message, isBot: true }, { botNotifications: 'all' }, 'show'],
 ] as const)('%s', (_case, event, settings, route) => {
-  expect(routeOf(event, { ...everything, ...settings })).toBe(route);
+  expect(getNotificationRoute(event, { ...everything, ...settings })).toBe(route);
 });
 
 test.each([

@@ -32,7 +32,7 @@ type RouteSettings = Pick<SettingsRecord, 'notifyMentionsOnly' | 'botNotificatio
 export type Route = 'drop' | 'show' | 'group' | 'digest';
 
 /** What the user's settings make of an event. */
-export function routeOf(event: AppNotification, settings: RouteSettings): Route {
+export function getNotificationRoute(event: AppNotification, settings: RouteSettings): Route {
   const isMention = event.kind === 'mention';
   if (settings.notifyMentionsOnly && event.fromServerChannel && !isMention) return 'drop';
   if (event.isBot) {

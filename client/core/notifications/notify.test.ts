@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useSettings } from '../settings/settings.ts';
 import { sounds } from '../sounds/sounds.ts';
 import { desktopNotifications } from '../testing/desktopNotifications.ts';
-import { isUserHere, onUserHere, setForceNotify } from './focus.ts';
+import { isUserActive, setForceNotify, subscribeUserActive } from './focus.ts';
 import type { AppNotification } from './notificationRules.ts';
 import { dropGroup, notify, notifyDesktop } from './notify.ts';
 
@@ -70,12 +70,12 @@ test('bot posts wait for their digest: one shows as itself, several as a count',
 
 test('someone who is looking hears it only, unless a call or a room covers the app', () => {
   const focus = vi.fn();
-  const stop = onUserHere(focus);
+  const stop = subscribeUserActive(focus);
   const sound = vi.spyOn(sounds, 'mention');
   // The focus event was lost; the key press tells.
   window.dispatchEvent(new Event('keydown'));
   window.dispatchEvent(new Event('focus'));
-  expect([isUserHere(), focus.mock.calls]).toEqual([true, [[true]]]);
+  expect([isUserActive(), focus.mock.calls]).toEqual([true, [[true]]]);
   say('hi', { kind: 'mention' });
   notifyDesktop({ title: 'Call', body: 'Sam' });
   expect(shown).toEqual([]);
@@ -90,13 +90,13 @@ test('someone who is looking hears it only, unless a call or a room covers the a
 
 test('a window that keeps the focus over lunch has nobody before it, until the next movement', () => {
   const here = vi.fn();
-  const stop = onUserHere(here);
+  const stop = subscribeUserActive(here);
   window.dispatchEvent(new Event('keydown'));
   vi.advanceTimersByTime(300_000);
   say('Soup?');
-  expect([isUserHere(), shown]).toEqual([false, ['Sam: Soup?']]);
+  expect([isUserActive(), shown]).toEqual([false, ['Sam: Soup?']]);
   window.dispatchEvent(new Event('mousemove'));
-  expect([isUserHere(), here.mock.calls.slice(-2)]).toEqual([true, [[false], [true]]]);
+  expect([isUserActive(), here.mock.calls.slice(-2)]).toEqual([true, [[false], [true]]]);
   stop();
 });
 
@@ -105,7 +105,7 @@ test('a user is here while they are in a player in the page, and back on the pag
   const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(true);
   const isHere = () => {
     vi.advanceTimersByTime(2_000);
-    return isUserHere();
+    return isUserActive();
   };
   window.dispatchEvent(new Event('focus'));
   active.mockReturnValue(document.createElement('iframe'));

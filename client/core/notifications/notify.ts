@@ -1,17 +1,17 @@
 import type { NotificationRequest } from '#contract/desktop.ts';
 import type { NavTarget } from '#contract/navTarget.ts';
-import { slidingTimers } from '../async.ts';
-import { desktopBridge } from '../platform/desktopBridge.ts';
+import { createIdleTimers } from '../async.ts';
+import { getDesktopBridge } from '../platform/desktopBridge.ts';
 import { useSettings } from '../settings/settings.ts';
 import { sounds } from '../sounds/sounds.ts';
-import { isForceNotify, isUserHere } from './focus.ts';
+import { isForceNotify, isUserActive } from './focus.ts';
 import {
   type AppNotification,
   addToGroup,
+  getNotificationRoute,
   groupSummary,
   type NotificationGroup,
   openGroup,
-  routeOf,
 } from './notificationRules.ts';
 import { isSoundingWindow } from './soundingWindow.ts';
 
@@ -19,11 +19,11 @@ import { isSoundingWindow } from './soundingWindow.ts';
 const NOTIFY_GROUP_WINDOW_MS = 4_000;
 
 const openGroups = new Map<string, NotificationGroup>();
-const closing = slidingTimers(NOTIFY_GROUP_WINDOW_MS);
+const closing = createIdleTimers(NOTIFY_GROUP_WINDOW_MS);
 
 /** Tells the user of an event in the way their settings ask for. */
 export function notify(event: AppNotification): void {
-  const route = routeOf(event, useSettings.getState());
+  const route = getNotificationRoute(event, useSettings.getState());
   if (route === 'show') showNotification(event);
   if (route === 'group' || route === 'digest') group(event, route === 'digest');
 }
@@ -31,12 +31,12 @@ export function notify(event: AppNotification): void {
 /** Shows an event at once: in the operating system unless the user is looking, and with its sound. */
 function showNotification({ title, body, kind, target, isMessage, isSilent }: AppNotification): void {
   // The operating system's own sound would come on top of ours.
-  if (!isUserHere() || isForceNotify()) showOnDesktop({ title, body, silent: true, target, isMessage });
-  if (!isSilent) soundAlert(kind);
+  if (!isUserActive() || isForceNotify()) showOnDesktop({ title, body, silent: true, target, isMessage });
+  if (!isSilent) playAlert(kind);
 }
 
 /** The sound of what others did. All windows are told of it, and one sounds. */
-export function soundAlert(name: AppNotification['kind'] | 'buzz'): void {
+export function playAlert(name: AppNotification['kind'] | 'buzz'): void {
   if (isSoundingWindow()) sounds[name]();
 }
 
@@ -47,13 +47,13 @@ export function notifyDesktop(notification: {
   readonly silent?: boolean;
   readonly target?: NavTarget;
 }): void {
-  if (isUserHere()) return;
+  if (isUserActive()) return;
   showOnDesktop({ ...notification, silent: notification.silent === true || !useSettings.getState().sounds });
 }
 
 /** The same, wherever the user is. */
 export function showOnDesktop(request: NotificationRequest): void {
-  if (useSettings.getState().desktopNotifications) desktopBridge().notifications?.show(request);
+  if (useSettings.getState().desktopNotifications) getDesktopBridge().notifications?.show(request);
 }
 
 function group(event: AppNotification, digest: boolean): void {

@@ -1,8 +1,8 @@
 import { isNative } from '../platform/platform.ts';
 import { registerDevicePush } from '../session/auth.ts';
 import { parseStored } from '../storage.ts';
-import { followPushData, PUSH_NAV } from './pushTarget.ts';
-import { canUseWebPush, endWebPush, registerServiceWorker, resumeWebPush } from './webPush.ts';
+import { openPushData, PUSH_NAV } from './pushTarget.ts';
+import { canUseWebPush, registerServiceWorker, resumeWebPush, stopWebPush } from './webPush.ts';
 
 /**
  * Leads from a tapped web notification into the app. The service worker tells an open page where to go; a page that it
@@ -11,12 +11,12 @@ import { canUseWebPush, endWebPush, registerServiceWorker, resumeWebPush } from 
 export function initPushNavigation(): void {
   if (!canUseWebPush()) return;
   navigator.serviceWorker.addEventListener('message', ({ data }) => {
-    if (data?.type === PUSH_NAV) followPushData(data.data);
+    if (data?.type === PUSH_NAV) openPushData(data.data);
   });
   const push = new URLSearchParams(location.search).get('push');
   if (push === null) return;
   history.replaceState(null, '', location.pathname);
-  followPushData(parseStored(push));
+  openPushData(parseStored(push));
 }
 
 /** Before the first picture: prepares this device for pushes, which then follow the session. */
@@ -27,6 +27,6 @@ export function startPush(): void {
   const android = () => import('./androidPush.ts');
   registerDevicePush({
     begin: isNative ? async () => (await android()).registerAndroidPush() : resumeWebPush,
-    end: isNative ? async () => (await android()).endAndroidPush() : endWebPush,
+    end: isNative ? async () => (await android()).stopAndroidPush() : stopWebPush,
   });
 }

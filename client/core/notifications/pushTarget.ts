@@ -1,6 +1,6 @@
 import type { NavTarget } from '#contract/navTarget.ts';
-import { signedInUserId } from '../requests/session/signedInUser.ts';
-import { raise } from '../windowEvents.ts';
+import { getSignedInUserId } from '../requests/session/signedInUser.ts';
+import { emitWindowEvent } from '../windowEvents.ts';
 
 /** The window event, and the service worker's message to a page, that lead into the app. */
 export const PUSH_NAV = 'quorvel:push-nav';
@@ -27,14 +27,14 @@ function readPushTarget(data: unknown): NavTarget | null {
 let waiting: { readonly target: NavTarget; readonly userId: string } | null = null;
 
 /** Goes where a push leads, if anywhere, as soon as the workspace is there. That takes the event for itself. */
-export function followPushData(data: unknown): void {
+export function openPushData(data: unknown): void {
   const target = readPushTarget(data);
-  if (target && raise(PUSH_NAV, target)) waiting = { target, userId: signedInUserId() };
+  if (target && emitWindowEvent(PUSH_NAV, target)) waiting = { target, userId: getSignedInUserId() };
 }
 
 /** For the workspace, when it is there. A push for one user is ignored for the next one. */
-export function takeWaitingPush(): NavTarget | null {
+export function consumePendingPush(): NavTarget | null {
   const pressed = waiting;
   waiting = null;
-  return pressed && pressed.userId !== '' && pressed.userId === signedInUserId() ? pressed.target : null;
+  return pressed && pressed.userId !== '' && pressed.userId === getSignedInUserId() ? pressed.target : null;
 }

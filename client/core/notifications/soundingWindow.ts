@@ -1,6 +1,6 @@
 import { getHub, subscribeHubLost, subscribeHubUp } from '../hub/chatHub.ts';
-import { together } from '../listeners.ts';
-import { onUserHere } from './focus.ts';
+import { combineStops } from '../listeners.ts';
+import { subscribeUserActive } from './focus.ts';
 
 const LOCK = 'quorvel.sounds';
 
@@ -62,9 +62,9 @@ export function startSoundingWindow(): () => void {
   for (const press of ['pointerdown', 'keydown'])
     addEventListener(press, use, { capture: true, passive: true, signal: listening.signal });
   if (isConnected()) connect();
-  return together([
+  return combineStops([
     // One also comes back without a press in the page. Before its first one, browsers may refuse it every sound.
-    onUserHere(isHere => {
+    subscribeUserActive(isHere => {
       if (isHere && navigator.userActivation?.hasBeenActive) use();
     }),
     subscribeHubLost(() => {

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { closePage, holdBack, intercept, openPage, signUp } from '../testing/page.ts';
+import { closePage, delayRequests, intercept, openPage, signUp } from '../testing/page.ts';
 
 declare const happyDOM: { setURL(url: string): void };
 
@@ -94,11 +94,11 @@ test('pushes of which the server was not told stay off', async () => {
 test('who switches pushes off while they are being resumed finds them off at the next sign-in', async () => {
   fakeBrowser();
   await webPush.enableWebPush();
-  const { sent, letGo } = holdBack('/api/me/web-push-key');
+  const { sent, release } = delayRequests('/api/me/web-push-key');
   const resumed = webPush.resumeWebPush();
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await webPush.disableWebPush();
-  letGo();
+  release();
   await resumed;
   await webPush.resumeWebPush();
   expect([await webPush.webPushStatus(), await devices()]).toEqual(['off', 0]);
@@ -189,7 +189,7 @@ test('signing out does not wait for a worker that could not be registered', asyn
 test('a push leads into the app: the open page at once, a new one when its workspace is there', async () => {
   const { workers } = fakeBrowser();
   const { initPushNavigation } = await import('./push.ts');
-  const { takeWaitingPush } = await import('./pushTarget.ts');
+  const { consumePendingPush } = await import('./pushTarget.ts');
   const openWith = (push: string) => {
     happyDOM.setURL(`${server.origin}/?push=${encodeURIComponent(push)}`);
     initPushNavigation();
@@ -197,7 +197,7 @@ test('a push leads into the app: the open page at once, a new one when its works
   const target = { type: 'dm', conversationId: 'c1' };
   openWith(JSON.stringify(target));
   expect(location.href).toBe(`${server.origin}/`);
-  expect([takeWaitingPush(), takeWaitingPush()]).toEqual([target, null]);
+  expect([consumePendingPush(), consumePendingPush()]).toEqual([target, null]);
 
   const asked: unknown[] = [];
   const listen = (event: Event) => {
@@ -212,14 +212,14 @@ test('a push leads into the app: the open page at once, a new one when its works
   );
   workers.dispatchEvent(new MessageEvent('message', { data: { type: 'quorvel:push-nav', data: {} } }));
   workers.dispatchEvent(new MessageEvent('message', { data: 'something else' }));
-  expect([asked, takeWaitingPush()]).toEqual([[{ type: 'channel', channelId: 'kitchen' }], null]);
+  expect([asked, consumePendingPush()]).toEqual([[{ type: 'channel', channelId: 'kitchen' }], null]);
   window.removeEventListener('quorvel:push-nav', listen);
   openWith('{not-json');
-  expect(takeWaitingPush()).toBeNull();
+  expect(consumePendingPush()).toBeNull();
 
   // Somebody else signs in before the workspace is there.
   openWith(JSON.stringify(target));
-  const { belongTo } = await import('../requests/session/signedInUser.ts');
-  belongTo('sam');
-  expect(takeWaitingPush()).toBeNull();
+  const { setPageUser } = await import('../requests/session/signedInUser.ts');
+  setPageUser('sam');
+  expect(consumePendingPush()).toBeNull();
 });

@@ -1,7 +1,7 @@
-import { ignoreFailure, latestOnly } from '../async.ts';
-import { personalKey } from '../personalKey.ts';
+import { createLatestCheck, ignoreFailure } from '../async.ts';
+import { getPersonalKey } from '../personalKey.ts';
 import { isNative } from '../platform/platform.ts';
-import { bytesFromBase64 } from '../records/base64.ts';
+import { decodeBase64 } from '../records/base64.ts';
 import { api } from '../requests/api.ts';
 import { readStored, writeStored } from '../storage.ts';
 
@@ -18,16 +18,17 @@ export function registerServiceWorker(): void {
 }
 
 /** Whether the user wants pushes in this browser. Their subscription ends with the session, this does not. */
-const wish = () => readStored(personalKey('quorvel:webPush'));
-export const keepWish = (wanted: 'on' | 'off') => writeStored(personalKey('quorvel:webPush'), wanted);
+const wish = () => readStored(getPersonalKey('quorvel:webPush'));
+export const savePushChoice = (wanted: 'on' | 'off') =>
+  writeStored(getPersonalKey('quorvel:webPush'), wanted);
 
 /** Null without one. Asks for the registration, since `serviceWorker.ready` waits for ever when there is none. */
-export async function currentSubscription(): Promise<PushSubscription | null> {
+export async function getPushSubscription(): Promise<PushSubscription | null> {
   const registration = await navigator.serviceWorker.getRegistration();
   return (await registration?.pushManager?.getSubscription()) ?? null;
 }
 
-const beginSubscribing = latestOnly();
+const beginSubscribing = createLatestCheck();
 
 /** Has the server push to this browser, unless the session ends meanwhile. What fails reaches the caller. */
 export async function subscribe(): Promise<void> {
@@ -52,21 +53,21 @@ export async function subscribe(): Promise<void> {
     if (!known) await ignoreFailure(subscription.unsubscribe(), 'what failed before is told');
     throw failure;
   }
-  if (isWanted()) keepWish('on');
+  if (isWanted()) savePushChoice('on');
 }
 
 /** For each session: pushes that were on when the user's last one ended are on again. */
 export async function resumeWebPush(): Promise<void> {
   if (!canUseWebPush() || !('Notification' in window) || Notification.permission !== 'granted') return;
   // Earlier versions stored no choice: there, an existing subscription counts as one.
-  if (wish() === 'on' || (wish() === null && (await currentSubscription()))) await subscribe();
+  if (wish() === 'on' || (wish() === null && (await getPushSubscription()))) await subscribe();
 }
 
 /**
  * Nothing more reaches this browser, and what it shows of the user's messages goes. Needs no server. Gives the text by
  * which the server knows the subscription, if there was one.
  */
-export async function endWebPush(): Promise<string | null> {
+export async function stopWebPush(): Promise<string | null> {
   beginSubscribing();
   if (!canUseWebPush()) return null;
   const registration = await navigator.serviceWorker.getRegistration();
@@ -88,5 +89,5 @@ function pushSubscriptionToken(subscription: PushSubscription): string {
 function base64UrlToBytes(text: string): Uint8Array<ArrayBuffer> {
   const base64 = text.replaceAll('-', '+').replaceAll('_', '/');
   const padded = base64.padEnd(Math.ceil(base64.length / 4) * 4, '=');
-  return bytesFromBase64(padded);
+  return decodeBase64(padded);
 }

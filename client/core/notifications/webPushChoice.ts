@@ -2,7 +2,7 @@ import { ignoreFailure } from '../async.ts';
 import { isIosDevice } from '../platform/platform.ts';
 import { api } from '../requests/api.ts';
 import { isRefused } from '../requests/failure.ts';
-import { canUseWebPush, currentSubscription, endWebPush, keepWish, subscribe } from './webPush.ts';
+import { canUseWebPush, getPushSubscription, savePushChoice, stopWebPush, subscribe } from './webPush.ts';
 
 /** What the settings offer of pushes to this browser. */
 
@@ -29,7 +29,7 @@ export async function webPushStatus(): Promise<WebPushStatus> {
     },
   );
   if (!isOffered) return 'unavailable';
-  const isOn = (await currentSubscription()) !== null && Notification.permission === 'granted';
+  const isOn = (await getPushSubscription()) !== null && Notification.permission === 'granted';
   return isOn ? 'on' : 'off';
 }
 
@@ -42,7 +42,7 @@ export async function enableWebPush(): Promise<'on' | 'off' | 'denied'> {
 }
 
 export async function disableWebPush(): Promise<void> {
-  keepWish('off');
-  const token = await endWebPush();
+  savePushChoice('off');
+  const token = await stopWebPush();
   if (token) await ignoreFailure(api.removePushToken(token), 'it leads nowhere any more');
 }

@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { addNeighbour, closePage, intercept, openPage, openPageOf } from '../testing/page.ts';
+import { addOtherPerson, closePage, intercept, openPage, openPageOf } from '../testing/page.ts';
 
 test('while the list of blocked people cannot be loaded, those known last stay so, and what one does counts', async () => {
   const server = await openPageOf('maya');
-  const { id } = await addNeighbour(server, 'theo');
-  const sam = await addNeighbour(server, 'sam');
+  const { id } = await addOtherPerson(server, 'theo');
+  const sam = await addOtherPerson(server, 'sam');
   await (await import('./blocks.ts')).block(id);
 
   openPage(server);

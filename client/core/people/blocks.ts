@@ -1,36 +1,39 @@
 import { create } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
-import { keptList } from '../asking/kept.ts';
-import { hearHub } from '../hub/hearHub.ts';
-import { personalKey } from '../personalKey.ts';
-import { isSame } from '../records/sameRecords.ts';
+import { createSharedList } from '../asking/sharedData.ts';
+import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
+import { getPersonalKey } from '../personalKey.ts';
+import { isEqual } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
-import { onBelonging } from '../requests/session/signedInUser.ts';
-import { takeAway } from '../requests/takeAway.ts';
+import { ensureRemoved } from '../requests/ensureRemoved.ts';
+import { subscribePageUser } from '../requests/session/signedInUser.ts';
 import { useAuth } from '../session/auth.ts';
 import { readStoredJson, writeStored } from '../storage.ts';
 
 /** The people whom the user has blocked. */
-export const blocks = keptList<PublicUser>({
+export const blocks = createSharedList<PublicUser>({
   load: () => api.blocks(),
-  explain: () => 'Could not load the people you blocked.',
+  getErrorText: () => 'Could not load the people you blocked.',
   // Another window may have blocked somebody, and they may be called otherwise by now.
   follow: reload =>
-    hearHub({ FriendsChanged: reload, DirectoryChanged: () => blocks.items().length > 0 && reload() }),
+    subscribeHubEvents({
+      FriendsChanged: reload,
+      DirectoryChanged: () => blocks.items().length > 0 && reload(),
+    }),
 });
 
 /**
  * Their ids, as the server last told this device: while it does not answer, nobody comes back whom the user has shut out.
  */
 export const useBlockedIds = create<ReadonlySet<string>>()(() => new Set());
-const storedKey = () => personalKey('quorvel:blocked');
-onBelonging(() => {
+const storedKey = () => getPersonalKey('quorvel:blocked');
+subscribePageUser(() => {
   const stored = readStoredJson(storedKey());
   useBlockedIds.setState(new Set(Array.isArray(stored) ? stored : []), true);
 });
 
 function keepIds(ids: readonly string[]): void {
-  if (isSame([...useBlockedIds.getState()], ids)) return;
+  if (isEqual([...useBlockedIds.getState()], ids)) return;
   useBlockedIds.setState(new Set(ids), true);
   writeStored(storedKey(), JSON.stringify(ids));
 }
@@ -46,7 +49,7 @@ export const block = (userId: string) =>
     })
     .finally(blocks.reload);
 export async function unblock(userId: string): Promise<void> {
-  await takeAway(userId, api.unblock(userId), api.blocks);
+  await ensureRemoved(userId, api.unblock(userId), api.blocks);
   const others = idsBut(userId);
   blocks.change(users => users.filter(({ id }) => id !== userId));
   // That list may be from before somebody else was blocked.
@@ -63,7 +66,7 @@ blocks.store.subscribe(({ data, error }) => {
 });
 
 /** Quotes tell only the name of whom they quote, and that may be an old one. */
-export const wasCalled = (userId: string, name: string): boolean => names.get(userId)?.has(name) === true;
+export const hadName = (userId: string, name: string): boolean => names.get(userId)?.has(name) === true;
 
 /** What a blocked person says is covered, until the user asks for it. */
 export const useIsBlocked = (userId: string | null | undefined): boolean =>
@@ -75,5 +78,5 @@ export const isBlocked = (userId: string): boolean => useBlockedIds.getState().h
  * Whether something that a person does may notify the user, count as unread, or show as typing. Not for the user
  * themselves, nor for people whom they have blocked.
  */
-export const mayCallUser = (userId: string): boolean =>
+export const canNotifyUser = (userId: string): boolean =>
   userId !== useAuth.getState().user?.id && !isBlocked(userId);

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 import type { Person } from '../../../localserver/testPerson.ts';
-import { addNeighbour, closePage, openPageOf } from '../testing/page.ts';
+import { addOtherPerson, closePage, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
 let sam: Person;
@@ -16,7 +16,7 @@ beforeEach(async () => {
   ({ useBuzz: buzz } = await import('./buzz.ts'));
   people = await import('./blocks.ts');
   const { startHub } = await import('../hub/chatHub.ts');
-  sam = await addNeighbour(server, 'sam');
+  sam = await addOtherPerson(server, 'sam');
   convo = (await api.openDm(sam.id)).id;
   await startHub();
   buzz.getState().start();

@@ -2,10 +2,10 @@ import { create } from 'zustand';
 import type { BuzzEvent } from '#contract/chat/direct.ts';
 import { ignoreFailure } from '../async.ts';
 import { command } from '../hub/commands.ts';
-import { hearHub } from '../hub/hearHub.ts';
-import { notifyDesktop, soundAlert } from '../notifications/notify.ts';
+import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
+import { notifyDesktop, playAlert } from '../notifications/notify.ts';
 import { useSettings } from '../settings/settings.ts';
-import { mayCallUser } from './blocks.ts';
+import { canNotifyUser } from './blocks.ts';
 
 type Buzz = {
   /** The last buzz, for as long as it is shown. */
@@ -40,8 +40,8 @@ function shakeApp(): void {
 export const useBuzz = create<Buzz>()((set, get) => {
   function receive(buzz: BuzzEvent): void {
     // The server tells both people of the conversation.
-    if (!mayCallUser(buzz.from.id) || !useSettings.getState().buzzNotifications) return;
-    soundAlert('buzz');
+    if (!canNotifyUser(buzz.from.id) || !useSettings.getState().buzzNotifications) return;
+    playAlert('buzz');
     shakeApp();
     notifyDesktop({ title: `${buzz.from.displayName} buzzed you!`, body: "🔔 They're waiting for you" });
     set({ incoming: buzz });
@@ -51,7 +51,7 @@ export const useBuzz = create<Buzz>()((set, get) => {
 
   return {
     incoming: null,
-    start: () => hearHub({ DirectBuzzReceived: receive }),
+    start: () => subscribeHubEvents({ DirectBuzzReceived: receive }),
     send: command('BuzzDirect'),
     buzzBack() {
       const { incoming, send, dismiss } = get();

@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { addNeighbour, closePage, intercept, openPageOf } from '../testing/page.ts';
+import { addOtherPerson, closePage, intercept, openPageOf } from '../testing/page.ts';
 
 test('a request that was accepted without an answer is not told to be withdrawn', async () => {
   const server = await openPageOf('maya');
-  const theo = await addNeighbour(server, 'theo');
-  await theo.ask('POST', '/api/friends/request', { userName: 'maya' });
+  const theo = await addOtherPerson(server, 'theo');
+  await theo.request('POST', '/api/friends/request', { userName: 'maya' });
   const { acceptFriend: accept, friends } = await import('./friends.ts');
   const line = intercept(`/api/friends/${theo.id}/accept`, async send => {
     await send();

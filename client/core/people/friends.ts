@@ -1,31 +1,32 @@
 import type { FriendRequest } from '#contract/people/friends.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { kept, keptList } from '../asking/kept.ts';
-import { quietCommand } from '../hub/commands.ts';
-import { hearHub } from '../hub/hearHub.ts';
-import { together } from '../listeners.ts';
+import { createSharedData, createSharedList } from '../asking/sharedData.ts';
+import { silentCommand } from '../hub/commands.ts';
+import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
+import { combineStops } from '../listeners.ts';
 import { notify } from '../notifications/notify.ts';
 import { api } from '../requests/api.ts';
+import { ensureRemoved } from '../requests/ensureRemoved.ts';
 import { isRefused } from '../requests/failure.ts';
-import { takeAway } from '../requests/takeAway.ts';
 
 /** Somebody may have edited their profile, too. */
-const follow = (reload: () => void) => hearHub({ FriendsChanged: reload, DirectoryChanged: reload });
+const follow = (reload: () => void) =>
+  subscribeHubEvents({ FriendsChanged: reload, DirectoryChanged: reload });
 
-export const friends = keptList<PublicUser>({
+export const friends = createSharedList<PublicUser>({
   async load() {
     const loaded = await api.friends();
     // Whether a new friend is in theirs was not told before.
-    void quietCommand('RequestDenPresence')();
+    void silentCommand('RequestDenPresence')();
     return loaded;
   },
   follow,
 });
 
 /** The open friend requests, in both directions. */
-export const friendRequests = kept<readonly FriendRequest[]>({
+export const friendRequests = createSharedData<readonly FriendRequest[]>({
   load: () => api.pendingFriends(),
-  explain: () => 'Could not load your friend requests.',
+  getErrorText: () => 'Could not load your friend requests.',
   follow,
 });
 
@@ -33,10 +34,10 @@ export const { items: friendsNow, useItems: useFriends, useItem: useFriend } = f
 
 /** Gives the function that ends it. */
 export const startFriends = () =>
-  together([
+  combineStops([
     friends.start(),
     friendRequests.start(),
-    hearHub({
+    subscribeHubEvents({
       FriendRequestReceived: ({ displayName }) =>
         notify({
           title: 'Friend request',
@@ -55,7 +56,7 @@ const changing =
     await Promise.all([friends.reload(), friendRequests.reload()]);
   };
 /** Sends a friend request. The name may begin with an @, as cards write it. */
-export const askToBeFriends = changing(name => api.sendFriendRequest(name.trim().replace(/^@/, '')));
+export const sendFriendRequest = changing(name => api.sendFriendRequest(name.trim().replace(/^@/, '')));
 export const acceptFriend = changing(userId =>
   api.acceptFriend(userId).catch(async failure => {
     if (isRefused(failure)) await friends.reload();
@@ -64,4 +65,4 @@ export const acceptFriend = changing(userId =>
   }),
 );
 export const declineFriend = changing(api.declineFriend);
-export const removeFriend = changing(userId => takeAway(userId, api.removeFriend(userId), api.friends));
+export const removeFriend = changing(userId => ensureRemoved(userId, api.removeFriend(userId), api.friends));

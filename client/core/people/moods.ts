@@ -10,4 +10,4 @@ export const MOODS = [
   { id: 'gaming', emoji: '🕹️', label: 'Gaming' },
 ] as const;
 
-export const namedMood = (mood: string | null) => MOODS.find(({ id }) => id === mood);
+export const findMood = (mood: string | null) => MOODS.find(({ id }) => id === mood);

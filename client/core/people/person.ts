@@ -1,6 +1,6 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerRole } from '#contract/places/roles.ts';
-import { finder } from '#rules/text/foldText.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 import { membersById, useCurrentList } from '../servers/serverLists.ts';
 import { useAuth } from '../session/auth.ts';
 import { useFriend } from './friends.ts';
@@ -16,11 +16,11 @@ export type Person = PublicUser & {
 const { compare } = new Intl.Collator();
 
 /** The order in which people are listed. The language's rules are looked up once, not for each of thousands. */
-export const byName = (one: Person, other: Person) => compare(one.displayName, other.displayName);
+export const compareNames = (one: Person, other: Person) => compare(one.displayName, other.displayName);
 
 /** Finds people by a part of either of their names. */
-export function personFinder(typed: string) {
-  const finds = finder(typed);
+export function createPersonFilter(typed: string) {
+  const finds = createTextFilter(typed);
   return ({ displayName, userName }: Pick<PublicUser, 'displayName' | 'userName'>) =>
     finds(displayName, userName);
 }

@@ -3,13 +3,13 @@ import { useShallow } from 'zustand/react/shallow';
 import type { ActivityMap, PresenceStatus, SpotifyActivityMap } from '#contract/people/presence.ts';
 import type { ChosenStatus, PublicUser } from '#contract/people/session.ts';
 import { subscribeHubLost } from '../hub/chatHub.ts';
-import { command, quietCommand } from '../hub/commands.ts';
-import { hearHub } from '../hub/hearHub.ts';
+import { command, silentCommand } from '../hub/commands.ts';
 import { subscribeMissed } from '../hub/missed.ts';
-import { together } from '../listeners.ts';
-import { keepEqual } from '../records/sameRecords.ts';
+import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
+import { combineStops } from '../listeners.ts';
+import { reuseIfEqual } from '../records/equalRecords.ts';
 import { useAuth } from '../session/auth.ts';
-import { pingAboutGames } from './activity/friendGamePing.ts';
+import { notifyAboutGames } from './activity/notifyAboutGames.ts';
 import { useFriend } from './friends.ts';
 
 /** Ids of users. The others are parts of `online`. */
@@ -51,11 +51,11 @@ export const usePresence = create<Presence>()((set, get) => {
     spotifyActivities: {},
 
     start: () =>
-      together([
+      combineStops([
         subscribeHubLost(() => set({ denUsers: new Set() })),
         // A first connection is told by itself.
-        subscribeMissed(cause => cause !== 'start' && void quietCommand('RequestPresence')()),
-        hearHub({
+        subscribeMissed(cause => cause !== 'start' && void silentCommand('RequestPresence')()),
+        subscribeHubEvents({
           PresenceChanged: replace('online'),
           AwayChanged: replace('away'),
           DndChanged: replace('dnd'),
@@ -69,12 +69,12 @@ export const usePresence = create<Presence>()((set, get) => {
           },
           ActivityChanged(sent) {
             const before = get().activities;
-            const activities = keepEqual(before, sent ?? {});
+            const activities = reuseIfEqual(before, sent ?? {});
             set({ activities });
-            pingAboutGames(before, activities);
+            notifyAboutGames(before, activities);
           },
           SpotifyActivityChanged: tracks =>
-            set({ spotifyActivities: keepEqual(get().spotifyActivities, tracks ?? {}) }),
+            set({ spotifyActivities: reuseIfEqual(get().spotifyActivities, tracks ?? {}) }),
         }),
       ]),
 

@@ -1,6 +1,6 @@
 import type { NoteColor, OwnProfileExtras, ProfileExtras } from '#contract/people/profiles.ts';
 import type { ChosenStatus, PublicUser } from '#contract/people/session.ts';
-import { mediaUrl } from '../platform/origins.ts';
+import { getMediaUrl } from '../platform/origins.ts';
 
 /** The last loaded extras of each user, shown at once while a fresh answer is on its way. */
 export const profileExtrasCache = new Map<string, ProfileExtras>();
@@ -41,7 +41,8 @@ type Banner = Pick<PublicUser, 'bannerUrl' | 'bannerColor' | 'accentColor'>;
 /** A banner's CSS background: the uploaded picture, the preset, or the person's own colours. */
 export function bannerBackground(person: Banner, presetId: string | null): string {
   // Quoted as JSON, so that no address can end the url() early.
-  if (person.bannerUrl) return `url(${JSON.stringify(mediaUrl(person.bannerUrl))}) center / cover no-repeat`;
+  if (person.bannerUrl)
+    return `url(${JSON.stringify(getMediaUrl(person.bannerUrl))}) center / cover no-repeat`;
   return bannerPresetCss(presetId) || person.bannerColor || person.accentColor || 'var(--accent)';
 }
 

@@ -1,8 +1,8 @@
 import type { ProfileExtras } from '#contract/people/profiles.ts';
 import { useLoaded } from '../asking/useLoaded.ts';
-import { hearHub } from '../hub/hearHub.ts';
+import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { api } from '../requests/api.ts';
-import { failureText } from '../requests/failure.ts';
+import { getFailureText } from '../requests/failure.ts';
 import { profileExtrasCache } from './profileExtras.ts';
 
 export async function loadProfileExtras(userId: string): Promise<ProfileExtras> {
@@ -15,10 +15,10 @@ export async function loadProfileExtras(userId: string): Promise<ProfileExtras> 
 export function useProfileExtras(userId: string) {
   const { data: extras = null, ...loaded } = useLoaded(userId, {
     load: () => loadProfileExtras(userId),
-    explain: failure => failureText(failure, 'Could not load profile customization.'),
+    getErrorText: failure => getFailureText(failure, 'Could not load profile customization.'),
     known: profileExtrasCache.get(userId),
     // Only friends may leave notes.
-    follow: reload => hearHub({ DirectoryChanged: reload, FriendsChanged: reload }),
+    follow: reload => subscribeHubEvents({ DirectoryChanged: reload, FriendsChanged: reload }),
   });
   return { extras, ...loaded };
 }

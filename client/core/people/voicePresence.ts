@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { ChannelUsers } from '#contract/people/presence.ts';
-import { hearHub } from '../hub/hearHub.ts';
+import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { useLoungePresence } from './loungePresence.ts';
 
 type UsersByChannel = Readonly<Record<string, readonly string[]>>;
@@ -27,7 +27,7 @@ export const useVoicePresence = create<VoicePresence>()((set, get) => ({
   users: {},
   sharers: {},
   start: () =>
-    hearHub({
+    subscribeHubEvents({
       VoicePresenceState: channels => set({ users: byChannel(channels) }),
       VoicePresenceChanged: ({ channelId, userIds }) =>
         set({ users: { ...get().users, [channelId]: userIds } }),

@@ -11,4 +11,4 @@ export function addCrash(before: Crashes | null, now = Date.now()): Crashes {
 }
 
 /** Whether the app may start again by itself; otherwise it keeps crashing. */
-export const mayRestart = ({ count }: Crashes): boolean => count <= RESTARTS_IN_WINDOW;
+export const canRestart = ({ count }: Crashes): boolean => count <= RESTARTS_IN_WINDOW;

@@ -4,4 +4,4 @@ declare global {
   var quorvel: DesktopBridge | undefined;
 }
 
-export const desktopBridge = (): DesktopBridge => globalThis.quorvel ?? {};
+export const getDesktopBridge = (): DesktopBridge => globalThis.quorvel ?? {};

@@ -18,7 +18,7 @@ test.each([
   vi.stubEnv('VITE_API_BASE', 'https://quorvel.example');
   vi.stubEnv('VITE_GIPHY_DOMAIN', 'gifs.example');
   vi.stubEnv('VITE_GAME_PICTURES_ORIGIN', 'https://pictures.example');
-  const { foreignHost, mediaUrl } = await import('./origins.ts');
-  expect(foreignHost(path)).toBe(host);
-  if (!host && !path.startsWith('https')) expect(new URL(mediaUrl(path)).host).toBe('quorvel.example');
+  const { getForeignHost, getMediaUrl } = await import('./origins.ts');
+  expect(getForeignHost(path)).toBe(host);
+  if (!host && !path.startsWith('https')) expect(new URL(getMediaUrl(path)).host).toBe('quorvel.example');
 });

@@ -25,13 +25,13 @@ export const GIF_DOMAINS: readonly string[] = [
 /** Where the covers lie of the songs that people listen to. */
 const SONG_COVERS = ['scdn.co', 'spotifycdn.com'];
 
-export const isAt = (host: string, domains: readonly string[]): boolean =>
+export const isOnDomain = (host: string, domains: readonly string[]): boolean =>
   domains.some(domain => host === domain || host.endsWith(`.${domain}`));
 
 const isAbsolute = (path: string) => /^https?:\/\//i.test(path);
 
 /** Where to load a picture, sound or video from: the server hands out paths of its own and absolute addresses. */
-export function mediaUrl(path: string): string {
+export function getMediaUrl(path: string): string {
   if (isAbsolute(path)) return path;
   // Without the slash, the path could go on with the name of the host.
   return path.startsWith('/') ? API_BASE + path : `${API_BASE}/${path}`;
@@ -45,11 +45,11 @@ const OWN_HOSTS = [API_BASE, WEB_APP_ORIGIN, STORE_PICTURES, MEDIA_LIBRARY].map(
  * The host that would learn who looks, and when, if this loaded as soon as it is in sight. Null where it may: on one's own
  * server, at the GIF providers and on the other hosts that the build names.
  */
-export function foreignHost(path: string): string | null {
+export function getForeignHost(path: string): string | null {
   const url = isAbsolute(path) && URL.parse(path);
   if (!url || OWN_HOSTS.includes(url.host)) return null;
-  return isAt(url.hostname, [...GIF_DOMAINS, ...SONG_COVERS]) ? null : url.host;
+  return isOnDomain(url.hostname, [...GIF_DOMAINS, ...SONG_COVERS]) ? null : url.host;
 }
 
 /** Where to load what shows by itself and can only lie on one's own server. Empty where it is said to lie elsewhere. */
-export const ownMediaUrl = (path: string): string => (foreignHost(path) ? '' : mediaUrl(path));
+export const getOwnMediaUrl = (path: string): string => (getForeignHost(path) ? '' : getMediaUrl(path));

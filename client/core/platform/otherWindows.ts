@@ -1,8 +1,8 @@
-import { listeners } from '../listeners.ts';
-import { signedInUserId } from '../requests/session/signedInUser.ts';
+import { createListeners } from '../listeners.ts';
+import { getSignedInUserId } from '../requests/session/signedInUser.ts';
 
 /** What a user's windows of one browser tell each other. The server is told by the first one alone. */
-type News = {
+type WindowMessages = {
   /** How many messages of a channel or a direct conversation count as unread there now, and whether that was asked for. */
   readonly channelRead: ChatRead;
   readonly directRead: ChatRead;
@@ -15,13 +15,13 @@ type News = {
 };
 type ChatRead = { readonly chatId: string; readonly count: number; readonly isUnread: boolean };
 
-const told = listeners<[name: keyof News, news: unknown]>();
+const told = createListeners<[name: keyof WindowMessages, news: unknown]>();
 let channel: BroadcastChannel | null = null;
 
 /** Lets this window take part. Gives the function that ends it. Old browsers keep each to itself. */
 export function joinOtherWindows(): () => void {
   if (!('BroadcastChannel' in globalThis)) return () => undefined;
-  const joined = new BroadcastChannel(`quorvel:${signedInUserId()}`);
+  const joined = new BroadcastChannel(`quorvel:${getSignedInUserId()}`);
   joined.onmessage = ({ data: [name, news] }) => told.call(name, news);
   channel = joined;
   return () => {
@@ -30,11 +30,13 @@ export function joinOtherWindows(): () => void {
   };
 }
 
-export const tellOtherWindows = <Name extends keyof News>(name: Name, news: News[Name]): void =>
-  channel?.postMessage([name, news]);
+export const notifyOtherWindows = <Name extends keyof WindowMessages>(
+  name: Name,
+  news: WindowMessages[Name],
+): void => channel?.postMessage([name, news]);
 
 /** Gives the function that ends it. */
-export const hearOtherWindows = <Name extends keyof News>(
+export const subscribeOtherWindows = <Name extends keyof WindowMessages>(
   name: Name,
-  hear: (news: News[Name]) => void,
-): (() => void) => told.add((other, news) => other === name && hear(news as News[Name]));
+  hear: (news: WindowMessages[Name]) => void,
+): (() => void) => told.add((other, news) => other === name && hear(news as WindowMessages[Name]));

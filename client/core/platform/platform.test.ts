@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type Device, platformFlagsFor, screenShareSupportFor } from './platform.ts';
+import { type Device, getPlatformFlags, screenShareSupportFor } from './platform.ts';
 
 const desktop: Device = { userAgent: 'Windows NT 10.0', platform: 'Win32', maxTouchPoints: 10, shell: null };
 const mac: Device = { userAgent: 'Macintosh', platform: 'MacIntel', maxTouchPoints: 0, shell: null };
@@ -40,7 +40,7 @@ test.each<[string, Device, boolean, string[], string]>([
     noApp,
   ],
 ])('%s is recognised, and whether it can share its screen', (_, device, hasDisplayMedia, expected, share) => {
-  const flags = platformFlagsFor(device);
+  const flags = getPlatformFlags(device);
   const set = Object.entries(flags).flatMap(([name, value]) => (value ? [name] : []));
   expect(set.sort()).toEqual(expected.sort());
 

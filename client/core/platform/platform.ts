@@ -1,4 +1,4 @@
-import { desktopBridge } from './desktopBridge.ts';
+import { getDesktopBridge } from './desktopBridge.ts';
 
 /** What is known of the device when the page starts. */
 export type Device = {
@@ -10,7 +10,7 @@ export type Device = {
 };
 
 /** Which kind of device this is. */
-export function platformFlagsFor({ userAgent, platform, maxTouchPoints, shell }: Device) {
+export function getPlatformFlags({ userAgent, platform, maxTouchPoints, shell }: Device) {
   // An iPad may present itself as a Mac, but a Mac has no touch screen.
   const isIosDevice = /iPhone|iPad|iPod/i.test(userAgent) || (platform === 'MacIntel' && maxTouchPoints > 1);
   const isNative = shell !== null;
@@ -50,16 +50,16 @@ export const {
   isMobileBrowser,
   isDesktop,
   isPhone,
-} = platformFlagsFor(thisDevice());
+} = getPlatformFlags(thisDevice());
 
 /** Whether one of our own programs shows the page, on a computer or a phone, and no browser. */
-export const isOwnProgram = (): boolean => isNative || desktopBridge().app !== undefined;
+export const isOwnApp = (): boolean => isNative || getDesktopBridge().app !== undefined;
 
 /** Whether a back button may lead out of the page, as in every browser: many mice have one, too. */
-export const hasBackButton = (): boolean => !isOwnProgram();
+export const hasBackButton = (): boolean => !isOwnApp();
 
 /** Whether a slip of the finger may end the page, as in the browsers of phones and tablets. Many tablets pose as computers. */
-export const isEndedBySlips = (): boolean =>
+export const isEasilyClosed = (): boolean =>
   !isNative && (isMobileBrowser || matchMedia('(pointer: coarse)').matches);
 
 /** Whether the screen can be shared, and by which way; otherwise the sentence that tells the user why not. */

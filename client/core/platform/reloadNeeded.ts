@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { leaveForNextPage, takeLeft } from '../storage.ts';
+import { consumeSaved, saveForNextPage } from '../storage.ts';
 
 /** True after some code could not be loaded, and only a reload of the page can help. `ReloadBanner` offers that. */
 export const useReloadNeeded = create(() => ({ isNeeded: false }));
@@ -8,9 +8,9 @@ const STAYS_KEY = 'quorvel:renewed';
 
 /** Reloads the page, and returns to the same screen. If something unsaved would be lost, the browser asks first. */
 export function reloadHere(): void {
-  leaveForNextPage(STAYS_KEY, 'yes');
+  saveForNextPage(STAYS_KEY, 'yes');
   location.reload();
 }
 
 /** True once after `reloadHere`. */
-export const takeReloadedHere = (): boolean => takeLeft(STAYS_KEY) !== null;
+export const takeReloadedHere = (): boolean => consumeSaved(STAYS_KEY) !== null;

@@ -1,12 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import type { UpdateStatus } from '#contract/desktop.ts';
-import { desktopBridge } from './desktopBridge.ts';
+import { getDesktopBridge } from './desktopBridge.ts';
 
 const FAILED = 'Update failed. Try again later.';
 
 /** How the desktop program's update stands, and the press that restarts into it. */
 export function useAppUpdate() {
-  const { updates } = desktopBridge();
+  const { updates } = getDesktopBridge();
   const [status, setStatus] = useState<UpdateStatus | null>(null);
   const [isInstalling, setIsInstalling] = useState(false);
   /** Why the last press did not lead to a restart, until there is other news. */

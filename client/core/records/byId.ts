@@ -3,7 +3,7 @@ type Identified = { readonly id: string };
 const maps = new WeakMap<readonly Identified[], ReadonlyMap<string, Identified>>();
 
 /** For looking up records by id: one map for all who show the same list. */
-export function byId<Item extends Identified>(list: readonly Item[]): ReadonlyMap<string, Item> {
+export function indexById<Item extends Identified>(list: readonly Item[]): ReadonlyMap<string, Item> {
   // Each list has a map of its own items.
   const map =
     (maps.get(list) as ReadonlyMap<string, Item> | undefined) ?? new Map(list.map(item => [item.id, item]));

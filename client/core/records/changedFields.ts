@@ -1,5 +1,5 @@
 /** What of an edit the record does not have. */
-export const changedFields = <Fields extends object>(
+export const getChangedFields = <Fields extends object>(
   edit: Partial<Fields>,
   record: Partial<Fields>,
 ): Partial<Fields> =>

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { codeOnce } from './codeOnce.ts';
-import { Failure, type Fate } from './failure.ts';
+import { Failure, type FailureKind } from './failure.ts';
 
-type Try = readonly [code: string, fate: Fate];
+type Try = readonly [code: string, failureKind: FailureKind];
 
 test.each<[tries: readonly Try[], explained: readonly boolean[]]>([
   // A lost answer explains one refusal, and not every wrong code after it.
@@ -39,10 +39,10 @@ test.each<[tries: readonly Try[], explained: readonly boolean[]]>([
 ])('%j: may the refused code have been taken? %j', async (tries, explained) => {
   const takeCode = codeOnce();
   const whenUsed = vi.fn((_isUnanswered: boolean) => Promise.reject(new Failure('refused', 'Not in.')));
-  for (const [code, fate] of tries) {
+  for (const [code, failureKind] of tries) {
     const failing = takeCode(
       code,
-      () => Promise.reject(new Failure(fate, 'That code does not work.')),
+      () => Promise.reject(new Failure(failureKind, 'That code does not work.')),
       whenUsed,
     );
     await expect(failing).rejects.toThrow('That code');

@@ -1,4 +1,4 @@
-import { fateOf, isRefused } from './failure.ts';
+import { getFailureKind, isRefused } from './failure.ts';
 
 /**
  * For what takes a code that works once. A code that the server refuses may have been used up by a try whose answer got
@@ -16,7 +16,7 @@ export function codeOnce() {
     try {
       return await take();
     } catch (failure) {
-      if (fateOf(failure) === 'unknown') unanswered = code;
+      if (getFailureKind(failure) === 'unknown') unanswered = code;
       if (!isRefused(failure) || !whenUsed) throw failure;
       const isUnanswered = unanswered === code;
       // That explains one refusal. The next one is about a code that is wrong.

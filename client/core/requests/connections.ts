@@ -1,11 +1,11 @@
 import { sessionEndpoints } from '#contract/people/session.ts';
-import { singleFlight, wait, whenOverdue } from '../async.ts';
-import { backoff } from '../backoff.ts';
+import { singleFlight, startTimeout, wait } from '../async.ts';
+import { createBackoff } from '../backoff.ts';
 import { subscribeSlept } from '../hub/missed.ts';
-import { listeners, nextCall } from '../listeners.ts';
+import { createListeners, waitForCall } from '../listeners.ts';
 import { API_BASE } from '../platform/origins.ts';
-import { msSince } from '../time/msSince.ts';
-import { learnServerTime } from '../time/serverNow.ts';
+import { getMsSince } from '../time/getMsSince.ts';
+import { updateServerTime } from '../time/serverTime.ts';
 import { isFromServer } from './restAnswer.ts';
 
 /**
@@ -30,14 +30,14 @@ let lastAnswerAt = Date.now();
 /** The last probes have found no living connection, and nothing has been answered since. */
 let isDead = false;
 /** Where even new connections are dead, the next probe waits. */
-const tries = backoff(1_000);
+const tries = createBackoff(1_000);
 
-const answered = listeners();
-const settled = listeners();
-const serverAnswered = listeners();
+const answered = createListeners();
+const settled = createListeners();
+const serverAnswered = createListeners();
 
 /** Calls back when the server itself has answered something. Gives the function that stops it. */
-export const onServerAnswer = serverAnswered.add;
+export const subscribeServerAnswer = serverAnswered.add;
 
 function noteAnswer(): void {
   lastAnswerAt = Date.now();
@@ -53,7 +53,7 @@ export async function send(url: string, options: RequestInit): Promise<Response>
     const response = await fetch(url, options);
     noteAnswer();
     answered.call();
-    learnServerTime(response, sentAt);
+    updateServerTime(response, sentAt);
     if (isFromServer(response)) serverAnswered.call();
     return response;
   } finally {
@@ -68,7 +68,7 @@ const WOKEN_WITHIN_MS = 10_000;
 /** After a sleep, until something is answered: the network may still be away, and connections dead. */
 let waking: Promise<unknown> | undefined;
 subscribeSlept(() => {
-  waking = Promise.race([nextCall(answered), wait(WOKEN_WITHIN_MS)]).then(() => {
+  waking = Promise.race([waitForCall(answered), wait(WOKEN_WITHIN_MS)]).then(() => {
     waking = undefined;
   });
 });
@@ -95,7 +95,7 @@ async function probe(credentials: Credentials, signal: AbortSignal): Promise<Cre
 function firstAnswered(ways: readonly Credentials[]): Promise<Credentials> {
   const probes = new AbortController();
   const late = new Promise<never>((_, reject) => {
-    whenOverdue(ALIVE_WITHIN_MS, () => {
+    startTimeout(ALIVE_WITHIN_MS, () => {
       probes.abort();
       reject(new Error('No probe was answered.'));
     });
@@ -119,7 +119,7 @@ async function probeUntilAnswered(): Promise<Credentials> {
       noteAnswer();
       return credentials;
     } catch {
-      if (isDead) await Promise.race([tries.pause(), nextCall(settled)]);
+      if (isDead) await Promise.race([tries.pause(), waitForCall(settled)]);
       isDead = true;
     }
   }
@@ -146,6 +146,6 @@ export const livingConnection = (sentAt: number): Promise<Credentials> =>
  * everything at once: until something is answered, one connection is left to the probes.
  */
 export function roomForMore(): Promise<Credentials> | undefined {
-  if (waiting < KEPT_CONNECTIONS - 1 || msSince(lastAnswerAt) < ASLEEP_AFTER_MS) return undefined;
-  return Promise.race([probeTogether(), nextCall(answered)]);
+  if (waiting < KEPT_CONNECTIONS - 1 || getMsSince(lastAnswerAt) < ASLEEP_AFTER_MS) return undefined;
+  return Promise.race([probeTogether(), waitForCall(answered)]);
 }

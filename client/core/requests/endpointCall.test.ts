@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { del, get, put } from '#contract/endpoint.ts';
-import { endpointCall } from './endpointCall.ts';
+import { getEndpointCall } from './endpointCall.ts';
 
 const member = get('/api/servers/{serverId}/members/{userId}', (serverId: string, userId: string) => ({
   path: { serverId, userId },
@@ -12,32 +12,32 @@ test.each([
   ['..%2f', 'é ', '/api/servers/..%252f/members/%C3%A9%20'],
   ['...', '$&', '/api/servers/.../members/%24%26'],
 ])('the ids %o and %o stay where they belong in the address', (serverId, userId, path) => {
-  expect(endpointCall(member, [serverId, userId]).path).toBe(path);
+  expect(getEndpointCall(member, [serverId, userId]).path).toBe(path);
 });
 
 test.each(['', '.', '..'])('the id %o is refused, for it would change the address', id => {
-  expect(() => endpointCall(member, ['s1', id])).toThrow('cannot stand in an address');
+  expect(() => getEndpointCall(member, ['s1', id])).toThrow('cannot stand in an address');
 });
 
 test('a query leaves out what is absent and encodes the rest', () => {
   const search = get('/api/search', (q: string, from?: string, before?: number) => ({
     query: { q, from, before, exact: true as const },
   }));
-  expect(endpointCall(search, ['fish & chips', undefined, 0]).path).toBe(
+  expect(getEndpointCall(search, ['fish & chips', undefined, 0]).path).toBe(
     '/api/search?q=fish+%26+chips&before=0&exact=true',
   );
-  expect(endpointCall(get('/api/search'), []).path).toBe('/api/search');
+  expect(getEndpointCall(get('/api/search'), []).path).toBe('/api/search');
 });
 
 test('a body goes as JSON, also with a DELETE, and an admin session in its header', () => {
   const forget = del('/api/tokens', (token: string) => ({ body: { token, note: undefined } }));
-  expect(endpointCall(forget, ['t1']).options).toEqual({
+  expect(getEndpointCall(forget, ['t1']).options).toEqual({
     method: 'DELETE',
     headers: { 'Content-Type': 'application/json' },
     body: '{"token":"t1"}',
   });
   const lock = put('/api/admin/lock', (adminSession: string) => ({ adminSession }));
-  expect(endpointCall(lock, ['a1']).options).toEqual({
+  expect(getEndpointCall(lock, ['a1']).options).toEqual({
     method: 'PUT',
     headers: { 'X-Admin-Session': 'a1' },
     body: undefined,

@@ -1,7 +1,7 @@
 import type { Endpoint, RequestParts } from '#contract/endpoint.ts';
 
 /** The address and the options with which an endpoint is called. */
-export function endpointCall<Args extends readonly unknown[]>(
+export function getEndpointCall<Args extends readonly unknown[]>(
   endpoint: Endpoint<Args, RequestParts, unknown>,
   args: Args,
 ) {

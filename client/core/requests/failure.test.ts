@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { typedFailures } from '../hub/connection.ts';
-import { Failure, failureText, fateOf } from './failure.ts';
-import { restAnswer } from './restAnswer.ts';
+import { Failure, getFailureKind, getFailureText } from './failure.ts';
+import { readRestAnswer } from './restAnswer.ts';
 
 const caught = async (ask: () => unknown): Promise<unknown> => {
   try {
@@ -22,9 +22,9 @@ test.each([
   [502, '<html>', 'unknown', REACH],
   [504, '', 'unknown', REACH],
   [200, '<!DOCTYPE html>', 'unknown', REACH],
-])('a REST answer with %i %s is %s and says "%s"', async (status, body, fate, text) => {
-  const failure = await caught(() => restAnswer({ status, body }));
-  expect([fateOf(failure), failureText(failure, 'Otherwise.')]).toEqual([fate, text]);
+])('a REST answer with %i %s is %s and says "%s"', async (status, body, failureKind, text) => {
+  const failure = await caught(() => readRestAnswer({ status, body }));
+  expect([getFailureKind(failure), getFailureText(failure, 'Otherwise.')]).toEqual([failureKind, text]);
 });
 
 test.each([
@@ -41,7 +41,7 @@ test.each([
 ])(
   'a hub that was %s and is %s, and fails with "%s", is %s and says "%s"',
   async (before, after, ...rest) => {
-    const [message, fate, text] = rest;
+    const [message, failureKind, text] = rest;
     const hub = typedFailures({
       state: before,
       start: async () => undefined,
@@ -51,7 +51,7 @@ test.each([
       },
     });
     const failure = await caught(() => hub.invoke('Join'));
-    expect([fateOf(failure), failureText(failure, 'Otherwise.')]).toEqual([fate, text]);
+    expect([getFailureKind(failure), getFailureText(failure, 'Otherwise.')]).toEqual([failureKind, text]);
   },
 );
 
@@ -65,6 +65,6 @@ test.each([
     'refused',
     'A: Full.',
   ],
-])('%s', (_what, failure, fate, text) => {
-  expect([fateOf(failure), failureText(failure, 'Otherwise.')]).toEqual([fate, text]);
+])('%s', (_what, failure, failureKind, text) => {
+  expect([getFailureKind(failure), getFailureText(failure, 'Otherwise.')]).toEqual([failureKind, text]);
 });

@@ -1,11 +1,11 @@
-import { whenOverdue } from '../async.ts';
-import { listeners } from '../listeners.ts';
+import { startTimeout } from '../async.ts';
+import { createListeners } from '../listeners.ts';
 import { type Credentials, livingConnection, roomForMore, send } from './connections.ts';
 
-const silence = listeners();
+const silence = createListeners();
 
 /** Calls back when an answer takes so long that connections may have died. Gives the function that stops it. */
-export const onSilence = silence.add;
+export const subscribeNoAnswer = silence.add;
 
 /** A server's answer, with its whole body. */
 type ServerAnswer = {
@@ -60,13 +60,13 @@ export function fetchAnswer(url: string, options: RequestInit, { againAfterMs }:
     function doubtLater(): void {
       if (againAfterMs === undefined) return;
       const sentAt = performance.now();
-      stopDoubt = whenOverdue(againAfterMs, () => {
+      stopDoubt = startTimeout(againAfterMs, () => {
         silence.call();
         void ask(livingConnection(sentAt));
       });
     }
 
-    stopWaiting = whenOverdue(LIMIT_MS, () =>
+    stopWaiting = startTimeout(LIMIT_MS, () =>
       reject(new TypeError('Failed to fetch: the server did not answer in time.')),
     );
     void ask(againAfterMs === undefined ? undefined : roomForMore());

@@ -2,14 +2,14 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { ServerEventInput } from '#contract/places/events.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { ask, inviteFriend } from '../../../localserver/testPerson.ts';
+import { inviteFriend, sendRequest } from '../../../localserver/testPerson.ts';
 import { wait } from '../async.ts';
-import { type BadLine, badLine } from '../testing/badLine.ts';
+import { createFaultyConnection, type FaultyConnection } from '../testing/faultyConnection.ts';
 import { closePage, openPage, signUp } from '../testing/page.ts';
-import { newWriting, type Writing } from './makeOnce.ts';
+import { createSubmission, type Submission } from './makeOnce.ts';
 
 let server: LocalServer;
-let line: BadLine;
+let line: FaultyConnection;
 /** Invites into a server of Sam's. */
 let code: string;
 /** Maya's own, as the page has loaded it. */
@@ -17,15 +17,15 @@ let household: string;
 
 beforeAll(async () => {
   server = await startLocalServer();
-  line = await badLine(server);
+  line = await createFaultyConnection(server);
   const sam = await inviteFriend(server, 'sam', '');
-  const porch = (await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#3f8f6a' })).body.id;
-  ({ code } = (await sam.ask('POST', `/api/servers/${porch}/invites`)).body);
+  const porch = (await sam.request('POST', '/api/servers', { name: 'Porch', iconColor: '#3f8f6a' })).body.id;
+  ({ code } = (await sam.request('POST', `/api/servers/${porch}/invites`)).body);
   openPage(line);
-  await signUp(server, 'maya', (await sam.ask('POST', '/api/invites')).body.code);
+  await signUp(server, 'maya', (await sam.request('POST', '/api/invites')).body.code);
   const { servers, lists, events, ideas } = await stores();
   await (await import('../servers/servers.ts')).serverList.reload();
-  ({ id: household } = await servers.create(newWriting(), 'Household', '#ff8552'));
+  ({ id: household } = await servers.create(createSubmission(), 'Household', '#ff8552'));
   await Promise.all([lists.loadList(household, 'channels'), events.events.reload(), ideas.ideas.reload()]);
 });
 afterAll(async () => {
@@ -54,7 +54,7 @@ const PICNIC: ServerEventInput = {
   coverImageUrl: null,
 };
 
-type Making = (all: Awaited<ReturnType<typeof stores>>, written: Writing) => Promise<unknown>;
+type Making = (all: Awaited<ReturnType<typeof stores>>, written: Submission) => Promise<unknown>;
 
 test.each<[what: string, path: () => string, make: Making]>([
   ['a server', () => '/api/servers', ({ servers }, written) => servers.create(written, 'Garden', '#3f8f6a')],
@@ -73,11 +73,11 @@ test.each<[what: string, path: () => string, make: Making]>([
 ])('%s that was made although no answer came is not made again', async (_what, path, make) => {
   const { getAccessToken } = await import('./session/tokens.ts');
   const count = async () => {
-    const { body } = await ask(server, 'GET', path(), undefined, getAccessToken() ?? '');
+    const { body } = await sendRequest(server, 'GET', path(), undefined, getAccessToken() ?? '');
     return (body.items ?? body).length;
   };
   const all = await stores();
-  const written = newWriting();
+  const written = createSubmission();
   const before = await count();
   line.loseAnswers();
   const lost = expect(make(all, written)).rejects.toThrow('Cannot reach');
@@ -94,7 +94,7 @@ test('what one changes right after a sleep is changed once the network is back',
   const { api } = await import('./api.ts');
   line.cut();
   emitSlept(Promise.resolve(false));
-  const making = servers.create(newWriting(), 'Attic', '#3f8f6a');
+  const making = servers.create(createSubmission(), 'Attic', '#3f8f6a');
   const sending = api.upload(new File(['soup'], 'soup.txt'));
   await wait(100);
   line.mend();

@@ -1,7 +1,7 @@
 import type { AnyEndpoint, Endpoint, RequestParts, UploadEndpoint } from '#contract/endpoint.ts';
-import { validAnswer } from '../records/validPart.ts';
-import { endpointCall } from './endpointCall.ts';
-import { Failure, fateOf } from './failure.ts';
+import { validateAnswer } from '../records/validatePart.ts';
+import { getEndpointCall } from './endpointCall.ts';
+import { Failure, getFailureKind } from './failure.ts';
 import { apiRequest } from './request.ts';
 import { readOrTake } from './session/startAnswers.ts';
 import { type OnProgress, uploadFile } from './upload.ts';
@@ -29,11 +29,11 @@ export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
       const noteChange = () => endpoint.method !== 'GET' && onChanged?.();
       const answer = await send(...args).catch(failure => {
         if (isGone(endpoint, failure)) return;
-        if (fateOf(failure) === 'unknown') noteChange();
+        if (getFailureKind(failure) === 'unknown') noteChange();
         throw failure;
       });
       noteChange();
-      return validAnswer(answer, endpoint.like);
+      return validateAnswer(answer, endpoint.like);
     };
     return [name, method];
   });
@@ -48,7 +48,7 @@ function senderFor(endpoint: AnyEndpoint | UploadEndpoint<unknown>) {
   if ('takesFile' in endpoint)
     return (file: File, onProgress?: OnProgress) => uploadFile(file, onProgress, endpoint.path);
   return (...args: readonly never[]) => {
-    const { path, options } = endpointCall(endpoint, args);
+    const { path, options } = getEndpointCall(endpoint, args);
     return endpoint.method === 'GET' ? readOrTake(endpoint, path, options) : apiRequest(path, options);
   };
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { Failure } from './failure.ts';
-import { makeOnce, newWriting } from './makeOnce.ts';
+import { createSubmission, makeOnce } from './makeOnce.ts';
 
 type Step = 'press' | 'lost' | 'unheard' | 'refused' | 'write' | 'reload' | 'elsewhere' | 'twice';
 
@@ -22,11 +22,11 @@ function planner(isKnown: boolean) {
       return plans.at(-1);
     },
   }));
-  let written = newWriting();
+  let written = createSubmission();
   const press = () => make(written, 'Picnic').catch(() => undefined);
   return async (steps: readonly Step[]) => {
     for (const step of steps) {
-      if (step === 'write') written = newWriting();
+      if (step === 'write') written = createSubmission();
       else if (step === 'reload') written = JSON.parse(JSON.stringify(written));
       else if (step === 'elsewhere') add();
       else if (step === 'twice') await Promise.all([press(), press()]);

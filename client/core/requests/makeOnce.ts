@@ -1,4 +1,4 @@
-import { fateOf, isRefused } from './failure.ts';
+import { getFailureKind, isRefused } from './failure.ts';
 
 type Ids = readonly unknown[];
 
@@ -6,12 +6,12 @@ type Ids = readonly unknown[];
  * Stands for what a person has written once. Its holder has a new one as soon as they write on, and after a success. It is
  * plain data, so that it can outlast a reload.
  */
-export type Writing = {
+export type Submission = {
   /** What was there before each try that may have worked, by what it was to make. */
   readonly doubts: Record<string, Ids | undefined>;
 };
 
-export const newWriting = (): Writing => ({ doubts: {} });
+export const createSubmission = (): Submission => ({ doubts: {} });
 
 type Making<Item, Made> = {
   /** Loads all there are, to look for the new one among them. `before` are the ids of `known`. */
@@ -32,8 +32,8 @@ type Press<Result> = () => Promise<Result>;
  */
 export function makeOnce<Args extends readonly unknown[], Item extends { readonly id: unknown }, Made>(
   making: (...args: Args) => Making<Item, Made> | Promise<Making<Item, Made>>,
-): (written: Writing | Blob, ...args: Args) => Promise<Item | Made> {
-  const tries = new WeakMap<Writing | Blob, Map<string, Press<Item | Made>>>();
+): (written: Submission | Blob, ...args: Args) => Promise<Item | Made> {
+  const tries = new WeakMap<Submission | Blob, Map<string, Press<Item | Made>>>();
   return (written, ...args) => {
     const ofThis = tries.get(written) ?? new Map<string, Press<Item | Made>>();
     tries.set(written, ofThis);
@@ -55,7 +55,7 @@ type Attempt<Item, Made> = {
 
 function oneTry<Item, Made>(
   begin: () => Promise<Attempt<Item, Made>>,
-  { doubts, key }: Writing & { readonly key: string },
+  { doubts, key }: Submission & { readonly key: string },
 ): Press<Item | Made> {
   let lost: Attempt<Item, Made> | null = null;
   let answer: Promise<Item | Made> | null = null;
@@ -69,7 +69,7 @@ function oneTry<Item, Made>(
     try {
       return await attempt.send();
     } catch (failure) {
-      if (fateOf(failure) === 'unknown') lost = attempt;
+      if (getFailureKind(failure) === 'unknown') lost = attempt;
       if (!lost) delete doubts[key];
       throw failure;
     }

@@ -1,7 +1,7 @@
 import { API_BASE } from '../platform/origins.ts';
 import { awake } from './connections.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
-import { noAnswer, restAnswer } from './restAnswer.ts';
+import { createNoAnswerFailure, readRestAnswer } from './restAnswer.ts';
 import { renewToken } from './session/refresh.ts';
 import { getAccessToken } from './session/tokens.ts';
 
@@ -21,9 +21,9 @@ export async function apiRequest(path: string, options: RequestInit = {}, retry 
     { ...options, headers },
     { againAfterMs: isReading ? READ_AGAIN_AFTER_MS : undefined },
   ).catch(cause => {
-    throw noAnswer(cause);
+    throw createNoAnswerFailure(cause);
   });
 
   if (answer.status === 401 && retry && (await renewToken(token))) return apiRequest(path, options, false);
-  return restAnswer(answer);
+  return readRestAnswer(answer);
 }

@@ -1,5 +1,5 @@
 import { parseStored } from '../storage.ts';
-import { Failure, type Fate, UNREACHABLE } from './failure.ts';
+import { Failure, type FailureKind, UNREACHABLE_TEXT } from './failure.ts';
 
 type RestAnswer = { readonly status: number; readonly body: string };
 
@@ -8,19 +8,19 @@ export const isFromServer = ({ status, headers }: Response): boolean =>
   status === 204 || headers.get('Content-Type')?.includes('json') === true;
 
 /** For what got no answer. */
-export const noAnswer = (cause?: unknown) => new Failure('unknown', UNREACHABLE, 0, cause);
+export const createNoAnswerFailure = (cause?: unknown) => new Failure('unknown', UNREACHABLE_TEXT, 0, cause);
 
 /** Answers that mean "not now": the server has not looked at what it was asked. */
 const NOT_NOW = [408, 429];
 
 /** Only a 4xx is a refusal. After a 5xx of the server or a proxy, the request may have been carried out in part. */
-function fateOfStatus(status: number): Fate {
+function fateOfStatus(status: number): FailureKind {
   if (NOT_NOW.includes(status)) return 'unsent';
   return status >= 400 && status < 500 ? 'refused' : 'unknown';
 }
 
 /** What the server has answered; nothing for a 204. Else the failure, in the server's own words if it has any. */
-export function restAnswer({ status, body }: RestAnswer): unknown {
+export function readRestAnswer({ status, body }: RestAnswer): unknown {
   if (status === 204) return undefined;
   const answer = parseStored(body);
   const isOk = status >= 200 && status < 300;
@@ -29,5 +29,5 @@ export function restAnswer({ status, body }: RestAnswer): unknown {
   if (typeof error === 'string' && error) throw new Failure(fateOfStatus(status), error, status);
   // A proxy's page, in the server's place.
   const isAway = isOk || [502, 503, 504].includes(status);
-  throw new Failure(fateOfStatus(status), isAway ? UNREACHABLE : '', status);
+  throw new Failure(fateOfStatus(status), isAway ? UNREACHABLE_TEXT : '', status);
 }

@@ -2,7 +2,7 @@ import type { UploadResult } from '#contract/chat/media.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { awake } from './connections.ts';
 import { Failure, isRefused, UnreadableFile } from './failure.ts';
-import { noAnswer, restAnswer } from './restAnswer.ts';
+import { createNoAnswerFailure, readRestAnswer } from './restAnswer.ts';
 import { renewToken } from './session/refresh.ts';
 import { getAccessToken } from './session/tokens.ts';
 
@@ -60,13 +60,13 @@ function sendFile(file: File, onProgress: OnProgress | undefined, path: string):
       if (lengthComputable) onProgress?.(loaded / total);
     };
     request.onprogress = moved;
-    const fail = () => reject(noAnswer());
+    const fail = () => reject(createNoAnswerFailure());
     request.onerror = fail;
     request.onabort = fail;
     request.onload = () => {
       const { status, responseText: body } = request;
       try {
-        resolve(restAnswer({ status, body }));
+        resolve(readRestAnswer({ status, body }));
       } catch (failure) {
         reject(failure);
       }

@@ -1,8 +1,8 @@
-import { kept } from '../asking/kept.ts';
+import { createSharedData } from '../asking/sharedData.ts';
 import { api } from '../requests/api.ts';
 
 /** The installation's bots, and which of the user's servers have them. */
-export const bots = kept({ load: () => api.bots(), explain: () => 'Could not load bots.' });
+export const bots = createSharedData({ load: () => api.bots(), getErrorText: () => 'Could not load bots.' });
 export const useBots = () => bots.store(({ data }) => data);
 
 export const addBot = (botId: string, serverId: string) =>

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import type { Server } from '#contract/places/servers.ts';
 import { useAuth } from '../session/auth.ts';
-import { rightsIn } from './rights.ts';
+import { getPermissions } from './permissions.ts';
 import { useServerList } from './serverLists.ts';
 import { useServers } from './servers.ts';
 
@@ -9,14 +9,14 @@ export const useCurrentServer = (): Server | undefined =>
   useServers(({ servers, currentId }) => servers.find(({ id }) => id === currentId));
 
 /** What the user may do in a server, the current one unless said otherwise; undefined without one. */
-export function useRights(ofServer?: string): ReturnType<typeof rightsIn> | undefined {
+export function usePermissions(ofServer?: string): ReturnType<typeof getPermissions> | undefined {
   const currentId = useServers(state => state.currentId);
   const serverId = ofServer ?? currentId;
   const server = useServers(({ servers }) => servers.find(({ id }) => id === serverId));
   const members = useServerList(serverId, 'members');
   const userId = useAuth(state => state.user?.id);
   return useMemo(
-    () => (server && userId ? rightsIn(server, members ?? [], userId) : undefined),
+    () => (server && userId ? getPermissions(server, members ?? [], userId) : undefined),
     [server, members, userId],
   );
 }

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ServerEventInput } from '#contract/places/events.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
-import { newWriting } from '../requests/makeOnce.ts';
+import { createSubmission } from '../requests/makeOnce.ts';
 import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
@@ -19,8 +19,8 @@ beforeEach(async () => {
   store = await import('./events.ts');
   const { startHub } = await import('../hub/chatHub.ts');
   const { useServers } = await import('./servers.ts');
-  household = (await useServers.getState().create(newWriting(), 'Household', '#ff8552')).id;
-  garden = (await useServers.getState().create(newWriting(), 'Garden', '#ff8552')).id;
+  household = (await useServers.getState().create(createSubmission(), 'Household', '#ff8552')).id;
+  garden = (await useServers.getState().create(createSubmission(), 'Garden', '#ff8552')).id;
   ({ select } = useServers.getState());
   await startHub();
   store.startEvents();
@@ -45,9 +45,9 @@ const HOUR = 3_600_000;
 
 test('events stand in the order of their starts until they are over, and only those of the server on screen', async () => {
   select(household);
-  const film = await store.createEvent(newWriting(), household, plan('Film', 3 * HOUR));
-  const soup = await store.createEvent(newWriting(), household, plan('Soup', 2 * HOUR));
-  await store.createEvent(newWriting(), garden, plan('Weeding', HOUR));
+  const film = await store.createEvent(createSubmission(), household, plan('Film', 3 * HOUR));
+  const soup = await store.createEvent(createSubmission(), household, plan('Soup', 2 * HOUR));
+  await store.createEvent(createSubmission(), garden, plan('Weeding', HOUR));
   expect(names()).toEqual(['Soup', 'Film']);
 
   await store.updateEvent(film.id, plan('Film', HOUR));
@@ -65,11 +65,11 @@ test('events stand in the order of their starts until they are over, and only th
 
 test('an event starts by itself and tells so, after telling that it starts soon', async () => {
   select(household);
-  const { useNews } = await import('../notifications/news.ts');
-  await store.createEvent(newWriting(), household, plan('Film', 1_500));
+  const { useToastMessage } = await import('../notifications/toastMessage.ts');
+  await store.createEvent(createSubmission(), household, plan('Film', 1_500));
   await vi.waitFor(() => expect(shown).toHaveLength(1));
   // Who plans it sees that.
-  expect(useNews.getState().news).toBeNull();
+  expect(useToastMessage.getState().news).toBeNull();
   await vi.waitFor(() => expect(store.events.now()).toMatchObject([{ status: 'Active' }]), 5_000);
   expect(shown).toEqual([
     'New event · Household: Film in the kitchen',
@@ -77,12 +77,12 @@ test('an event starts by itself and tells so, after telling that it starts soon'
     'Film is live now: The event has started in the kitchen · Household',
   ]);
   const text = 'The event has started in the kitchen · Household';
-  expect(useNews.getState().news).toEqual({ title: 'Film is live now', text });
+  expect(useToastMessage.getState().news).toEqual({ title: 'Film is live now', text });
 });
 
 test('events never stand under the name of a server that the user has gone on to', async () => {
   select(garden);
-  await store.createEvent(newWriting(), garden, plan('Weeding', HOUR));
+  await store.createEvent(createSubmission(), garden, plan('Weeding', HOUR));
   expect(names()).toEqual(['Weeding']);
   let answer: () => void = () => undefined;
   const late = intercept(`/api/servers/${household}/events`, async () => {
@@ -118,7 +118,7 @@ test('events never stand under the name of a server that the user has gone on to
 
 test('an answer that comes late brings back no event that was cancelled meanwhile', async () => {
   select(household);
-  const soup = await store.createEvent(newWriting(), household, plan('Soup', HOUR));
+  const soup = await store.createEvent(createSubmission(), household, plan('Soup', HOUR));
   const { api } = await import('../requests/api.ts');
   let answer: () => void = () => undefined;
   const interest = intercept(`/api/events/${soup.id}/interest`, async send => {

@@ -1,18 +1,18 @@
 import type { EventAlertPayload, ServerEvent, ServerEventInput } from '#contract/places/events.ts';
-import { keptList } from '../asking/kept.ts';
-import { hearHub } from '../hub/hearHub.ts';
-import { together } from '../listeners.ts';
-import { tellNews, useNews } from '../notifications/news.ts';
+import { createSharedList } from '../asking/sharedData.ts';
+import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
+import { combineStops } from '../listeners.ts';
 import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';
+import { showToast, useToastMessage } from '../notifications/toastMessage.ts';
 import { api } from '../requests/api.ts';
-import { makeOnce, type Writing } from '../requests/makeOnce.ts';
-import { savesOver } from '../requests/savesOver.ts';
-import { takeAway } from '../requests/takeAway.ts';
+import { ensureRemoved } from '../requests/ensureRemoved.ts';
+import { makeOnce, type Submission } from '../requests/makeOnce.ts';
+import { createRecordSaver } from '../requests/recordSaver.ts';
 import { useAuth } from '../session/auth.ts';
 import { useServers } from './servers.ts';
 
-const saveEvent = savesOver(
+const saveEvent = createRecordSaver(
   async (eventId: string): Promise<ServerEventInput> => {
     const event = await api.getEvent(eventId);
     const { name, description, locationType, channelId, externalLocation } = event;
@@ -60,21 +60,21 @@ function eventNotification(alert: EventAlertPayload, serverName: string | undefi
 const currentId = () => useServers.getState().currentId;
 
 /** What is planned or goes on in the current server. */
-export const events = keptList<ServerEvent>({
+export const events = createSharedList<ServerEvent>({
   async load() {
     const serverId = currentId();
     return serverId === null ? [] : api.serverEvents(serverId);
   },
-  explain: () => 'Could not load the events.',
+  getErrorText: () => 'Could not load the events.',
   follow: reload =>
-    together([
+    combineStops([
       useServers.subscribe((now, before) => {
         if (now.currentId === before.currentId) return;
         // The last server's events must not stand under this one's name meanwhile.
         events.forget();
         reload();
       }),
-      hearHub({
+      subscribeHubEvents({
         EventsChanged: ({ serverId }) => serverId === currentId() && reload(),
         // The events hold the names and faces of who comes.
         DirectoryChanged: reload,
@@ -99,7 +99,7 @@ const makeEvent = makeOnce((serverId: string, input: ServerEventInput) => ({
 /** The user's own last change, by its alert: no notice is shown for it. */
 let ownDeed = '';
 
-export function createEvent(written: Writing, serverId: string, input: ServerEventInput) {
+export function createEvent(written: Submission, serverId: string, input: ServerEventInput) {
   ownDeed = `created ${input.name}`;
   return changing(makeEvent(written, serverId, input));
 }
@@ -114,7 +114,7 @@ export function startEvent(eventId: string) {
 /** What has ended is in the list no more, either: at once, since that may not load. */
 const takingAway = ({ id, serverId }: ServerEvent, request: Promise<unknown>) =>
   changing(
-    takeAway(id, request, () => api.serverEvents(serverId)).then(() =>
+    ensureRemoved(id, request, () => api.serverEvents(serverId)).then(() =>
       events.change(known => known.filter(one => one.id !== id)),
     ),
   );
@@ -123,9 +123,9 @@ export const cancelEvent = (event: ServerEvent) => takingAway(event, api.deleteE
 
 /** Gives the function that ends it. */
 export const startEvents = (): (() => void) =>
-  together([
+  combineStops([
     events.start(),
-    hearHub({
+    subscribeHubEvents({
       EventAlert(alert) {
         if (!useAuth.getState().user) return;
         const server = useServers.getState().servers.find(({ id }) => id === alert.serverId);
@@ -134,7 +134,8 @@ export const startEvents = (): (() => void) =>
         const isOwn = ownDeed === `${alert.kind} ${alert.name}`;
         if (isOwn) ownDeed = '';
         // With the app in front, `notify` is only a sound. News that lead somewhere are not replaced.
-        else if (!useNews.getState().news?.target) tellNews({ title: notice.title, text: notice.body });
+        else if (!useToastMessage.getState().news?.target)
+          showToast({ title: notice.title, text: notice.body });
         if (alert.serverId === currentId()) void events.reload();
       },
     }),

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import type { Channel, Server } from '#contract/places/servers.ts';
-import { isMissing } from '../asking/question.ts';
+import { isUnavailable } from '../asking/loader.ts';
 import { useLoungePresence } from '../people/loungePresence.ts';
 import { useIsPresenceKnown } from '../people/presence.ts';
 import { useVoicePresence } from '../people/voicePresence.ts';
@@ -64,7 +64,7 @@ export function useLiveRooms(): readonly LiveRoom[] | undefined {
 /** Some channels could not be loaded: there may be more rooms. They are tried again by themselves, too. */
 export function useAreRoomsMissing(): boolean {
   const servers = useServers(state => state.servers);
-  const haveServersFailed = serverList.store(isMissing);
+  const haveServersFailed = serverList.store(isUnavailable);
   return useServerLists(
     ({ byServer, failed }) =>
       haveServersFailed ||

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
-import { newWriting } from '../requests/makeOnce.ts';
+import { createSubmission } from '../requests/makeOnce.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 import { renderHook } from '../testing/renderHook.ts';
 
@@ -20,8 +20,8 @@ beforeEach(async () => {
   hub = await import('../hub/chatHub.ts');
   lists = await import('./serverLists.ts');
   const { useServers } = await import('./servers.ts');
-  ({ id: garden } = await useServers.getState().create(newWriting(), 'Garden', '#3f8f6a'));
-  ({ id: household } = await useServers.getState().create(newWriting(), 'Household', '#ff8552'));
+  ({ id: garden } = await useServers.getState().create(createSubmission(), 'Garden', '#3f8f6a'));
+  ({ id: household } = await useServers.getState().create(createSubmission(), 'Household', '#ff8552'));
   await hub.startHub();
   stop = lists.useServerLists.getState().start();
 });
@@ -30,20 +30,22 @@ afterEach(async () => {
   await closePage(server);
 });
 
-const names = (serverId: string) => lists.listsOf(serverId).channels?.map(({ name }) => name);
+const names = (serverId: string) => lists.getServerLists(serverId).channels?.map(({ name }) => name);
 
 test('a channel made in a server that is not on screen is known, and whose it is', async () => {
   await vi.waitFor(() => expect([names(garden), names(household)]).toEqual([names(garden), names(garden)]));
   const { id } = await api.createChannel(garden, 'roses', 'Text');
-  await vi.waitFor(() => expect(lists.serverOfChannel(id)).toBe(garden));
+  await vi.waitFor(() => expect(lists.findServerOfChannel(id)).toBe(garden));
   await api.deleteChannel(garden, id);
-  await vi.waitFor(() => expect(lists.serverOfChannel(id)).toBeUndefined());
-  expect(lists.serverOfChannel('constructor')).toBeUndefined();
+  await vi.waitFor(() => expect(lists.findServerOfChannel(id)).toBeUndefined());
+  expect(lists.findServerOfChannel('constructor')).toBeUndefined();
 });
 
 test('what several servers answer together is one change, and waits for none that is silent', async () => {
   const { useServers } = await import('./servers.ts');
-  const made = ['Attic', 'Cellar'].map(name => useServers.getState().create(newWriting(), name, '#ff8552'));
+  const made = ['Attic', 'Cellar'].map(name =>
+    useServers.getState().create(createSubmission(), name, '#ff8552'),
+  );
   const ids = (await Promise.all(made)).map(({ id }) => id);
   await Promise.all([household, garden, ...ids].map(id => lists.loadList(id, 'channels')));
   useServers.getState().select(household);
@@ -65,7 +67,7 @@ test('what several servers answer together is one change, and waits for none tha
   void lists.loadList(garden, 'roles');
   await Promise.all(ids.map(id => lists.loadList(id, 'roles')));
   end();
-  expect(ids.map(id => lists.listsOf(id).roles)).toEqual([expect.any(Array), expect.any(Array)]);
+  expect(ids.map(id => lists.getServerLists(id).roles)).toEqual([expect.any(Array), expect.any(Array)]);
   expect(changes).toHaveBeenCalledTimes(1);
 });
 
@@ -78,11 +80,11 @@ test('members are asked for once, however many views show them, and again only w
   expect(another.current()).toBe(view.current());
   expect(asked).toHaveBeenCalledTimes(1);
 
-  lists.outdateLists('members');
+  lists.invalidateLists('members');
   await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(2));
   view.unmount();
   another.unmount();
-  lists.outdateLists('members');
+  lists.invalidateLists('members');
   expect(asked).toHaveBeenCalledTimes(2);
   await lists.loadList(garden, 'members');
   expect(asked).toHaveBeenCalledTimes(3);
@@ -114,7 +116,7 @@ test('an answer from before a change is dropped, and its callers get the newer o
     }
     return answered;
   });
-  lists.outdateLists('channels');
+  lists.invalidateLists('channels');
   const waiting = lists.loadList(household, 'channels');
   await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(1));
   await api.createChannel(household, 'attic', 'Text');
@@ -132,12 +134,12 @@ test('a channel that was created without an answer is not created twice', async 
     if (isFirst) throw new TypeError('Failed to fetch');
     return answer;
   });
-  const written = newWriting();
+  const written = createSubmission();
   const make = () => lists.createChannel(written, household, { name: 'cellar', type: 'Text' });
   await expect(make()).rejects.toThrow('Cannot reach');
   await make();
   expect(names(household)?.filter(name => name === 'cellar')).toHaveLength(1);
-  await lists.createChannel(newWriting(), household, { name: 'cellar', type: 'Text' });
+  await lists.createChannel(createSubmission(), household, { name: 'cellar', type: 'Text' });
   expect(names(household)?.filter(name => name === 'cellar')).toHaveLength(2);
 });
 

@@ -2,17 +2,17 @@ import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { ServerRole } from '#contract/places/roles.ts';
 import type { Channel, ChannelCategory, ServerMember } from '#contract/places/servers.ts';
-import { entryAt } from '#rules/keys.ts';
+import { getEntry } from '#rules/keys.ts';
 import { debounce, wait } from '../async.ts';
 import { getHub } from '../hub/chatHub.ts';
-import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
-import { listeners, together } from '../listeners.ts';
-import { soundAlert } from '../notifications/notify.ts';
-import { byId } from '../records/byId.ts';
-import { keepEqual, keepSame } from '../records/sameRecords.ts';
+import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
+import { combineStops, createListeners } from '../listeners.ts';
+import { playAlert } from '../notifications/notify.ts';
+import { indexById } from '../records/byId.ts';
+import { reuseEqualItems, reuseIfEqual } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
-import { makeOnce, type Writing } from '../requests/makeOnce.ts';
+import { makeOnce, type Submission } from '../requests/makeOnce.ts';
 import { useServers } from './servers.ts';
 
 /** What a server holds. */
@@ -56,7 +56,7 @@ const RETRY_MS = 5_000;
 /** Rises when what was loaded before is out of date. */
 const versions: Record<Part, number> = { channels: 0, members: 0, roles: 0 };
 /** Calls all who keep a list fresh. */
-const lookAgain = listeners();
+const checkAgain = createListeners();
 
 type Request = { readonly version: number; readonly done: Promise<void> };
 /** The last request for each part of a server. One that failed is forgotten. */
@@ -69,33 +69,33 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
   byServer: {},
   failed: [],
   start() {
-    const stop = together([
-      hearHub({
+    const stop = combineStops([
+      subscribeHubEvents({
         ChannelsChanged() {
-          outdateLists('channels');
+          invalidateLists('channels');
           loadAllSoon();
         },
         // Other rights show other channels. The event does not name the server, so the lists on screen are loaded again.
-        RolesChanged: () => outdateLists('roles', 'members', 'channels'),
+        RolesChanged: () => invalidateLists('roles', 'members', 'channels'),
         MembersChanged() {
-          outdateLists('roles', 'members');
-          soundAlert('notify');
+          invalidateLists('roles', 'members');
+          playAlert('notify');
         },
-        CharacterChanged: () => outdateLists('members'),
-        DirectoryChanged: () => outdateLists('members'),
+        CharacterChanged: () => invalidateLists('members'),
+        DirectoryChanged: () => invalidateLists('members'),
       }),
       useServers.subscribe((now, before) => {
         if (now.servers !== before.servers) loadAllChannels();
       }),
       subscribeMissed(cause => {
         if (cause === 'sleep') return reloadShown();
-        if (cause === 'return') outdateLists('channels', 'members', 'roles');
+        if (cause === 'return') invalidateLists('channels', 'members', 'roles');
         loadAllSoon();
       }),
     ]);
     const again = setInterval(() => {
       if (get().failed.length === 0) return;
-      lookAgain.call();
+      checkAgain.call();
       loadAllChannels();
     }, RETRY_MS);
     return () => {
@@ -114,7 +114,7 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
 function reloadShown(): void {
   const { currentId } = useServers.getState();
   for (const name of ['channels', 'members', 'roles'] as const) requests.delete(`${name} ${currentId}`);
-  lookAgain.call();
+  checkAgain.call();
 }
 
 /**
@@ -129,10 +129,10 @@ function loadAllChannels(): void {
 function withLoaded(known: Partial<ServerLists> | undefined, loaded: Partial<ServerLists>) {
   return {
     ...known,
-    ...(loaded.channels && { channels: keepSame(known?.channels ?? [], loaded.channels) }),
-    ...(loaded.categories && { categories: keepSame(known?.categories ?? [], loaded.categories) }),
-    ...(loaded.members && { members: keepSame(known?.members ?? [], loaded.members) }),
-    ...(loaded.roles && { roles: keepSame(known?.roles ?? [], loaded.roles) }),
+    ...(loaded.channels && { channels: reuseEqualItems(known?.channels ?? [], loaded.channels) }),
+    ...(loaded.categories && { categories: reuseEqualItems(known?.categories ?? [], loaded.categories) }),
+    ...(loaded.members && { members: reuseEqualItems(known?.members ?? [], loaded.members) }),
+    ...(loaded.roles && { roles: reuseEqualItems(known?.roles ?? [], loaded.roles) }),
   };
 }
 
@@ -211,7 +211,7 @@ export function loadList(serverId: string, name: ListName): Promise<void> {
 }
 
 /** One's own change is told twice, close together: by the hub and by the request's answer. */
-const lookSoon = debounce(lookAgain.call, 30);
+const lookSoon = debounce(checkAgain.call, 30);
 const loadAllSoon = debounce(loadAllChannels, 30);
 
 function outdate(parts: readonly Part[]): void {
@@ -219,7 +219,7 @@ function outdate(parts: readonly Part[]): void {
 }
 
 /** Has these lists loaded again: soon where they are shown, else when they are next needed. */
-export function outdateLists(...parts: readonly Part[]): void {
+export function invalidateLists(...parts: readonly Part[]): void {
   outdate(parts);
   lookSoon();
 }
@@ -227,14 +227,14 @@ export function outdateLists(...parts: readonly Part[]): void {
 /** The same after a change to one server: finishes when its lists are here, or could not be loaded. */
 export async function reloadLists(serverId: string, ...parts: readonly Part[]): Promise<void> {
   outdate(parts);
-  lookAgain.call();
+  checkAgain.call();
   await Promise.all(parts.map(part => loadList(serverId, part)));
 }
 
 /** Loads the list and keeps it fresh. Gives the function that ends it. */
 export function followList(serverId: string, name: ListName): () => void {
   void loadList(serverId, name);
-  return lookAgain.add(() => void loadList(serverId, name));
+  return checkAgain.add(() => void loadList(serverId, name));
 }
 
 /** Whether the list is up to date. False while it is loaded again, and after a failure. */
@@ -242,7 +242,7 @@ export const isFresh = (serverId: string, name: ListName): boolean =>
   kept.get(keyOf(serverId, name)) === versions[partOf(name)];
 
 /** What is known of a server now. */
-export const listsOf = (serverId: string | null): Partial<ServerLists> =>
+export const getServerLists = (serverId: string | null): Partial<ServerLists> =>
   useServerLists.getState().byServer[serverId ?? ''] ?? {};
 
 /** One of a server's lists, loaded and kept fresh while the view is there. Undefined until it is loaded. */
@@ -271,29 +271,33 @@ export function useIsServerKnown(name: ListName = 'channels'): boolean {
 }
 
 /** Whether the list could not be loaded the last time. */
-export const useHasFailed = (serverId: string | null, name: ListName): boolean =>
+export const useHasListFailed = (serverId: string | null, name: ListName): boolean =>
   useServerLists(({ failed }) => serverId !== null && failed.includes(`${name} ${serverId}`));
 
 /** One of a server's lists, with what a view says while it is not there. */
 export function useLoadedList<Name extends ListName>(serverId: string | null, name: Name) {
   const data = useServerList(serverId, name);
-  const error = useHasFailed(serverId, name) ? `Could not load ${name}.` : '';
+  const error = useHasListFailed(serverId, name) ? `Could not load ${name}.` : '';
   return { data, error, reload: async () => serverId !== null && loadList(serverId, name) };
 }
 
 export type NewChannel = Pick<Channel, 'name' | 'type'> & { readonly categoryId?: string | null };
 
 const makeChannel = makeOnce((serverId: string, { name, type, categoryId }: NewChannel) => ({
-  known: listsOf(serverId).channels,
+  known: getServerLists(serverId).channels,
   list: () => api.serverChannels(serverId),
   isIt: channel => channel.name === name && channel.type === type,
   send: () => api.createChannel(serverId, name, type, undefined, categoryId),
 }));
 
 /** Makes a channel and shows it at once. A failure reaches the caller; the next try makes no second one. */
-export async function createChannel(written: Writing, serverId: string, channel: NewChannel): Promise<void> {
+export async function createChannel(
+  written: Submission,
+  serverId: string,
+  channel: NewChannel,
+): Promise<void> {
   const made = await makeChannel(written, serverId, channel);
-  const { channels = [] } = listsOf(serverId);
+  const { channels = [] } = getServerLists(serverId);
   if (!channels.some(({ id }) => id === made.id))
     keep({ serverId, loaded: { channels: [...channels, made] } });
   // Answers to earlier requests lack it.
@@ -312,13 +316,13 @@ export function channelServers({ byServer }: Pick<ServerListsState, 'byServer'>)
     const pairs = Object.entries(byServer).flatMap(([serverId, { channels = [] }]) =>
       channels.map(({ id }) => [id, serverId]),
     );
-    derived = { from: byServer, map: keepEqual(derived.map, Object.fromEntries(pairs)) };
+    derived = { from: byServer, map: reuseIfEqual(derived.map, Object.fromEntries(pairs)) };
   }
   return derived.map;
 }
 
 /** The server that the channel belongs to, as far as known. */
-export const serverOfChannel = (channelId: string): string | undefined =>
-  entryAt(channelServers(useServerLists.getState()), channelId);
+export const findServerOfChannel = (channelId: string): string | undefined =>
+  getEntry(channelServers(useServerLists.getState()), channelId);
 
-export const membersById = byId<ServerMember>;
+export const membersById = indexById<ServerMember>;

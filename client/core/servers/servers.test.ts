@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { inviteFriend } from '../../../localserver/testPerson.ts';
-import { newWriting } from '../requests/makeOnce.ts';
+import { createSubmission } from '../requests/makeOnce.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
@@ -22,8 +22,8 @@ const selected = () => state().servers.find(({ id }) => id === state().currentId
 test('the selection stays where it is, and moves to the first when its own is gone', async () => {
   await list.reload();
   expect([state().loaded, state().currentId]).toEqual([true, null]);
-  const household = await state().create(newWriting(), 'Household', '#ff8552');
-  const garden = await state().create(newWriting(), 'Garden', '#3f8f6a');
+  const household = await state().create(createSubmission(), 'Household', '#ff8552');
+  const garden = await state().create(createSubmission(), 'Garden', '#3f8f6a');
   expect([names(), selected()]).toEqual([['Household', 'Garden'], 'Household']);
   state().select(garden.id);
 
@@ -32,7 +32,7 @@ test('the selection stays where it is, and moves to the first when its own is go
   expect([names(), selected()]).toEqual([['Household', 'Allotment'], 'Allotment']);
   const { api } = await import('../requests/api.ts');
   const { code } = await api.createServerInvite(household.id);
-  await state().join(newWriting(), code);
+  await state().join(createSubmission(), code);
   expect([names(), selected()]).toEqual([['Household', 'Allotment'], 'Allotment']);
 
   await api.deleteServer(garden.id);
@@ -45,7 +45,7 @@ test('the selection stays where it is, and moves to the first when its own is go
 test('a list that was asked for before a server was made does not take it away', async () => {
   const line = intercept('/api/servers', async send => {
     const answer = await send();
-    if (line.mock.calls.length === 1) await state().create(newWriting(), 'Household', '#ff8552');
+    if (line.mock.calls.length === 1) await state().create(createSubmission(), 'Household', '#ff8552');
     return answer;
   });
   await list.reload();
@@ -53,7 +53,7 @@ test('a list that was asked for before a server was made does not take it away',
 });
 
 test('what another device has changed shows, though a change made here was answered while it was loaded', async () => {
-  const { id } = await state().create(newWriting(), 'Household', '#ff8552');
+  const { id } = await state().create(createSubmission(), 'Household', '#ff8552');
   const { api } = await import('../requests/api.ts');
   await api.createServer('Garden', '#3f8f6a');
   const line = intercept('/api/servers', async send => {
@@ -66,19 +66,19 @@ test('what another device has changed shows, though a change made here was answe
 });
 
 test('a refusal reaches the caller and changes nothing', async () => {
-  await state().create(newWriting(), 'Household', '#ff8552');
-  await expect(state().join(newWriting(), 'wrong')).rejects.toThrow("That invite code isn't valid.");
+  await state().create(createSubmission(), 'Household', '#ff8552');
+  await expect(state().join(createSubmission(), 'wrong')).rejects.toThrow("That invite code isn't valid.");
   expect([names(), selected()]).toEqual([['Household'], 'Household']);
 });
 
 test('a code that never arrived is used by the next try, whatever server has come meanwhile', async () => {
   const { api } = await import('../requests/api.ts');
   const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
-  const { body: porch } = await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' });
-  const { code } = (await sam.ask('POST', `/api/servers/${porch.id}/invites`)).body;
+  const { body: porch } = await sam.request('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' });
+  const { code } = (await sam.request('POST', `/api/servers/${porch.id}/invites`)).body;
   await list.reload();
   const line = intercept('/api/servers/join', () => Promise.reject(new TypeError('Failed to fetch')));
-  const written = newWriting();
+  const written = createSubmission();
   await expect(state().join(written, code)).rejects.toThrow('Cannot reach');
   // On the phone.
   await api.createServer('Attic', '#3f8f6a');

@@ -1,21 +1,21 @@
 import { create } from 'zustand';
 import type { Server, ServerUpdate } from '#contract/places/servers.ts';
-import { keptList } from '../asking/kept.ts';
-import { isMissing } from '../asking/question.ts';
-import { hearHub } from '../hub/hearHub.ts';
+import { isUnavailable } from '../asking/loader.ts';
+import { createSharedList } from '../asking/sharedData.ts';
+import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { api } from '../requests/api.ts';
+import { ensureRemoved } from '../requests/ensureRemoved.ts';
 import { isRefused } from '../requests/failure.ts';
-import { makeOnce, type Writing } from '../requests/makeOnce.ts';
-import { takeAway } from '../requests/takeAway.ts';
+import { makeOnce, type Submission } from '../requests/makeOnce.ts';
 
 /** What the icon of a server without a colour or a picture of its own is painted with. */
 export const SERVER_COLOR = '#6d5cff';
 
 /** The servers that the user belongs to. */
-export const serverList = keptList<Server>({
+export const serverList = createSharedList<Server>({
   load: () => api.servers(),
   // With a role comes its name, which stands in the server's record.
-  follow: reload => hearHub({ ServersChanged: reload, RolesChanged: reload }),
+  follow: reload => subscribeHubEvents({ ServersChanged: reload, RolesChanged: reload }),
 });
 
 type ServersState = {
@@ -30,9 +30,9 @@ type ServersState = {
 type ServersActions = {
   select(serverId: string): void;
   /** Opens the new server, unless the user has gone elsewhere meanwhile. */
-  create(written: Writing, name: string, iconColor: string): Promise<Server>;
+  create(written: Submission, name: string, iconColor: string): Promise<Server>;
   /** By invite code. */
-  join(written: Writing, code: string): Promise<Server>;
+  join(written: Submission, code: string): Promise<Server>;
   update(serverId: string, changes: ServerUpdate): Promise<void>;
   remove(serverId: string): Promise<void>;
 };
@@ -50,7 +50,7 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     const { data: servers } = shown;
     if (servers) set({ servers, currentId: selectedIn(servers, get().currentId), loaded: true });
     // Their user has gone.
-    else if (!isMissing(shown)) set(NOTHING);
+    else if (!isUnavailable(shown)) set(NOTHING);
   });
 
   async function add(server: Server): Promise<Server> {
@@ -92,7 +92,7 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
       await api.updateServer(serverId, changes).finally(serverList.reload);
     },
     async remove(serverId) {
-      await takeAway(serverId, api.deleteServer(serverId), api.servers);
+      await ensureRemoved(serverId, api.deleteServer(serverId), api.servers);
       await serverList.change(servers => servers.filter(({ id }) => id !== serverId));
     },
   };

@@ -7,16 +7,21 @@ import type {
   Registration,
   User,
 } from '#contract/people/session.ts';
-import { question } from '../asking/question.ts';
-import { ignoreFailure, within } from '../async.ts';
-import { keepEqual } from '../records/sameRecords.ts';
+import { createLoader } from '../asking/loader.ts';
+import { ignoreFailure, withTimeout } from '../async.ts';
+import { reuseIfEqual } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
 import { codeOnce } from '../requests/codeOnce.ts';
-import { Failure, failureText, fateOf } from '../requests/failure.ts';
-import { checkUser, onOvertaken, onSessionExpired, SESSION_EXPIRED } from '../requests/session/refresh.ts';
-import { SIGN_IN_LEFT } from '../requests/session/sessionCalls.ts';
-import { signedInUserId } from '../requests/session/signedInUser.ts';
-import { leaveForNextPage, takeLeft, takeStep } from '../storage.ts';
+import { Failure, getFailureKind, getFailureText } from '../requests/failure.ts';
+import {
+  checkUser,
+  onSessionExpired,
+  SESSION_EXPIRED,
+  subscribeUserReplaced,
+} from '../requests/session/refresh.ts';
+import { SIGN_IN_ABANDONED } from '../requests/session/sessionCalls.ts';
+import { getSignedInUserId } from '../requests/session/signedInUser.ts';
+import { consumeSaved, consumeStep, saveForNextPage } from '../storage.ts';
 import { restartOnUserChange } from './restartOnUserChange.ts';
 import { restoreUser, restoreUserLater } from './restoreUser.ts';
 
@@ -100,7 +105,7 @@ const PUSH_ENDS_WITHIN_MS = 1_000;
 /** At each end of a session, and where there is none: the next user must not see this one's messages. */
 async function endPush(): Promise<string | null> {
   try {
-    return devicePush && (await within(PUSH_ENDS_WITHIN_MS, devicePush.end()));
+    return devicePush && (await withTimeout(PUSH_ENDS_WITHIN_MS, devicePush.end()));
   } catch (failure) {
     console.debug('The next start ends the pushes to this device:', failure);
     return null;
@@ -117,7 +122,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     try {
       return await action();
     } catch (error) {
-      if (error !== SIGN_IN_LEFT) set({ error: failureText(error) });
+      if (error !== SIGN_IN_ABANDONED) set({ error: getFailureText(error) });
       return failed;
     }
   }
@@ -155,10 +160,10 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
   /** A record that arrives after the user has left is dropped. */
   function replaceUser(user: User): void {
     const known = get().user;
-    if (known?.id === user.id) set({ user: keepEqual(known, user) });
+    if (known?.id === user.id) set({ user: reuseIfEqual(known, user) });
   }
 
-  const record = question({ load: api.me }, next => {
+  const record = createLoader({ load: api.me }, next => {
     const { data } = next({ data: undefined, error: '' });
     if (data) replaceUser(data);
   });
@@ -177,8 +182,8 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     status: 'loading',
     user: null,
     isWaiting: false,
-    error: takeLeft(LAST_WORD_KEY),
-    pendingMfaChallenge: takeStep(MFA_KEY),
+    error: consumeSaved(LAST_WORD_KEY),
+    pendingMfaChallenge: consumeStep(MFA_KEY),
     pendingAccessRequest: null,
 
     async bootstrap() {
@@ -187,7 +192,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       if (user) return signIn(user);
       set({ status: 'unauthenticated', user: null });
       const isHeld = await api.hasSession().catch(() => true);
-      if (isHeld) heldFor = signedInUserId();
+      if (isHeld) heldFor = getSignedInUserId();
       else void endPush();
       if (get().status !== 'unauthenticated') return;
       set({ isWaiting: isHeld });
@@ -283,8 +288,8 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
         // The server says why this session has ended, too. Signing out here instead would delete the drafts.
         await api.tryRefresh();
       } catch (cause) {
-        if (fateOf(cause) === 'unknown') lastDoubt = doubt;
-        throw lastDoubt === doubt ? new Error(`${failureText(cause)} ${doubt}`, { cause }) : cause;
+        if (getFailureKind(cause) === 'unknown') lastDoubt = doubt;
+        throw lastDoubt === doubt ? new Error(`${getFailureText(cause)} ${doubt}`, { cause }) : cause;
       }
       if (get().status === 'authenticated') await get().logout();
     },
@@ -308,7 +313,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
 });
 
 function leaveWith(error: string | null): void {
-  if (error !== null) leaveForNextPage(LAST_WORD_KEY, error);
+  if (error !== null) saveForNextPage(LAST_WORD_KEY, error);
   useAuth.setState({ status: 'unauthenticated', user: null, error });
 }
 
@@ -323,7 +328,7 @@ onSessionExpired(reason => {
   leaveWith(reason ?? `${SESSION_EXPIRED} ${lastDoubt}`.trim());
 });
 
-onOvertaken(reason => {
+subscribeUserReplaced(reason => {
   if (useAuth.getState().status === 'authenticated') leaveWith(reason);
 });
 

@@ -1,7 +1,7 @@
-import { whileMissing } from '../asking/kept.ts';
-import { hearHub } from '../hub/hearHub.ts';
+import { reloadWhileMissing } from '../asking/sharedData.ts';
 import { subscribeMissed } from '../hub/missed.ts';
-import { together } from '../listeners.ts';
+import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
+import { combineStops } from '../listeners.ts';
 import { useAuth } from './auth.ts';
 
 /**
@@ -19,9 +19,9 @@ export function followUser(): () => void {
       wasIn = isIn;
     };
   };
-  return together([
-    hearHub({ DirectoryChanged: refresh, DndChanged: follow(), AwayChanged: follow() }),
+  return combineStops([
+    subscribeHubEvents({ DirectoryChanged: refresh, DndChanged: follow(), AwayChanged: follow() }),
     subscribeMissed(cause => cause !== 'start' && refresh()),
-    whileMissing(isUserOld, refreshUser),
+    reloadWhileMissing(isUserOld, refreshUser),
   ]);
 }

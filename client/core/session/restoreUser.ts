@@ -1,10 +1,10 @@
 import type { User } from '#contract/people/session.ts';
-import { singleFlight, wait, within } from '../async.ts';
-import { backoff } from '../backoff.ts';
+import { singleFlight, wait, withTimeout } from '../async.ts';
+import { createBackoff } from '../backoff.ts';
 import { reloadApp } from '../platform/reloadApp.ts';
 import { api } from '../requests/api.ts';
-import { belongTo, signedInUserId } from '../requests/session/signedInUser.ts';
-import { askAhead } from '../requests/session/startAnswers.ts';
+import { getSignedInUserId, setPageUser } from '../requests/session/signedInUser.ts';
+import { prefetchAnswers } from '../requests/session/startAnswers.ts';
 
 /**
  * The user of the stored session, or null. A server that cannot be reached gets four attempts. It always ends, since
@@ -15,7 +15,7 @@ export async function restoreUser(): Promise<User | null> {
     const outcome = await continueSession();
     if (outcome === 'none') return null;
     if (outcome === 'continued') {
-      askAhead();
+      prefetchAnswers();
       return userOfSession();
     }
     await wait(1_500);
@@ -34,18 +34,18 @@ const tryOnce = singleFlight(async (): Promise<User | null | undefined> => {
 const FIRST_PAUSE_MS = 3_000;
 
 /**
- * Goes on trying behind the sign-in card, until somebody types there or `leave` is called: they may be somebody else. While
- * there is no session, it waits for one that another window opens. `tell` is called with whether it waits for the server.
+ * Goes on trying behind the sign-in card, until somebody types there or `unmount` is called: they may be somebody else. While
+ * there is no session, it waits for one that another window opens. `send` is called with whether it waits for the server.
  */
 export function restoreUserLater(tell: (isWaiting: boolean) => void) {
-  const tries = backoff(FIRST_PAUSE_MS);
+  const tries = createBackoff(FIRST_PAUSE_MS);
   let isLeft = false;
-  let lookAgain: () => void = () => undefined;
+  let checkAgain: () => void = () => undefined;
   const leave = () => {
     isLeft = true;
-    lookAgain();
+    checkAgain();
   };
-  const hearWindows = () => lookAgain();
+  const hearWindows = () => checkAgain();
 
   async function restore(): Promise<User | null> {
     // Text that the browser fills in by itself does not count as typing.
@@ -53,7 +53,7 @@ export function restoreUserLater(tell: (isWaiting: boolean) => void) {
     addEventListener('storage', hearWindows);
     while (!isLeft) {
       const hurried = new Promise<void>(resolve => {
-        lookAgain = resolve;
+        checkAgain = resolve;
       });
       const user = await tryOnce();
       if (isLeft) break;
@@ -73,7 +73,7 @@ export function restoreUserLater(tell: (isWaiting: boolean) => void) {
     leave,
     async tryAgain(): Promise<void> {
       const tried = tryOnce();
-      lookAgain();
+      checkAgain();
       await tried;
     },
   };
@@ -81,7 +81,7 @@ export function restoreUserLater(tell: (isWaiting: boolean) => void) {
 
 async function continueSession(): Promise<'continued' | 'none' | 'later'> {
   try {
-    if (await within(20_000, api.connectionToken())) return 'continued';
+    if (await withTimeout(20_000, api.connectionToken())) return 'continued';
     // A refused token has been deleted by now.
     return (await api.hasSession()) ? 'later' : 'none';
   } catch {
@@ -90,14 +90,14 @@ async function continueSession(): Promise<'continued' | 'none' | 'later'> {
 }
 
 async function userOfSession(): Promise<User | null> {
-  const holder = signedInUserId();
-  const user = await within(20_000, api.me()).catch(() => null);
+  const holder = getSignedInUserId();
+  const user = await withTimeout(20_000, api.me()).catch(() => null);
   if (!user) return null;
-  if (![holder, user.id].includes(signedInUserId())) {
+  if (![holder, user.id].includes(getSignedInUserId())) {
     // Another window has signed them out meanwhile, and maybe somebody else in, whose page this is now.
     reloadApp();
     return null;
   }
-  belongTo(user.id);
+  setPageUser(user.id);
   return user;
 }

@@ -2,14 +2,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend } from '../../../localserver/testPerson.ts';
-import { type BadLine, badLine } from '../testing/badLine.ts';
+import { createFaultyConnection, type FaultyConnection } from '../testing/faultyConnection.ts';
 import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
-let line: BadLine;
+let line: FaultyConnection;
 beforeEach(async () => {
   server = await startLocalServer();
-  line = await badLine(server);
+  line = await createFaultyConnection(server);
   openPage(line);
   vi.spyOn(location, 'reload').mockReturnValue(undefined);
 });
@@ -78,11 +78,13 @@ test.each([
   ['at their next start', true],
 ])('a user whose account was removed is signed out and reads why, %s', async (_when, isClosed) => {
   const sam = await inviteFriend(server, 'sam', '');
-  const porch = (await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#3f8f6a' })).body.id;
-  await signUp(server, 'maya', (await sam.ask('POST', '/api/invites')).body.code);
+  const porch = (await sam.request('POST', '/api/servers', { name: 'Porch', iconColor: '#3f8f6a' })).body.id;
+  await signUp(server, 'maya', (await sam.request('POST', '/api/invites')).body.code);
   const { api, session } = await page();
-  await api.joinServer((await sam.ask('POST', `/api/servers/${porch}/invites`)).body.code);
-  expect((await sam.ask('POST', `/api/users/${session().user?.id}/kick?serverId=${porch}`)).status).toBe(204);
+  await api.joinServer((await sam.request('POST', `/api/servers/${porch}/invites`)).body.code);
+  expect((await sam.request('POST', `/api/users/${session().user?.id}/kick?serverId=${porch}`)).status).toBe(
+    204,
+  );
 
   if (isClosed) openPage(line);
   const shown = isClosed ? await page() : { api, session };
@@ -98,14 +100,14 @@ test.each([
 
 test('a removed user reads why in each of their windows', async () => {
   const sam = await inviteFriend(server, 'sam', '');
-  await signUp(server, 'maya', (await sam.ask('POST', '/api/invites')).body.code);
+  await signUp(server, 'maya', (await sam.request('POST', '/api/invites')).body.code);
   const first = await page();
   openPage(line);
   const second = await page();
   await second.session().bootstrap();
-  const porch = (await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#3f8f6a' })).body.id;
-  await first.api.joinServer((await sam.ask('POST', `/api/servers/${porch}/invites`)).body.code);
-  await sam.ask('POST', `/api/users/${first.session().user?.id}/kick?serverId=${porch}`);
+  const porch = (await sam.request('POST', '/api/servers', { name: 'Porch', iconColor: '#3f8f6a' })).body.id;
+  await first.api.joinServer((await sam.request('POST', `/api/servers/${porch}/invites`)).body.code);
+  await sam.request('POST', `/api/users/${first.session().user?.id}/kick?serverId=${porch}`);
 
   await first.api.servers().catch(() => undefined);
   dispatchEvent(new Event('storage'));

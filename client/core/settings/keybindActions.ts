@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { unlessTyped } from '../strayTyping.ts';
-import { type VoiceControls, voice } from '../voiceLink.ts';
+import { getVoice, type VoiceControls } from '../voiceLink.ts';
 import {
   canWrite,
   isCapturingKeybind,
@@ -16,8 +16,8 @@ import { useSettings } from './settings.ts';
  * somebody must not show them to the channel.
  */
 function talkControls(action: KeybindActionId): VoiceControls | null {
-  const channel = voice().channelControls();
-  const call = voice().callControls();
+  const channel = getVoice().channelControls();
+  const call = getVoice().callControls();
   const isOnInCallAlone = channel?.opens(action) && call?.opens(action) === null;
   return isOnInCallAlone ? call : (channel ?? call);
 }

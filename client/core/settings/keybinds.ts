@@ -85,7 +85,7 @@ export function isEditableTarget(target: EventTarget | null): boolean {
 }
 
 /** Whether they write a text there, and choose or turn on nothing. */
-export const takesText = (target: EventTarget | null): boolean =>
+export const isTextField = (target: EventTarget | null): boolean =>
   isEditableTarget(target) &&
   target instanceof Element &&
   !target.matches('[type=checkbox], [type=radio], [type=range], [type=file]');

@@ -1,11 +1,11 @@
-import { listeners } from '../listeners.ts';
+import { createListeners } from '../listeners.ts';
 import type { SettingsRecord } from './settingsRecord.ts';
 
 /** How long the window must have been left before endless animations stop. */
 const BACKGROUND_PAUSE_MS = 10_000;
 
 const systemAsksForLess = globalThis.matchMedia?.('(prefers-reduced-motion: reduce)');
-const subscribers = listeners();
+const subscribers = createListeners();
 
 let preference: SettingsRecord['motion'] = 'system';
 let reduced = false;

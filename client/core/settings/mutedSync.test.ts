@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { inTurn } from '../async.ts';
+import { createQueue } from '../async.ts';
 import { api } from '../requests/api.ts';
 import { pushMutedChannels, syncMutedChannels } from './mutedSync.ts';
 import { useSettings } from './settings.ts';
@@ -148,7 +148,7 @@ test('a mute that is not sent yet survives the synchronisation of another window
 });
 
 test('of two windows that send their lists at the same moment, the later one waits and sends what holds then', async () => {
-  const exclusive = inTurn();
+  const exclusive = createQueue();
   vi.stubGlobal('navigator', {
     locks: { request: (_name: string, _options: unknown, step: () => Promise<void>) => exclusive(step) },
   });

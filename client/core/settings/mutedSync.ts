@@ -1,24 +1,24 @@
-import { debounce, ignoreFailure, inTurn } from '../async.ts';
+import { createQueue, debounce, ignoreFailure } from '../async.ts';
 import { subscribeMissed } from '../hub/missed.ts';
-import { personalKey } from '../personalKey.ts';
+import { getPersonalKey } from '../personalKey.ts';
 import { withWindowLock } from '../platform/windowLock.ts';
 import { api } from '../requests/api.ts';
 import { parseStored, readStored, writeStored } from '../storage.ts';
-import { msSince } from '../time/msSince.ts';
-import { currentSettings, registerMutedSync, storeSettings } from './settings.ts';
+import { getMsSince } from '../time/getMsSince.ts';
+import { getSettings, registerMutedSync, storeSettings } from './settings.ts';
 
 /** What was muted or unmuted here and has not reached the server. */
-const unsentKey = () => personalKey('quorvel:mutesDirty');
+const unsentKey = () => getPersonalKey('quorvel:mutesDirty');
 /** The mark of older versions, which noted only that something had changed. */
 const SOMETHING = '1';
 /** Set once this device and the server have agreed on a list. */
-const syncedKey = () => personalKey('quorvel:mutesSynced');
+const syncedKey = () => getPersonalKey('quorvel:mutesSynced');
 const TOGGLE_PAUSE_MS = 300;
 
 /** By channel id, whether it is muted. */
 type Changes = Readonly<Record<string, unknown>>;
 
-const localList = () => currentSettings().mutedChannels;
+const localList = () => getSettings().mutedChannels;
 
 const unsent = (): Changes => ({ ...Object(parseStored(readStored(unsentKey()))) });
 
@@ -45,7 +45,7 @@ const isSame = (one: readonly string[], other: readonly string[]) =>
 const LOOK_AGAIN_MS = 2_000;
 let lately: Changes = {};
 let sentAt = 0;
-const lookAgain = debounce(
+const checkAgain = debounce(
   () => void ignoreFailure(pushMutedChannels(takeLately), 'they were there before'),
   LOOK_AGAIN_MS,
 );
@@ -54,10 +54,10 @@ const lookAgain = debounce(
 function takeLately(): Changes {
   const changes = lately;
   lately = {};
-  return msSince(sentAt) < 2 * LOOK_AGAIN_MS ? changes : {};
+  return getMsSince(sentAt) < 2 * LOOK_AGAIN_MS ? changes : {};
 }
 
-const inThisWindow = inTurn();
+const inThisWindow = createQueue();
 /** One at a time, whichever window it is, so that none sends or shows a list that another has made old. */
 const synchronising = (step: () => Promise<void>) =>
   inThisWindow(() => withWindowLock('mutes', 70_000, step));
@@ -68,7 +68,7 @@ const synchronising = (step: () => Promise<void>) =>
  */
 export const pushMutedChannels = (again: () => Changes = () => ({})): Promise<void> =>
   synchronising(async () => {
-    const { userId } = currentSettings();
+    const { userId } = getSettings();
     const before = again();
     const server = await api.muted();
     // Mutes from before the server kept them, or from before their changes were noted, are carried over once.
@@ -80,14 +80,14 @@ export const pushMutedChannels = (again: () => Changes = () => ({})): Promise<vo
       await api.setMuted(agreed);
       lately = { ...lately, ...sent };
       sentAt = Date.now();
-      lookAgain();
+      checkAgain();
     }
     writeStored(syncedKey(), '1');
 
     const since = Object.entries(unsent()).filter(([id, isMuted]) => isMuted !== sent[id]);
     keepUnsent(Object.fromEntries(since));
     // Another window may have signed somebody else in meanwhile, whose settings these are by now.
-    if (currentSettings().userId !== userId) return;
+    if (getSettings().userId !== userId) return;
     const list = withChanges(agreed, unsent());
     if (!isSame(list, localList())) storeSettings({ mutedChannels: list });
   });

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
-import { keepEqual } from '../records/sameRecords.ts';
-import { onBelonging } from '../requests/session/signedInUser.ts';
+import { reuseIfEqual } from '../records/equalRecords.ts';
+import { subscribePageUser } from '../requests/session/signedInUser.ts';
 import { readStored, writeStored } from '../storage.ts';
 import {
   DEFAULT_SETTINGS,
@@ -48,14 +48,14 @@ export function registerMutedSync(schedule: typeof onMuteToggled): void {
 let knownText = readStored(SETTINGS_KEY);
 
 /** The settings, with what other windows have changed since. */
-export function currentSettings(): SettingsRecord {
+export function getSettings(): SettingsRecord {
   const text = readStored(SETTINGS_KEY);
   if (text !== null && text !== knownText) {
     knownText = text;
     const known = persistedSettings(useSettings.getState());
     const stored = loadSettings(text);
     useSettings.setState(
-      Object.fromEntries(SETTINGS_FIELDS.map(field => [field, keepEqual(known[field], stored[field])])),
+      Object.fromEntries(SETTINGS_FIELDS.map(field => [field, reuseIfEqual(known[field], stored[field])])),
     );
     useSettings.getState().apply();
   }
@@ -64,7 +64,7 @@ export function currentSettings(): SettingsRecord {
 
 /** Merges a change in and stores the record, without touching the look. */
 export function storeSettings(change: Partial<SettingsRecord>): void {
-  const text = JSON.stringify(persistedSettings({ ...currentSettings(), ...change }));
+  const text = JSON.stringify(persistedSettings({ ...getSettings(), ...change }));
   useSettings.setState(change);
   try {
     localStorage.setItem(SETTINGS_KEY, text);
@@ -86,34 +86,34 @@ export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get
   isStored: true,
   update: storeAndApply,
   setCustomColor: (variable, color) =>
-    storeAndApply({ customColors: { ...currentSettings().customColors, [variable]: color } }),
+    storeAndApply({ customColors: { ...getSettings().customColors, [variable]: color } }),
   toggleMuteChannel: id => {
-    const mutedChannels = toggled(currentSettings().mutedChannels, id);
+    const mutedChannels = toggled(getSettings().mutedChannels, id);
     storeSettings({ mutedChannels });
     onMuteToggled(id, mutedChannels.includes(id));
   },
   setUserVolume: (key, volume) =>
-    storeSettings({ userVolumes: { ...currentSettings().userVolumes, [key]: volume } }),
-  toggleUserMute: userId => storeSettings({ mutedUsers: toggled(currentSettings().mutedUsers, userId) }),
+    storeSettings({ userVolumes: { ...getSettings().userVolumes, [key]: volume } }),
+  toggleUserMute: userId => storeSettings({ mutedUsers: toggled(getSettings().mutedUsers, userId) }),
   toggleUserVideo: userId =>
-    storeSettings({ hiddenVideoUsers: toggled(currentSettings().hiddenVideoUsers, userId) }),
+    storeSettings({ hiddenVideoUsers: toggled(getSettings().hiddenVideoUsers, userId) }),
   toggleHiddenActivity: name =>
-    storeSettings({ hiddenActivities: toggled(currentSettings().hiddenActivities, name) }),
+    storeSettings({ hiddenActivities: toggled(getSettings().hiddenActivities, name) }),
   rememberActivity: name => {
-    const known = currentSettings().knownActivities;
+    const known = getSettings().knownActivities;
     if (known.includes(name)) return;
     storeSettings({ knownActivities: [name, ...known].slice(0, KNOWN_ACTIVITIES_KEPT) });
   },
   reset() {
     // A reset of the look keeps the privacy settings: hidden activities and muted people stay so.
-    storeAndApply({ ...DEFAULT_SETTINGS, ...personalFields(currentSettings()) });
+    storeAndApply({ ...DEFAULT_SETTINGS, ...personalFields(getSettings()) });
   },
   apply: () => applyTheme(get()),
 }));
 
 // What the last user has decided about people waits for their next sign-in, and the new one's comes back.
-onBelonging(userId => {
-  const last = currentSettings();
+subscribePageUser(userId => {
+  const last = getSettings();
   if (last.userId === userId) return;
   const keptFor = (id: string) => `${SETTINGS_KEY}:${id}`;
   // Settings from before the record had a user belong to the one who was signed in then.
@@ -124,5 +124,5 @@ onBelonging(userId => {
 
 // Another window has changed them.
 globalThis.addEventListener?.('storage', ({ key }) => {
-  if (key === SETTINGS_KEY) currentSettings();
+  if (key === SETTINGS_KEY) getSettings();
 });

@@ -87,7 +87,7 @@ function customPalette(picked: Palette): Palette {
 }
 
 /** All colours of a look. A stored theme may be another version's. */
-export const paletteOf = ({ theme, customColors }: Pick<Look, 'theme' | 'customColors'>): Palette => ({
+export const getPalette = ({ theme, customColors }: Pick<Look, 'theme' | 'customColors'>): Palette => ({
   ...THEME_PALETTES.dark,
   ...(theme === 'custom' ? customPalette(customColors) : themePalette(theme)),
 });
@@ -136,7 +136,7 @@ type Look = Pick<
 /** Writes the look into the document, where the style sheet keys every colour, density and effect on it. */
 export function applyTheme(look: Look): void {
   const root = document.documentElement;
-  const palette = paletteOf(look);
+  const palette = getPalette(look);
   const variables = {
     ...palette,
     '--accent': look.accent,

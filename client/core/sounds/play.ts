@@ -4,11 +4,11 @@ import { isVolumeFixed } from './fixedVolume.ts';
 import { renderTone } from './renderTone.ts';
 import type { ToneNote } from './score.ts';
 import { soundFile } from './soundFile.ts';
-import { nextSpeaker, speakerFor } from './speakers.ts';
+import { getNextSpeaker, getSpeaker } from './speakers.ts';
 
 export const logSound = (line: string) => console.info(`[sound] ${line}`);
 
-export const interfaceVolume = () => Math.min(1, Math.max(0, useSettings.getState().soundVolume));
+export const getInterfaceVolume = () => Math.min(1, Math.max(0, useSettings.getState().soundVolume));
 
 /** Sends an element's sound to the device of the user's choice. When that is refused, it keeps the device it has. */
 export async function toOutputDevice(speaker: HTMLMediaElement): Promise<void> {
@@ -46,7 +46,7 @@ export async function playClip(
 export async function playTone(notes: readonly ToneNote[]): Promise<void> {
   if (!useSettings.getState().sounds) return logSound('skipped: sounds disabled');
   const clip: Clip = loudness => renderTone(notes, loudness);
-  await playClip(nextSpeaker(), clip, interfaceVolume()).catch((error: Error) =>
+  await playClip(getNextSpeaker(), clip, getInterfaceVolume()).catch((error: Error) =>
     logSound(`play() FAILED: ${error.name} ${error.message}`),
   );
 }
@@ -55,7 +55,7 @@ export async function playTone(notes: readonly ToneNote[]): Promise<void> {
 export async function playSoundUrl(url: string): Promise<void> {
   if (!useSettings.getState().sounds) return;
   await ignoreFailure(
-    playClip(speakerFor('clip'), soundFile(url), interfaceVolume()),
+    playClip(getSpeaker('clip'), soundFile(url), getInterfaceVolume()),
     'a browser may refuse sound until its page has been touched',
   );
 }

@@ -1,9 +1,9 @@
-import { latestOnly } from '../async.ts';
+import { createLatestCheck } from '../async.ts';
 import { useSettings } from '../settings/settings.ts';
-import { interfaceVolume, logSound, playClip } from './play.ts';
+import { getInterfaceVolume, logSound, playClip } from './play.ts';
 import { renderTone } from './renderTone.ts';
 import { RING } from './score.ts';
-import { speakerFor } from './speakers.ts';
+import { getSpeaker } from './speakers.ts';
 
 const RING_EVERY_MS = 2_600;
 
@@ -12,15 +12,15 @@ export function startRingLoop(isHeard = () => true): () => void {
   const areSoundsOn = () => useSettings.getState().sounds;
   if (!areSoundsOn()) return () => undefined;
 
-  const begin = latestOnly();
+  const begin = createLatestCheck();
   let speaker: HTMLAudioElement | undefined;
 
   async function ring(): Promise<void> {
     if (!areSoundsOn() || !isHeard()) return;
     const isWanted = begin();
-    speaker = speakerFor('ring');
+    speaker = getSpeaker('ring');
     const clip = (loudness: number) => renderTone(RING, loudness);
-    await playClip(speaker, clip, interfaceVolume(), isWanted).catch((error: Error) => {
+    await playClip(speaker, clip, getInterfaceVolume(), isWanted).catch((error: Error) => {
       // Stopping interrupts a ring that is about to play.
       if (isWanted()) logSound(`ring FAILED: ${error}`);
     });

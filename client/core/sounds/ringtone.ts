@@ -1,6 +1,6 @@
 import { create } from 'zustand';
-import { personalKey } from '../personalKey.ts';
-import { onBelonging } from '../requests/session/signedInUser.ts';
+import { getPersonalKey } from '../personalKey.ts';
+import { subscribePageUser } from '../requests/session/signedInUser.ts';
 import { readStoredJson, writeStored } from '../storage.ts';
 
 const RINGTONE_KEY = 'quorvel.ringtone';
@@ -22,7 +22,7 @@ type RingtoneActions = {
 const NONE: Ringtone = { dataUrl: null, name: null };
 
 function loadRingtone(): Ringtone {
-  const { dataUrl, name } = (readStoredJson(personalKey(RINGTONE_KEY)) ?? {}) as {
+  const { dataUrl, name } = (readStoredJson(getPersonalKey(RINGTONE_KEY)) ?? {}) as {
     dataUrl?: unknown;
     name?: unknown;
   };
@@ -34,18 +34,18 @@ function loadRingtone(): Ringtone {
 export const useRingtone = create<Ringtone & RingtoneActions>()(set => ({
   ...loadRingtone(),
   set: (dataUrl, name) => {
-    writeStored(personalKey(RINGTONE_KEY), JSON.stringify({ dataUrl, name }));
+    writeStored(getPersonalKey(RINGTONE_KEY), JSON.stringify({ dataUrl, name }));
     set({ dataUrl, name });
   },
   reset: () => {
-    writeStored(personalKey(RINGTONE_KEY), null);
+    writeStored(getPersonalKey(RINGTONE_KEY), null);
     set(NONE);
   },
 }));
 
 // Another window has chosen one.
 globalThis.addEventListener?.('storage', ({ key }) => {
-  if (key === personalKey(RINGTONE_KEY)) useRingtone.setState(loadRingtone());
+  if (key === getPersonalKey(RINGTONE_KEY)) useRingtone.setState(loadRingtone());
 });
 
-onBelonging(() => useRingtone.setState(loadRingtone()));
+subscribePageUser(() => useRingtone.setState(loadRingtone()));

@@ -1,4 +1,4 @@
-import { bytesFromBase64 } from '../records/base64.ts';
+import { decodeBase64 } from '../records/base64.ts';
 import { TOLERATED_SECONDS } from './soundLength.ts';
 import { SAMPLE_RATE, wavUrl } from './wavUrl.ts';
 
@@ -19,5 +19,5 @@ async function quieter(url: string, loudness: number): Promise<AudioBuffer> {
 async function bytesOf(url: string): Promise<ArrayBuffer> {
   // The page may not fetch the ringtone, which is an address of its own.
   const [, data] = /^data:[^,]*;base64,(.*)$/.exec(url) ?? [];
-  return data === undefined ? (await fetch(url)).arrayBuffer() : bytesFromBase64(data).buffer;
+  return data === undefined ? (await fetch(url)).arrayBuffer() : decodeBase64(data).buffer;
 }

@@ -4,10 +4,10 @@ const MAX_SOUND_SECONDS = 5;
 export const TOLERATED_SECONDS = MAX_SOUND_SECONDS + 0.5;
 
 /** Why a sound file is refused; null when it fits. */
-export const soundFileError = async (file: Blob): Promise<string | null> =>
-  soundLengthError(await soundLength(file));
+export const getSoundFileError = async (file: Blob): Promise<string | null> =>
+  getSoundLengthError(await soundLength(file));
 
-export function soundLengthError(seconds: number): string | null {
+export function getSoundLengthError(seconds: number): string | null {
   if (!Number.isFinite(seconds)) return 'That file does not look like audio.';
   if (seconds <= TOLERATED_SECONDS) return null;
   return `Clip is ${seconds.toFixed(1)}s — the max is ${MAX_SOUND_SECONDS}s.`;

@@ -4,7 +4,7 @@ import { useSettings } from '../settings/settings.ts';
 import { playSoundUrl } from './play.ts';
 import { startRingLoop } from './ringLoop.ts';
 import { useRingtone } from './ringtone.ts';
-import { soundLengthError } from './soundLength.ts';
+import { getSoundLengthError } from './soundLength.ts';
 import { sounds } from './sounds.ts';
 
 // There is no audio engine here: a clip is known by its first note. The journeys listen to the real ones.
@@ -144,5 +144,5 @@ test.each([
   [Number.POSITIVE_INFINITY, 'That file does not look like audio.'],
   [Number.NaN, 'That file does not look like audio.'],
 ])('a sound of %s seconds: %s', (seconds, error) => {
-  expect(soundLengthError(seconds)).toBe(error);
+  expect(getSoundLengthError(seconds)).toBe(error);
 });

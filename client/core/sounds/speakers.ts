@@ -8,20 +8,20 @@ const speakers = new Map<string, HTMLAudioElement>();
 const MOST_TOGETHER = 4;
 let next = 0;
 
-export function speakerFor(use: string): HTMLAudioElement {
+export function getSpeaker(use: string): HTMLAudioElement {
   const speaker = speakers.get(use) ?? new Audio();
   speakers.set(use, speaker);
   return speaker;
 }
 
-export function nextSpeaker(): HTMLAudioElement {
+export function getNextSpeaker(): HTMLAudioElement {
   next = (next + 1) % MOST_TOGETHER;
-  return speakerFor(`interface ${next}`);
+  return getSpeaker(`interface ${next}`);
 }
 
 function unlock(): void {
   const uses = ['ring', 'clip', ...Array.from({ length: MOST_TOGETHER }, (_, index) => `interface ${index}`)];
-  for (const use of uses) if (!speakers.has(use)) speakerFor(use).load();
+  for (const use of uses) if (!speakers.has(use)) getSpeaker(use).load();
 }
 
 for (const press of ['pointerup', 'keydown']) {

@@ -1,10 +1,10 @@
-import { wavFile } from '#rules/wavFile.ts';
+import { createWavFile } from '#rules/wavFile.ts';
 
 export const SAMPLE_RATE = 44_100;
 
 /** The address under which a clip of one channel can be played. */
 export function wavUrl(clip: AudioBuffer): string {
   let binary = '';
-  for (const byte of wavFile(clip.getChannelData(0), SAMPLE_RATE)) binary += String.fromCharCode(byte);
+  for (const byte of createWavFile(clip.getChannelData(0), SAMPLE_RATE)) binary += String.fromCharCode(byte);
   return `data:audio/wav;base64,${btoa(binary)}`;
 }

@@ -1,26 +1,26 @@
 import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
 import { ignoreFailure } from '../async.ts';
-import { changedFields } from '../records/changedFields.ts';
+import { getChangedFields } from '../records/changedFields.ts';
 import { api } from '../requests/api.ts';
-import { failureText } from '../requests/failure.ts';
-import { makeOnce, type Writing } from '../requests/makeOnce.ts';
-import { savesOver } from '../requests/savesOver.ts';
+import { getFailureText } from '../requests/failure.ts';
+import { makeOnce, type Submission } from '../requests/makeOnce.ts';
+import { createRecordSaver } from '../requests/recordSaver.ts';
 import { useAuth } from '../session/auth.ts';
 import { type Idea, ideas, useSuggestions } from './suggestions.ts';
 
 /** The status of an idea, and a moderator's comment for everyone. */
 export type Roadmap = { readonly status: SuggestionStatus; readonly note: string };
 
-export const roadmapOf = ({ status, statusNote }: Suggestion): Roadmap => ({
+export const getRoadmap = ({ status, statusNote }: Suggestion): Roadmap => ({
   status,
   note: statusNote ?? '',
 });
 
-const saveRoadmap = savesOver(
+const saveRoadmap = createRecordSaver(
   async (ideaId: string) => {
     const idea = (await api.suggestions()).items.find(({ id }) => id === ideaId);
     if (!idea) throw new Error('That idea was removed.');
-    return roadmapOf(idea);
+    return getRoadmap(idea);
   },
   ({ status, note }, ideaId) => api.setSuggestionStatus(ideaId, status, note),
 );
@@ -45,9 +45,9 @@ async function showEarly(
     await request();
   } catch (error) {
     void show(before.id, before);
-    useSuggestions.setState({ changeError: { id: before.id, text: failureText(error, otherwise) } });
+    useSuggestions.setState({ changeError: { id: before.id, text: getFailureText(error, otherwise) } });
     await ideas.reload();
-    const isMade = Object.keys(changedFields(change, find(before.id) ?? {})).length === 0;
+    const isMade = Object.keys(getChangedFields(change, find(before.id) ?? {})).length === 0;
     if (!isMade) throw error;
     useSuggestions.setState({ changeError: null });
   }
@@ -62,7 +62,7 @@ const makeIdea = makeOnce((title: string, body: string, images: readonly string[
 
 /** The changes pass a failure on, except `vote`: that one only shows it. */
 export async function createIdea(
-  ...idea: [written: Writing, title: string, body: string, images: readonly string[]]
+  ...idea: [written: Submission, title: string, body: string, images: readonly string[]]
 ): Promise<void> {
   await makeIdea(...idea);
   await ideas.reload();

@@ -68,13 +68,13 @@ export function unseenSuggestionCount(
 
 type Told<Event extends keyof SuggestionHubEvents> = SuggestionHubEvents[Event][0];
 
-export const addedNotification = ({ authorName, title }: Told<'SuggestionAdded'>): AppNotification => ({
+export const createAddedNotification = ({ authorName, title }: Told<'SuggestionAdded'>): AppNotification => ({
   title: '💡 New suggestion',
   body: `${authorName}: ${title}`,
   kind: 'notify',
 });
 
-export function statusNotification({
+export function createStatusNotification({
   status,
   title,
   note,
@@ -91,7 +91,7 @@ export function statusNotification({
   };
 }
 
-export const deletedNotification = ({ title }: Told<'SuggestionDeleted'>): AppNotification => ({
+export const createDeletedNotification = ({ title }: Told<'SuggestionDeleted'>): AppNotification => ({
   title: '🗑️ Suggestion removed',
   body: `“${title}” was removed from the board.`,
   kind: 'notify',

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
-import { newWriting } from '../requests/makeOnce.ts';
+import { createSubmission } from '../requests/makeOnce.ts';
 import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
@@ -18,7 +18,7 @@ beforeEach(async () => {
   server = await startLocalServer();
   openPage(server);
   maya = await inviteFriend(server, 'maya', '');
-  await signUp(server, 'sam', (await maya.ask('POST', '/api/invites')).body.code);
+  await signUp(server, 'sam', (await maya.request('POST', '/api/invites')).body.code);
   board = { ...(await import('./suggestions.ts')), ...(await import('./ideaChanges.ts')) };
   ({ useSettings: settings } = await import('../settings/settings.ts'));
   const { startHub } = await import('../hub/chatHub.ts');
@@ -31,7 +31,7 @@ afterEach(() => closePage(server));
 
 const items = () => board.ideas.now()?.items;
 const news = () => board.useSuggestions.getState();
-const suggest = (title: string) => maya.ask('POST', '/api/suggestions', { title, body: '', images: [] });
+const suggest = (title: string) => maya.request('POST', '/api/suggestions', { title, body: '', images: [] });
 /** The board's titles in the order of the list, once they are as expected. */
 const lists = (...titles: string[]) =>
   vi.waitFor(() => expect(items()?.map(({ title }) => title)).toEqual(titles));
@@ -66,8 +66,8 @@ test('a new idea is told and counted, unless the user sits before the open board
 
   await board.vote(idOf('A shed'));
   const path = `/api/suggestions/${idOf('A shed')}`;
-  await maya.ask('PUT', `${path}/status`, { status: 1, note: 'In spring' });
-  await maya.ask('DELETE', path);
+  await maya.request('PUT', `${path}/status`, { status: 1, note: 'In spring' });
+  await maya.request('DELETE', path);
   await vi.waitFor(() =>
     expect(shown.slice(1)).toEqual([
       '🗓️ Planned: A shed: In spring',
@@ -111,10 +111,10 @@ test('a vote whose answer got lost, and which stands there, is no failure', asyn
 
 test('clearing a column removes what is still in it, and ends at the first that cannot be removed', async () => {
   for (const title of ['One', 'Taken up', 'Two', 'Three'])
-    await board.createIdea(newWriting(), title, '', []);
+    await board.createIdea(createSubmission(), title, '', []);
   await lists('One', 'Taken up', 'Two', 'Three');
   const asked = items()?.map(({ id }) => id) ?? [];
-  await maya.ask('PUT', `/api/suggestions/${idOf('Taken up')}/status`, { status: 2, note: '' });
+  await maya.request('PUT', `/api/suggestions/${idOf('Taken up')}/status`, { status: 2, note: '' });
   intercept(`/api/suggestions/${idOf('Two')}`, async () => Response.json({}, { status: 500 }));
   await expect(board.deleteIdeas(['gone', ...asked], 0)).rejects.toThrow();
   await lists('Taken up', 'Two', 'Three');

@@ -1,25 +1,25 @@
 import { create } from 'zustand';
 import type { Suggestion } from '#contract/installation/suggestions.ts';
-import { kept } from '../asking/kept.ts';
-import { hearHub } from '../hub/hearHub.ts';
-import { together } from '../listeners.ts';
-import { isUserHere, onUserHere } from '../notifications/focus.ts';
+import { createSharedData } from '../asking/sharedData.ts';
+import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
+import { combineStops } from '../listeners.ts';
+import { isUserActive, subscribeUserActive } from '../notifications/focus.ts';
 import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';
-import { mayCallUser } from '../people/blocks.ts';
-import { personalKey } from '../personalKey.ts';
-import { foreignHost } from '../platform/origins.ts';
-import { keepSame } from '../records/sameRecords.ts';
+import { canNotifyUser } from '../people/blocks.ts';
+import { getPersonalKey } from '../personalKey.ts';
+import { getForeignHost } from '../platform/origins.ts';
+import { reuseEqualItems } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
-import { failureText } from '../requests/failure.ts';
+import { getFailureText } from '../requests/failure.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
 import { readStored, writeStored } from '../storage.ts';
-import { serverNow } from '../time/serverNow.ts';
+import { getServerTime } from '../time/serverTime.ts';
 import {
-  addedNotification,
-  deletedNotification,
-  statusNotification,
+  createAddedNotification,
+  createDeletedNotification,
+  createStatusNotification,
   unseenSuggestionCount,
 } from './suggestionRules.ts';
 
@@ -27,20 +27,20 @@ import {
 export type Idea = Suggestion & { readonly images: readonly string[] };
 
 /** They are uploaded first. What lies elsewhere would tell its site who looks. */
-const ownImages = ({ images }: Suggestion) => (images ?? []).filter(path => !foreignHost(path));
+const ownImages = ({ images }: Suggestion) => (images ?? []).filter(path => !getForeignHost(path));
 
 type Ideas = { readonly items: readonly Idea[]; readonly canModerate: boolean };
 
 /** The ideas for the installation, and who wants what. */
-export const ideas = kept<Ideas>({
+export const ideas = createSharedData<Ideas>({
   async load() {
     const { items, canModerate } = await api.suggestions();
     return { items: items.map(item => ({ ...item, images: ownImages(item) })), canModerate };
   },
-  keep: (known, loaded) => ({ ...loaded, items: keepSame(known.items, loaded.items) }),
-  explain: failure => failureText(failure, 'Could not load the ideas.'),
+  keep: (known, loaded) => ({ ...loaded, items: reuseEqualItems(known.items, loaded.items) }),
+  getErrorText: failure => getFailureText(failure, 'Could not load the ideas.'),
   follow: reload =>
-    hearHub({
+    subscribeHubEvents({
       SuggestionsChanged: reload,
       // The ideas hold the names of who had them.
       DirectoryChanged: () => isBoardOpen && reload(),
@@ -61,13 +61,13 @@ export const useSuggestions = create<Board>()(() => NO_NEWS);
 /** When the user last saw the board on this device. */
 const SEEN_KEY = 'quorvel:suggestionsSeen';
 
-const markSeen = () => writeStored(personalKey(SEEN_KEY), new Date(serverNow()).toISOString());
+const markSeen = () => writeStored(getPersonalKey(SEEN_KEY), new Date(getServerTime()).toISOString());
 const alerts = () => useSettings.getState().suggestionAlerts;
 const userId = () => useAuth.getState().user?.id;
 
 let isBoardOpen = false;
 /** A board that was left open is read by nobody. */
-const isBoardSeen = () => isBoardOpen && isUserHere();
+const isBoardSeen = () => isBoardOpen && isUserActive();
 
 /** The board tells when it comes and goes. */
 export function setBoardOpen(isOpen: boolean): void {
@@ -80,8 +80,8 @@ function countUnseen(): void {
   const data = ideas.now();
   if (!data) return;
   // What is there when a device first looks is no news.
-  if (isBoardSeen() || readStored(personalKey(SEEN_KEY)) === null) markSeen();
-  const seen = readStored(personalKey(SEEN_KEY));
+  if (isBoardSeen() || readStored(getPersonalKey(SEEN_KEY)) === null) markSeen();
+  const seen = readStored(getPersonalKey(SEEN_KEY));
   useSuggestions.setState({ unseen: unseenSuggestionCount(data.items, userId(), seen, alerts()) });
 }
 ideas.store.subscribe(countUnseen);
@@ -98,17 +98,17 @@ const tellUnlessOff = (notification: AppNotification) => {
 
 /** Gives the function that ends it. */
 export const startIdeas = () =>
-  together([
+  combineStops([
     ideas.start(),
-    onUserHere(countUnseen),
+    subscribeUserActive(countUnseen),
     followWindows(),
-    hearHub({
+    subscribeHubEvents({
       SuggestionAdded(added) {
-        if (mayCallUser(added.authorId) && alerts() === 'all' && !isBoardSeen())
-          notify(addedNotification(added));
+        if (canNotifyUser(added.authorId) && alerts() === 'all' && !isBoardSeen())
+          notify(createAddedNotification(added));
       },
-      SuggestionStatusChanged: change => tellUnlessOff(statusNotification(change)),
-      SuggestionDeleted: deleted => tellUnlessOff(deletedNotification(deleted)),
+      SuggestionStatusChanged: change => tellUnlessOff(createStatusNotification(change)),
+      SuggestionDeleted: deleted => tellUnlessOff(createDeletedNotification(deleted)),
     }),
     () => useSuggestions.setState(NO_NEWS),
   ]);

@@ -5,7 +5,7 @@ import type { ChatHub } from '../hub/chatHub.ts';
 import { Failure } from '../requests/failure.ts';
 
 /** For events that the local server has no reason to send: gives what tells them to every handler added after this. */
-export function tellHandlersOf(hub: ChatHub) {
+export function captureHandlers(hub: ChatHub) {
   const handlers = new Map<string, (...args: never[]) => void>();
   vi.spyOn(hub, 'on').mockImplementation((event, handler) => {
     handlers.set(event, handler as (...args: never[]) => void);
@@ -22,7 +22,7 @@ const stalled = new WeakSet<Receiver>();
  * Holds back what the server tells, as a stalled line does, until `deliver` hands it over all at once. What a connection held
  * that has ended meanwhile is lost.
  */
-export function stall(hub: ChatHub) {
+export function delayEvents(hub: ChatHub) {
   const held: string[] = [];
   const connection = connectionBehind(hub);
   const transport = connection?.transport;
@@ -53,7 +53,7 @@ function connectionBehind(hub: ChatHub) {
 }
 
 /** The server does nothing at the calls that `isFailing` picks, while all else is alive. `fail` is its answer. */
-export function failAt(
+export function failCalls(
   hub: ChatHub,
   isFailing: (method: keyof ChatHubMethods) => boolean,
   fail: () => Promise<never> = () => Promise.reject(new Failure('unknown', '')),

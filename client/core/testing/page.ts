@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { inviteFriend, newestCode, type Person } from '../../../localserver/testPerson.ts';
+import { getNewestCode, inviteFriend, type Person } from '../../../localserver/testPerson.ts';
 
 /** What the tests of stores and requests share: a client page at the address of a running server. */
 
@@ -49,7 +49,7 @@ export async function signUp(server: LocalServer, userName: string, inviteCode =
     note: '',
     website: '',
   });
-  if (registered.ok) await verifyRegistration(registered.pendingToken, newestCode(server));
+  if (registered.ok) await verifyRegistration(registered.pendingToken, getNewestCode(server));
   const { status, error } = useAuth.getState();
   if (status !== 'authenticated') throw new Error(`${userName} is not signed in: ${error ?? 'not admitted'}`);
 }
@@ -63,12 +63,12 @@ export async function openPageOf(userName: string): Promise<LocalServer> {
 }
 
 /** Somebody new, at a client of their own, in a server with the page's user: so each may write to the other. */
-export async function addNeighbour(server: LocalServer, userName: string): Promise<Person> {
+export async function addOtherPerson(server: LocalServer, userName: string): Promise<Person> {
   const { api } = await import('../requests/api.ts');
   const neighbour = await inviteFriend(server, userName, (await api.createInvite()).code);
   const { id } = await api.createServer('Neighbours', '#3f8f6a');
   const { code } = await api.createServerInvite(id);
-  await neighbour.ask('POST', '/api/servers/join', { code });
+  await neighbour.request('POST', '/api/servers/join', { code });
   return neighbour;
 }
 
@@ -87,7 +87,7 @@ export async function closePage(server: LocalServer): Promise<void> {
 }
 
 /** Changes how long the page waits, in milliseconds. Ends with `vi.unstubAllGlobals`. */
-export function changeWaits(change: (ms: number) => number): void {
+export function changeTimeouts(change: (ms: number) => number): void {
   const begin = globalThis.setTimeout;
   vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...args: unknown[]) =>
     begin(run, change(ms), ...args),
@@ -108,11 +108,11 @@ export function intercept(path: string, answer: (send: () => Promise<Response>) 
   return intercepted;
 }
 
-/** Keeps all that is sent to a path from the server until `letGo` is called. `sent` is what has seen it. */
-export function holdBack(path: string) {
-  let letGo: () => void = () => undefined;
+/** Keeps all that is sent to a path from the server until `release` is called. `sent` is what has seen it. */
+export function delayRequests(path: string) {
+  let release: () => void = () => undefined;
   const isLetGo = new Promise<void>(resolve => {
-    letGo = resolve;
+    release = resolve;
   });
-  return { sent: intercept(path, send => isLetGo.then(send)), letGo };
+  return { sent: intercept(path, send => isLetGo.then(send)), release };
 }

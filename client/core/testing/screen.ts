@@ -12,44 +12,44 @@ let root: Root | undefined;
 vi.setConfig({ testTimeout: 30_000 });
 const until = <Result>(seen: () => Result): Promise<Result> => vi.waitFor(seen, { timeout: 10_000 });
 
-export function show(View: ComponentType): void {
-  leave();
+export function render(View: ComponentType): void {
+  unmount();
   // What closes would stay a moment to fade out, and could be taken for what comes next.
   document.documentElement.dataset.motion = 'reduce';
   root = createRoot(document.body.appendChild(document.createElement('div')));
   root.render(createElement(View));
 }
 
-export function leave(): void {
+export function unmount(): void {
   root?.unmount();
   root = undefined;
 }
 
 /** The page is gone at once, as phones drop it in the background: no view ends, and what was left for the next page stays. */
-export function drop(): void {
+export function dropPage(): void {
   const left = [sessionStorage, localStorage].map(storage => ({ storage, entries: Object.entries(storage) }));
-  leave();
+  unmount();
   for (const { storage, entries } of left) for (const [key, text] of entries) storage.setItem(key, text);
 }
 
 /** Has each test of the file begin on a page of that person, the first one at a new server. Gives that server. */
-export function eachOnPageOf(userName: string): () => LocalServer {
+export function openPageForEach(userName: string): () => LocalServer {
   let server: LocalServer;
   beforeEach(async () => {
     server = await openPageOf(userName);
   });
   afterEach(async () => {
-    leave();
+    unmount();
     await closePage(server);
   });
   return () => server;
 }
 
-export const onScreen = (): string => document.body.textContent ?? '';
+export const getScreenText = (): string => document.body.textContent ?? '';
 
-export const see = (text: string): Promise<void> =>
+export const waitForText = (text: string): Promise<void> =>
   until(() => {
-    if (!onScreen().includes(text)) throw new Error(`"${text}" is not on screen: ${onScreen()}`);
+    if (!getScreenText().includes(text)) throw new Error(`"${text}" is not on screen: ${getScreenText()}`);
   });
 
 const find = <Found extends HTMLElement>(kind: string, name: string): Promise<Found> =>
@@ -57,16 +57,16 @@ const find = <Found extends HTMLElement>(kind: string, name: string): Promise<Fo
     const named = [...document.querySelectorAll<Found>(kind)].find(
       element => (element.getAttribute('aria-label') ?? element.textContent) === name,
     );
-    if (!named) throw new Error(`There is no ${kind} "${name}" on screen: ${onScreen()}`);
+    if (!named) throw new Error(`There is no ${kind} "${name}" on screen: ${getScreenText()}`);
     return named;
   });
 
-export async function press(name: string): Promise<void> {
+export async function click(name: string): Promise<void> {
   (await find('button:not(:disabled, [aria-disabled="true"])', name)).click();
 }
 
 /** The field with this label. */
-export async function fieldOf(label: string): Promise<HTMLInputElement | HTMLTextAreaElement> {
+export async function findField(label: string): Promise<HTMLInputElement | HTMLTextAreaElement> {
   const named = await find<HTMLInputElement | HTMLTextAreaElement | HTMLLabelElement>(
     'label[for], input, textarea, [role=combobox]',
     label,
@@ -78,12 +78,12 @@ export async function fieldOf(label: string): Promise<HTMLInputElement | HTMLTex
 
 /** One of a list that hangs from a field. */
 export async function choose(label: string, choice: string): Promise<void> {
-  (await fieldOf(label)).click();
-  await press(choice);
+  (await findField(label)).click();
+  await click(choice);
 }
 
 export async function fill(label: string, text: string): Promise<void> {
-  const field = await fieldOf(label);
+  const field = await findField(label);
   // React watches the property of the element itself, so the text goes in below it, as typing does.
   Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')?.set?.call(field, text);
   field.dispatchEvent(new Event('input', { bubbles: true }));

@@ -1,19 +1,19 @@
 import { useEffect, useState } from 'react';
-import { whileVisible } from '../whileVisible.ts';
-import { serverNow } from './serverNow.ts';
+import { repeatWhileVisible } from '../repeatWhileVisible.ts';
+import { getServerTime } from './serverTime.ts';
 
 /** The server's time, read again every `intervalMs`, and at the return to the page. */
 export function useClock(intervalMs = 15_000): Date {
-  const [now, setNow] = useState(() => new Date(serverNow()));
-  useEffect(() => whileVisible(intervalMs, () => setNow(new Date(serverNow()))), [intervalMs]);
+  const [now, setNow] = useState(() => new Date(getServerTime()));
+  useEffect(() => repeatWhileVisible(intervalMs, () => setNow(new Date(getServerTime()))), [intervalMs]);
   return now;
 }
 
-const midnight = () => new Date(serverNow()).setHours(0, 0, 0, 0);
+const midnight = () => new Date(getServerTime()).setHours(0, 0, 0, 0);
 
 /** When today began. Renders its view once a day, also when the device has slept over midnight. */
 export function useToday(): number {
   const [today, setToday] = useState(midnight);
-  useEffect(() => whileVisible(15_000, () => setToday(midnight())), []);
+  useEffect(() => repeatWhileVisible(15_000, () => setToday(midnight())), []);
   return today;
 }

@@ -2,9 +2,9 @@
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
-import { leavesFocus } from '#core/mouseFocus.ts';
-import { fieldOf, leave, press, see, show } from '#core/testing/screen.ts';
-import { raise } from '#core/windowEvents.ts';
+import { keepsFocusOnPress } from '#core/mouseFocus.ts';
+import { click, findField, render, unmount, waitForText } from '#core/testing/screen.ts';
+import { emitWindowEvent } from '#core/windowEvents.ts';
 import { defaultDen } from '#rules/den/presets.ts';
 import { DenEditor } from './DenEditor.tsx';
 
@@ -28,8 +28,8 @@ function Room() {
 async function decorate(...items: readonly DenItem[]) {
   furniture = items.length > 0 ? items : [sofa];
   host = { onSave: vi.fn(), onCancel: vi.fn(), setSaving: () => undefined };
-  show(Room);
-  await see(`${furniture.length} piece`);
+  render(Room);
+  await waitForText(`${furniture.length} piece`);
 }
 
 const plan = () => document.querySelector('svg[tabindex="0"]');
@@ -44,8 +44,8 @@ function type(key: string, on = plan(), modifiers: KeyboardEventInit = {}): bool
 }
 
 async function addSofa() {
-  await press('🛋️Sofa');
-  await see('Placing: Sofa');
+  await click('🛋️Sofa');
+  await waitForText('Placing: Sofa');
   type('Enter');
   await vi.waitFor(() => expect(den.items).toHaveLength(2));
 }
@@ -54,7 +54,7 @@ beforeEach(() => {
   Element.prototype.scrollIntoView = () => undefined;
 });
 afterEach(() => {
-  leave();
+  unmount();
   localStorage.clear();
 });
 
@@ -73,10 +73,10 @@ test('keys edit the selected piece, and Escape deselects it before it leaves the
   type('Z', plan(), { ctrlKey: true, shiftKey: true });
   await vi.waitFor(() => expect(den.items).toHaveLength(2));
 
-  await press('🫘Beanbag');
-  await see('Placing: Beanbag');
+  await click('🫘Beanbag');
+  await waitForText('Placing: Beanbag');
   expect(type('Escape')).toBe(false);
-  await see('Build your cosy room');
+  await waitForText('Build your cosy room');
   expect(type('Escape')).toBe(true);
 });
 
@@ -92,10 +92,10 @@ test('in a field, Delete keeps the selected piece, and Escape leaves neither the
 
 test('a press on a piece takes the focus from the search field', async () => {
   await decorate();
-  const search = await fieldOf('Search items');
+  const search = await findField('Search items');
   const leavesFocusAt = (name: string) => {
     search.focus();
-    return leavesFocus(
+    return keepsFocusOnPress(
       [...document.querySelectorAll('button')].find(one => one.textContent === name) ?? null,
     );
   };
@@ -105,26 +105,26 @@ test('a press on a piece takes the focus from the search field', async () => {
 test('asks before leaving with unsaved changes, and leaves once they are discarded', async () => {
   await decorate();
   const proceed = vi.fn();
-  expect(raise('den:leave-request', { proceed })).toBe(true);
+  expect(emitWindowEvent('den:leave-request', { proceed })).toBe(true);
   await addSofa();
-  expect(raise('den:leave-request', { proceed })).toBe(false);
-  await see('You have unsaved changes');
+  expect(emitWindowEvent('den:leave-request', { proceed })).toBe(false);
+  await waitForText('You have unsaved changes');
   expect(proceed).not.toHaveBeenCalled();
-  await press('Discard');
+  await click('Discard');
   expect(host.onCancel).toHaveBeenCalledOnce();
   expect(proceed).toHaveBeenCalledOnce();
 
-  await press('Undo');
-  await see('1 piece');
-  await press('Cancel');
+  await click('Undo');
+  await waitForText('1 piece');
+  await click('Cancel');
   expect(host.onCancel).toHaveBeenCalledTimes(2);
 });
 
 test('keeps pieces from newer versions, and edits the right piece beside them', async () => {
   const hologram = { ...sofa, type: 'hologram' as DenItem['type'], x: 2 };
   await decorate(hologram, sofa);
-  await press('🛋️Sofa0.0, 0.0');
-  await see('Editing: Sofa');
+  await click('🛋️Sofa0.0, 0.0');
+  await waitForText('Editing: Sofa');
   type('r');
   await vi.waitFor(() => expect(den.items).toEqual([hologram, { ...sofa, rot: 1 }]));
 });
@@ -132,13 +132,13 @@ test('keeps pieces from newer versions, and edits the right piece beside them', 
 test('asks before deleting a board with photos', async () => {
   const board: DenItem = { ...sofa, type: 'photoBoard', pins: [{ imageUrl: '/api/uploads/a.png' }] };
   await decorate(board, sofa);
-  await press('📷Photo board0.0, 0.0');
+  await click('📷Photo board0.0, 0.0');
   type('Delete');
-  await see('1 photo will be removed too');
-  await press('Keep them');
+  await waitForText('1 photo will be removed too');
+  await click('Keep them');
   expect(den.items).toHaveLength(2);
   type('Delete');
-  await see('1 photo will be removed too');
+  await waitForText('1 photo will be removed too');
   const [sure] = document.querySelectorAll<HTMLElement>('[role=alertdialog] button.danger');
   sure?.click();
   await vi.waitFor(() => expect(den.items).toEqual([sofa]));
@@ -149,13 +149,13 @@ test('allows no changes while the room is being saved', async () => {
   await addSofa();
   const saved = den;
   host.setSaving(true);
-  await see('Saving...');
+  await waitForText('Saving...');
   for (const key of ['Delete', 'r', 'Escape']) expect(type(key)).toBe(false);
   type('z', plan(), { ctrlKey: true });
   expect(plan()?.closest('[inert]')).not.toBeNull();
   expect(den).toBe(saved);
-  expect(raise('den:leave-request', { proceed: vi.fn() })).toBe(false);
-  await see('You have unsaved changes');
+  expect(emitWindowEvent('den:leave-request', { proceed: vi.fn() })).toBe(false);
+  await waitForText('You have unsaved changes');
   const discard = [...document.querySelectorAll('button')].find(button => button.textContent === 'Discard');
   expect(discard?.disabled).toBe(true);
 });

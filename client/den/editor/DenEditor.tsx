@@ -1,19 +1,19 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
-import { together } from '#core/listeners.ts';
-import { askBeforeUnload } from '#core/platform/reloadApp.ts';
-import { askBeforeSignOut } from '#core/session/askBeforeSignOut.ts';
+import { combineStops } from '#core/listeners.ts';
+import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
+import { warnBeforeSignOut } from '#core/session/warnBeforeSignOut.ts';
 import { useMediaQuery } from '#core/widths.ts';
-import { hear } from '#core/windowEvents.ts';
+import { subscribeWindowEvent } from '#core/windowEvents.ts';
 import { DeleteAllAlert } from './alerts/DeleteAllAlert.tsx';
 import { LeaveAlert } from './alerts/LeaveAlert.tsx';
 import { PhotosAlert } from './alerts/PhotosAlert.tsx';
 import { SizeNote } from './alerts/SizeNote.tsx';
 import { CatalogSection } from './catalogue/CatalogSection.tsx';
 import { DenEditorContext } from './editing/editorContext.ts';
-import { takeEditorKey } from './editing/editorKeys.ts';
+import { EditorFocus } from './editing/editorFocus.tsx';
+import { handleEditorKey } from './editing/editorKeys.ts';
 import { createDenEditor, isBusy } from './editing/editorStore.ts';
-import { KeptFocus } from './editing/keptFocus.tsx';
 import styles from './editor.module.css';
 import { Inspector } from './inspectors/Inspector.tsx';
 import { Footer } from './panel/Footer.tsx';
@@ -21,7 +21,7 @@ import { Guide, useGuide } from './panel/Guide.tsx';
 import { Header } from './panel/Header.tsx';
 import { Outline } from './panel/Outline.tsx';
 import { FloorPlan } from './plan/FloorPlan.tsx';
-import { Refusal } from './rows/Refusal.tsx';
+import { EditError } from './rows/EditError.tsx';
 
 type DenEditorProps = {
   /** The owner's edited copy of the den. Every change replaces it with a new object. */
@@ -56,7 +56,10 @@ export function DenEditor(props: DenEditorProps) {
   const latest = useRef(props);
   const [editor] = useState(() => createDenEditor(data, den => latest.current.onChange(den)));
   useEffect(() => editor.start(), [editor]);
-  useEffect(() => together([askBeforeUnload(editor.isDirty), askBeforeSignOut(editor.isDirty)]), [editor]);
+  useEffect(
+    () => combineStops([warnBeforeUnload(editor.isDirty), warnBeforeSignOut(editor.isDirty)]),
+    [editor],
+  );
   useLayoutEffect(() => {
     latest.current = props;
     editor.receive(data);
@@ -74,7 +77,7 @@ export function DenEditor(props: DenEditorProps) {
   const close = () => setQuestion(null);
   useEffect(
     () =>
-      hear('den:leave-request', event => {
+      subscribeWindowEvent('den:leave-request', event => {
         if (!editor.isDirty()) return;
         event.preventDefault();
         setQuestion({ about: 'leaving', ...event.detail });
@@ -88,7 +91,7 @@ export function DenEditor(props: DenEditorProps) {
         ref={frame}
         className={styles.editor}
         data-own-keys
-        onKeyDown={event => takeEditorKey(editor, event)}
+        onKeyDown={event => handleEditorKey(editor, event)}
       >
         {isWide && <CatalogSection isDrawer />}
         <section className={`sheet ${styles.panel}`} aria-label="Decorate your den" tabIndex={-1}>
@@ -96,7 +99,7 @@ export function DenEditor(props: DenEditorProps) {
           <div className={`scroll ${styles.body}`} inert={isInert}>
             {notice && (
               <div className={styles.notice}>
-                <Refusal text={notice} />
+                <EditError text={notice} />
               </div>
             )}
             <FloorPlan />
@@ -112,7 +115,7 @@ export function DenEditor(props: DenEditorProps) {
           />
         </section>
       </div>
-      <KeptFocus frame={frame} />
+      <EditorFocus frame={frame} />
       {!question && (isEditPending ? <PhotosAlert /> : <SizeNote />)}
       {question?.about === 'everything' && <DeleteAllAlert onClose={close} />}
       {question?.about === 'leaving' && (

@@ -1,8 +1,8 @@
 import type { DenEntryRequest } from '#contract/places/dens.ts';
 import { useFriend } from '#core/people/friends.ts';
-import { faceOf } from '#parts/face.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { noteSurprise, watchRows } from '#ui/layoutShifts.ts';
+import { trackSurprise, watchRows } from '#ui/layoutShifts.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import styles from './atYourDoor.module.css';
@@ -20,7 +20,7 @@ type AtYourDoorProps = {
 export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: AtYourDoorProps) {
   return (
     <section
-      ref={noteSurprise}
+      ref={trackSurprise}
       className={`float ${styles.door}`}
       aria-label="Room entry requests"
       data-notice
@@ -36,7 +36,7 @@ export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: 
       <ul ref={watchRows}>
         {waiting.map(({ id, visitorId, visitorName }) => (
           // If the whole list changes at once, another visitor may appear in the same position.
-          <li key={id} ref={noteSurprise}>
+          <li key={id} ref={trackSurprise}>
             <VisitorFace id={visitorId} name={visitorName} />
             <p>
               <b>
@@ -59,5 +59,5 @@ export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: 
 
 function VisitorFace({ id, name }: { id: string | undefined; name: string }) {
   const friend = useFriend(id);
-  return <Avatar {...(friend ? faceOf(friend) : { name })} size={36} />;
+  return <Avatar {...(friend ? getAvatarProps(friend) : { name })} size={36} />;
 }

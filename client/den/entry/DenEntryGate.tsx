@@ -3,9 +3,9 @@ import { SaveUnsent } from '#chat/composer/SaveUnsent.tsx';
 import { getRoomDraftId, getUnsentText, NO_DRAFT, useDrafts } from '#chat/drafts/drafts.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { askToEnter, type DenEntry } from './askToEnter.ts';
 import door from './door.webp';
 import styles from './gate.module.css';
+import { type DenEntry, requestEntry } from './requestEntry.ts';
 
 type DenEntryGateProps = {
   readonly ownerId: string;
@@ -36,7 +36,7 @@ export default function DenEntryGate({ ownerId, ownerName, onClose, children }: 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt sends a new request
   useEffect(() => {
     setEntry(NOT_ASKED);
-    return askToEnter(ownerId, setEntry);
+    return requestEntry(ownerId, setEntry);
   }, [ownerId, attempt]);
   const unsentText = useDrafts(drafts => getUnsentText(drafts[getRoomDraftId(ownerId, true)] ?? NO_DRAFT));
   if (entry.request?.status === 'approved' && !entry.error) return children;

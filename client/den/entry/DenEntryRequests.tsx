@@ -38,7 +38,7 @@ export function DenEntryRequests({ userId }: { userId: string }) {
   }, [waiting]);
 
   const answer = (requestId: string, allow: boolean) =>
-    run({ deed: 'Answering your visitor', otherwise: NO_CONTACT }, () => respond(requestId, allow));
+    run({ actionName: 'Answering your visitor', otherwise: NO_CONTACT }, () => respond(requestId, allow));
   async function retry() {
     await door.current?.load();
     setOutcome(null);

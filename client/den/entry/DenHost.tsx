@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
-import { screenOf } from '#core/navigation/screens.ts';
+import { getScreen } from '#core/navigation/screens.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { type ServerLists, useServerLists } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -26,7 +26,7 @@ export function DenHost() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another user starts outside
   useEffect(() => useDenVisit.getState().close, [userId]);
 
-  const DenRoom = screenOf('denRoom');
+  const DenRoom = getScreen('denRoom');
   if (!userId) return null;
   const { close } = useDenVisit.getState();
   const den = visit && (

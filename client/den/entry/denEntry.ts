@@ -1,4 +1,4 @@
-import { inTurn } from '#core/async.ts';
+import { createQueue } from '#core/async.ts';
 import type { ChatHub } from '#core/hub/chatHub.ts';
 
 /**
@@ -7,14 +7,14 @@ import type { ChatHub } from '#core/hub/chatHub.ts';
  */
 export const ANSWERED_WITHIN_MS = 60_000;
 
-const chains = new WeakMap<ChatHub, ReturnType<typeof inTurn>>();
+const chains = new WeakMap<ChatHub, ReturnType<typeof createQueue>>();
 
 /**
  * Returns the queue in which a connection sends entry requests and cancellations: a new request never overtakes the
  * cancellation of an earlier one.
  */
-export function denEntryChain(hub: ChatHub): ReturnType<typeof inTurn> {
-  const chain = chains.get(hub) ?? inTurn();
+export function denEntryChain(hub: ChatHub): ReturnType<typeof createQueue> {
+  const chain = chains.get(hub) ?? createQueue();
   chains.set(hub, chain);
   return chain;
 }

@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DenEntryRequest } from '#contract/places/dens.ts';
-import { tellHandlersOf } from '#core/testing/hubEvents.ts';
+import { captureHandlers } from '#core/testing/hubEvents.ts';
 import { closePage, openPage } from '#core/testing/page.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { type Person, signIn } from '../../../localserver/testPerson.ts';
-import type { DenEntry } from './askToEnter.ts';
+import type { DenEntry } from './requestEntry.ts';
 
 let server: LocalServer;
 /** Maya is the other person. Sam uses the page. */
@@ -33,9 +33,9 @@ afterEach(async () => {
 });
 
 async function enterDen() {
-  const { askToEnter } = await import('./askToEnter.ts');
+  const { requestEntry } = await import('./requestEntry.ts');
   const shown = vi.fn<(entry: DenEntry) => void>();
-  return { leave: askToEnter(maya.id, shown), shown };
+  return { leave: requestEntry(maya.id, shown), shown };
 }
 
 test('lets a visitor in for one visit', async () => {
@@ -74,7 +74,7 @@ test('a request that nobody answers expires for the visitor and the owner', asyn
 });
 
 test('ignores an approval that arrives hours after the request', async () => {
-  const emitEvent = tellHandlersOf((await import('#core/hub/chatHub.ts')).getHub());
+  const emitEvent = captureHandlers((await import('#core/hub/chatHub.ts')).getHub());
   const entryRequest = maya.next('DenEntryChanged');
   const { shown } = await enterDen();
   const request = await entryRequest;
@@ -91,7 +91,7 @@ test('ignores a late approval even if it is the first message about the request'
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { Failure } = await import('#core/requests/failure.ts');
   await startHub();
-  const emitEvent = tellHandlersOf(getHub());
+  const emitEvent = captureHandlers(getHub());
   vi.spyOn(getHub(), 'invoke').mockRejectedValue(new Failure('unknown', ''));
   const { shown } = await enterDen();
   await vi.waitFor(() => expect(shown).toHaveBeenCalled());
@@ -106,7 +106,7 @@ test('a clock that runs minutes ahead drops no request, neither for the owner no
   const expiresAt = new Date(Date.now() - 60_000).toISOString();
   const request = { id: 'r1', visitorName: 'Maya', status: 'pending', expiresAt } as const;
   const hub = (await import('#core/hub/chatHub.ts')).getHub();
-  const emitEvent = tellHandlersOf(hub);
+  const emitEvent = captureHandlers(hub);
   const { followVisitors } = await import('./followVisitors.ts');
   const waiting = vi.fn<(requests: readonly DenEntryRequest[]) => void>();
   const door = followVisitors(samId, waiting);

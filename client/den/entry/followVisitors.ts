@@ -1,9 +1,9 @@
 import type { DenEntryRequest } from '#contract/places/dens.ts';
 import { wait } from '#core/async.ts';
 import { getHub, startHub } from '#core/hub/chatHub.ts';
-import { hearHub } from '#core/hub/hearHub.ts';
+import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { notify } from '#core/notifications/notify.ts';
-import { msSince } from '#core/time/msSince.ts';
+import { getMsSince } from '#core/time/getMsSince.ts';
 import { ANSWERED_WITHIN_MS } from './denEntry.ts';
 
 const RETRIES = 5;
@@ -15,7 +15,7 @@ export type VisitorsAtDoor = {
   stop(): void;
 };
 
-/** Calls `show` with the people who ask to enter the user's den, whenever the list changes. */
+/** Calls `render` with the people who ask to enter the user's den, whenever the list changes. */
 export function followVisitors(
   ownerId: string,
   show: (waiting: readonly DenEntryRequest[]) => void,
@@ -34,7 +34,7 @@ export function followVisitors(
     const waiting = [...requests.values()].filter(({ id, status }) => {
       const arrivedAt = arrivals.get(id) ?? Date.now();
       arrivals.set(id, arrivedAt);
-      return status === 'pending' && msSince(arrivedAt) < ANSWERED_WITHIN_MS;
+      return status === 'pending' && getMsSince(arrivedAt) < ANSWERED_WITHIN_MS;
     });
     const ids = waiting.map(({ id }) => id).join();
     if (isOver || ids === shown) return;
@@ -58,7 +58,7 @@ export function followVisitors(
     }
   }
 
-  const unsubscribe = hearHub({
+  const unsubscribe = subscribeHubEvents({
     DenEntryChanged(request) {
       if (request.ownerId !== ownerId) return;
       const { id, status, visitorName } = request;

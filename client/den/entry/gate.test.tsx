@@ -1,29 +1,29 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { addNeighbour } from '#core/testing/page.ts';
-import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { addOtherPerson } from '#core/testing/page.ts';
+import { click, getScreenText, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 
-const server = eachOnPageOf('maya');
+const server = openPageForEach('maya');
 
 test('lets a visitor copy an unsent message when the visit has ended', async () => {
   const { default: DenEntryGate } = await import('./DenEntryGate.tsx');
   const { getRoomDraftId } = await import('#chat/drafts/drafts.ts');
   const { writeDraft } = await import('#chat/drafts/field.ts');
-  const priya = await addNeighbour(server(), 'priya');
+  const priya = await addOtherPerson(server(), 'priya');
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   const entryRequest = priya.next('DenEntryChanged');
-  show(() => (
+  render(() => (
     <DenEntryGate ownerId={priya.id} ownerName="Priya" onClose={() => undefined}>
       Priya's lamp
     </DenEntryGate>
   ));
   const { id, visitorId = '' } = await entryRequest;
   await priya.hub.invoke('RespondDenEntry', id, true);
-  await see("Priya's lamp");
+  await waitForText("Priya's lamp");
   writeDraft(getRoomDraftId(priya.id, true), 'What a lovely');
-  expect(onScreen()).not.toContain('Copy what you wrote');
-  await priya.ask('POST', `/api/blocks/${visitorId}`);
-  await press('Copy what you wrote');
+  expect(getScreenText()).not.toContain('Copy what you wrote');
+  await priya.request('POST', `/api/blocks/${visitorId}`);
+  await click('Copy what you wrote');
   expect(writeText).toHaveBeenCalledWith('What a lovely');
 });
 
@@ -32,20 +32,20 @@ test('no longer shows a failed answer to a visitor after reconnecting', async ()
   const { getHub } = await import('#core/hub/chatHub.ts');
   const { useChat } = await import('#core/messages/chat.ts');
   const { useAuth } = await import('#core/session/auth.ts');
-  const priya = await addNeighbour(server(), 'priya');
+  const priya = await addOtherPerson(server(), 'priya');
   const userId = useAuth.getState().user?.id ?? '';
   useChat.setState({ connected: true });
-  show(() => <DenEntryRequests userId={userId} />);
+  render(() => <DenEntryRequests userId={userId} />);
   const { id } = await priya.hub.invoke('RequestDenEntry', userId);
-  await see('wants to enter your room.');
+  await waitForText('wants to enter your room.');
   vi.spyOn(getHub(), 'invoke').mockRejectedValueOnce(new Error('The line broke.'));
-  await press('Approve visit');
-  await see('Retry');
+  await click('Approve visit');
+  await waitForText('Retry');
 
   useChat.setState({ connected: false });
-  await vi.waitFor(() => expect(onScreen()).toBe(''));
+  await vi.waitFor(() => expect(getScreenText()).toBe(''));
   useChat.setState({ connected: true });
-  await see('wants to enter your room.');
+  await waitForText('wants to enter your room.');
   await priya.hub.invoke('CancelDenEntry', id);
-  await vi.waitFor(() => expect(onScreen()).toBe(''));
+  await vi.waitFor(() => expect(getScreenText()).toBe(''));
 });

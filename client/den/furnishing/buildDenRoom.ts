@@ -22,7 +22,7 @@ import { createWallpaper } from './shell/wallpaper.ts';
 import { createWindowWalls } from './shell/windowWall.ts';
 import { createShowcaseProps } from './showcase/showcaseProps.ts';
 import { type BuildMemory, createBuildMemory } from './toolkit/buildMemory.ts';
-import { staysApart } from './toolkit/movingParts.ts';
+import { isKeptSeparate } from './toolkit/movingParts.ts';
 import { createPropToolkit } from './toolkit/propToolkit.ts';
 
 const SEED = 7331;
@@ -112,7 +112,7 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
     const hints = createHints(tools);
     const furniture = furnish(site, { ...createPropBuilders(tools), ...showcase.builders }, hints);
 
-    kit.batch(staysApart, 'Den');
+    kit.batch(isKeptSeparate, 'Den');
     for (const { group, marks } of furniture.marked) mark(group, marks);
     for (const { index, leaves } of doors) for (const leaf of leaves) mark(leaf, { denDoor: index });
 

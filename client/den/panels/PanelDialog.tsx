@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import styles from './panelDialog.module.css';
 
@@ -25,7 +25,7 @@ export function PanelDialog(props: PanelDialogProps) {
   return (
     <Dialog
       {...dialog}
-      className={classes(styles.panel, className)}
+      className={joinClasses(styles.panel, className)}
       onClose={onClose}
       end={
         <IconButton label={closeLabel} autoFocus onClick={onClose}>

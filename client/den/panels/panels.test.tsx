@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PhotoPin } from '#contract/places/denLayout.ts';
 import type { MusicState } from '#contract/voice/music.ts';
 import { closePage, intercept, openPage } from '#core/testing/page.ts';
-import { fieldOf, fill, onScreen, press, see } from '#core/testing/screen.ts';
+import { click, fill, findField, getScreenText, waitForText } from '#core/testing/screen.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 
@@ -26,7 +26,7 @@ beforeEach(async () => {
   screen = await import('#core/testing/screen.ts');
 });
 afterEach(async () => {
-  screen.leave();
+  screen.unmount();
   await closePage(server);
 });
 
@@ -41,8 +41,8 @@ function type(label: string, text: string) {
 
 test('keeps text that the user types while a note is being sent', async () => {
   const { default: GuestbookDialog } = await import('./guestbook/GuestbookDialog.tsx');
-  screen.show(() => <GuestbookDialog ownerId={ownerId} version={0} onClose={() => undefined} />);
-  await see('Nothing here yet. Be the first.');
+  screen.render(() => <GuestbookDialog ownerId={ownerId} version={0} onClose={() => undefined} />);
+  await waitForText('Nothing here yet. Be the first.');
   const held: (() => void)[] = [];
   intercept(`/api/dens/${ownerId}/notes`, async send => {
     const answer = await send();
@@ -50,11 +50,11 @@ test('keeps text that the user types while a note is being sent', async () => {
     return answer;
   });
   type('Note', 'First');
-  await press('Leave it');
+  await click('Leave it');
   await vi.waitFor(() => expect(held).toHaveLength(1));
   const field = type('Note', 'Second');
   held[0]?.();
-  await see('Priya: First');
+  await waitForText('Priya: First');
   expect(field.value).toBe('Second');
 });
 
@@ -63,23 +63,23 @@ test('each button removes the track beside it', async () => {
   for (const name of ['One', 'Two', 'Three'])
     await denApi.uploadDenTrack(new File(['OggS and then some'], `${name}.ogg`));
   const { default: RecordPlayerDialog } = await import('./music/RecordPlayerDialog.tsx');
-  screen.show(() => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={() => undefined} />);
-  await press('💿 Uploaded tracks 3');
-  await press('Remove One');
+  screen.render(() => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={() => undefined} />);
+  await click('💿 Uploaded tracks 3');
+  await click('Remove One');
   // The list is already right when the buttons are enabled again, without an event from the room.
-  await press('Remove Two');
-  await see('💿 Uploaded tracks 1');
+  await click('Remove Two');
+  await waitForText('💿 Uploaded tracks 1');
   expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'Three' }]);
 
   for (const name of ['Four', 'Five'])
     await denApi.uploadDenTrack(new File(['OggS and then some'], `${name}.ogg`));
-  await press('Remove Three');
-  await see('The list has changed.');
-  await see('💿 Uploaded tracks 3');
+  await click('Remove Three');
+  await waitForText('The list has changed.');
+  await waitForText('💿 Uploaded tracks 3');
   // As if done in another window.
   await denApi.deleteDenTrack(0);
-  await press('Remove Four');
-  await see('💿 Uploaded tracks 2');
+  await click('Remove Four');
+  await waitForText('💿 Uploaded tracks 2');
   expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'Four' }, { title: 'Five' }]);
 });
 
@@ -112,24 +112,24 @@ test('does not send music again that the server received, but whose answer got l
     return [current, ...queue].map(track => track?.title);
   };
   const { default: RecordPlayerDialog } = await import('./music/RecordPlayerDialog.tsx');
-  screen.show(() => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={() => undefined} />);
+  screen.render(() => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={() => undefined} />);
 
   await fill('Song name or link', 'Slow Tide');
   lost = 'DenMusicPlay,';
-  await press('Play');
-  await see('It got lost.');
-  await press('Play');
-  const field = await fieldOf('Song name or link');
+  await click('Play');
+  await waitForText('It got lost.');
+  await click('Play');
+  const field = await findField('Song name or link');
   await vi.waitFor(() => expect(field.value).toBe(''));
   expect(playing()).toEqual(['Slow Tide']);
 
-  await press('💿 Uploaded tracks 0');
+  await click('💿 Uploaded tracks 0');
   const upload = async (name: string, told: string) => {
     const input = document.querySelector<HTMLInputElement>('input[type=file]:not(:disabled)');
     const files = [new File(['OggS and then some'], name, { lastModified: 1 })];
     Object.defineProperty(input, 'files', { value: files, configurable: true });
     input?.dispatchEvent(new Event('change', { bubbles: true }));
-    await see(told);
+    await waitForText(told);
   };
   lost = '[object ';
   await upload('One.ogg', 'It got lost.');
@@ -138,47 +138,47 @@ test('does not send music again that the server received, but whose answer got l
   expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'One' }, { title: 'Two' }]);
 
   lost = 'DenMusicPlayTrack,1';
-  await press('Play all 2 tracks');
-  await see('It got lost.');
-  await press('Play all 2 tracks');
-  await see('Queued every track.');
+  await click('Play all 2 tracks');
+  await waitForText('It got lost.');
+  await click('Play all 2 tracks');
+  await waitForText('Queued every track.');
   expect(playing()).toEqual(['Slow Tide', 'One', 'Two']);
-  await press('Play all 2 tracks');
+  await click('Play all 2 tracks');
   await vi.waitFor(() => expect(playing()).toEqual(['Slow Tide', 'One', 'Two', 'One', 'Two']));
 
   const playOne = async () => {
     vi.mocked(hub.invoke)
       .mockImplementationOnce(invoke)
       .mockRejectedValueOnce(new Failure('refused', 'The DJ is tired.'));
-    await press('Play all 2 tracks');
-    await see('The DJ is tired.');
+    await click('Play all 2 tracks');
+    await waitForText('The DJ is tired.');
   };
   await playOne();
   const { byChannel } = useMusic.getState();
   useMusic.setState({ byChannel: { ...byChannel, elsewhere: byChannel[ownerId] as MusicState } });
   useMusic.setState({ byChannel });
-  await press('Play all 2 tracks');
+  await click('Play all 2 tracks');
   await vi.waitFor(() => expect(playing().slice(5)).toEqual(['One', 'Two']));
 
   // Tracks that were queued before the refused one are cleared when the music stops.
   await playOne();
   await hub.invoke('MusicControl', ownerId, 'stop');
   await vi.waitFor(() => expect(playing()).toEqual([undefined]));
-  await press('Play all 2 tracks');
+  await click('Play all 2 tracks');
   await vi.waitFor(() => expect(playing()).toEqual(['One', 'Two']));
 
   // This request never reaches the DJ. A track queued in the meantime must not be mistaken for it.
-  await press('🎧 Ask the DJ');
+  await click('🎧 Ask the DJ');
   await fill('Song name or link', 'Night Bus');
   vi.mocked(hub.invoke).mockRejectedValueOnce(new Failure('unknown', 'It got lost.'));
-  await press('Play');
-  await see('It got lost.');
-  await press('💿 Uploaded tracks 2');
-  await press('Play One');
-  await see('Added to the queue.');
-  await press('🎧 Ask the DJ');
-  expect((await fieldOf('Song name or link')).value).toBe('Night Bus');
-  await press('Play');
+  await click('Play');
+  await waitForText('It got lost.');
+  await click('💿 Uploaded tracks 2');
+  await click('Play One');
+  await waitForText('Added to the queue.');
+  await click('🎧 Ask the DJ');
+  expect((await findField('Song name or link')).value).toBe('Night Bus');
+  await click('Play');
   await vi.waitFor(() => expect(playing().slice(2)).toEqual(['One', 'Night Bus']));
   stop();
 });
@@ -191,15 +191,15 @@ test('shows why the DJ cannot play a song until the user requests another one', 
   const stop = useMusic.getState().start();
   await getHub().invoke('JoinVoice', ownerId);
   const { default: RecordPlayerDialog } = await import('./music/RecordPlayerDialog.tsx');
-  screen.show(() => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={() => undefined} />);
-  await see('Pick something to play for everyone in the room.');
+  screen.render(() => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={() => undefined} />);
+  await waitForText('Pick something to play for everyone in the room.');
   type('Song name or link', 'http://192.168.0.1/admin');
-  await press('Play');
-  await see("I can't play that link.");
+  await click('Play');
+  await waitForText("I can't play that link.");
   type('Song name or link', 'Slow Tide');
-  await press('Play');
-  await see('Now playing: Slow Tide');
-  expect(onScreen()).not.toContain("I can't play that link.");
+  await click('Play');
+  await waitForText('Now playing: Slow Tide');
+  expect(getScreenText()).not.toContain("I can't play that link.");
   stop();
 });
 
@@ -213,14 +213,14 @@ test('only the owner can reorder photos, and sees why it failed', async () => {
     throw new Error('Not now.');
   });
   const onClose = () => undefined;
-  screen.show(() => <PhotoBoardViewer pins={pins} owner onMove={onMove} onClose={onClose} />);
-  await press('Move photo 1 later');
-  await see('Not now.');
+  screen.render(() => <PhotoBoardViewer pins={pins} owner onMove={onMove} onClose={onClose} />);
+  await click('Move photo 1 later');
+  await waitForText('Not now.');
   expect(onMove.mock.calls).toEqual([[0, 1]]);
 
-  screen.show(() => <PhotoBoardViewer pins={pins.slice(1)} owner={false} onClose={onClose} />);
-  await see('1 pinned photo');
-  expect(onScreen()).not.toContain('Drag photos');
+  screen.render(() => <PhotoBoardViewer pins={pins.slice(1)} owner={false} onClose={onClose} />);
+  await waitForText('1 pinned photo');
+  expect(getScreenText()).not.toContain('Drag photos');
   expect(document.querySelector('[aria-label^="Move photo"]')).toBeNull();
 });
 
@@ -230,19 +230,19 @@ test('moves the dragged photo, even if a friend pins another one during the drag
   const { default: PhotoBoardViewer } = await import('./board/PhotoBoardViewer.tsx');
   const onMove = vi.fn(async () => undefined);
   let pin: (() => void) | undefined;
-  screen.show(() => {
+  screen.render(() => {
     const [pins, setPins] = useState([first, second]);
     pin = () => setPins([newer, first, second]);
     return <PhotoBoardViewer pins={pins} owner onMove={onMove} onClose={() => undefined} />;
   });
-  await see('2 pinned photos');
+  await waitForText('2 pinned photos');
   const drag = (kind: string, at: number) => {
     const event = Object.assign(new Event(kind, { bubbles: true }), { dataTransfer: { setData: vi.fn() } });
     document.querySelectorAll('li')[at]?.dispatchEvent(event);
   };
   drag('dragstart', 1);
   pin?.();
-  await see('3 pinned photos');
+  await waitForText('3 pinned photos');
   drag('drop', 0);
   await vi.waitFor(() => expect(onMove.mock.calls).toEqual([[2, 0]]));
 });

@@ -1,7 +1,7 @@
 import { DenEditor } from '../editor/DenEditor.tsx';
-import type { DenStay } from './stay/denStay.ts';
+import type { DenSession } from './session/denSession.ts';
 
-type DecoratingProps = { readonly denSession: DenStay; onClose(): void };
+type DecoratingProps = { readonly denSession: DenSession; onClose(): void };
 
 /** The editor for the den the user is in. */
 export default function Decorating({ denSession, onClose }: DecoratingProps) {

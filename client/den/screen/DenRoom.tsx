@@ -2,10 +2,10 @@ import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
-import { raise } from '#core/windowEvents.ts';
+import { emitWindowEvent } from '#core/windowEvents.ts';
 import { useIsRoomBehind } from '#rooms/overlay/useIsRoomBehind.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { keepTabInside } from '#ui/layers/focus/keepTabInside.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
@@ -15,7 +15,7 @@ import gate from '../entry/gate.module.css';
 import { DenLoader } from './DenLoader.tsx';
 import decorating from './decorating.module.css';
 import styles from './den.module.css';
-import { createDenStay, NOT_OPENED } from './stay/denStay.ts';
+import { createDenSession, NOT_OPENED } from './session/denSession.ts';
 import { useDenVoice } from './useDenVoice.ts';
 import { useIsDenDrawn } from './useIsDenDrawn.ts';
 
@@ -32,7 +32,7 @@ const TOLD_WITHIN_MS = 1_500;
 export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose }: SlotProps['denRoom']) {
   const isOwner = ownerId === userId;
   const name = isOwner ? 'My Room' : `${ownerName}'s den`;
-  const [denSession] = useState(() => createDenStay(ownerId));
+  const [denSession] = useState(() => createDenSession(ownerId));
   useEffect(() => denSession.start(), [denSession]);
   useEffect(OpenDen.preload, []);
   const voice = useDenVoice(ownerId, name);
@@ -57,7 +57,8 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
           );
       onClose();
     };
-    if (!denSession.useDenStayState.getState().draft || raise('den:leave-request', { proceed })) proceed();
+    if (!denSession.useDenStayState.getState().draft || emitWindowEvent('den:leave-request', { proceed }))
+      proceed();
   }
   const [isOver, setOver] = useState(false);
   const end = useEffectEvent(leave);
@@ -69,7 +70,7 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
     return () => clearTimeout(timer);
   }, [isOver, isDecorating, isOwner]);
   /** Handles keys pressed beside the room. The room handles its own. */
-  const takeKey = ({ nativeEvent: event }: KeyboardEvent) => {
+  const handleKey = ({ nativeEvent: event }: KeyboardEvent) => {
     if (event.defaultPrevented || event.isComposing || isLayerOpen() || !frame.current) return;
     keepTabInside(event, frame.current);
     if (event.key !== 'Escape') return;
@@ -84,9 +85,9 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
     // biome-ignore lint/a11y/noStaticElementInteractions: key presses from the elements inside arrive here
     <div
       ref={frame}
-      className={classes(styles.den, isDecorating && decorating.den)}
+      className={joinClasses(styles.den, isDecorating && decorating.den)}
       inert={isBehind}
-      onKeyDown={takeKey}
+      onKeyDown={handleKey}
     >
       {isLoaded && voice.isReady && (
         <Contained instead={<DenFailure name={name} error={NOT_OPENED} onClose={leave} />}>

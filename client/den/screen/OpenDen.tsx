@@ -2,8 +2,8 @@ import { useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'reac
 import type { People } from '#chat/people.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useMusic } from '#core/music/music.ts';
-import { usePassing } from '#core/time/usePassing.ts';
-import { raise } from '#core/windowEvents.ts';
+import { useTemporary } from '#core/time/useTemporary.ts';
+import { emitWindowEvent } from '#core/windowEvents.ts';
 import { setCurrentDen, setDenPhotos } from '#rooms/currentDen.ts';
 import Lounge from '#rooms/overlay/Lounge.tsx';
 import { denGameTables } from '#rules/den/seats/denSeats.ts';
@@ -13,7 +13,7 @@ import { useRadarData } from '../panels/radar/useRadarData.ts';
 import { DenActions } from './actions/DenActions.tsx';
 import { NowPlayingStrip } from './actions/NowPlayingStrip.tsx';
 import styles from './den.module.css';
-import type { DenStay } from './stay/denStay.ts';
+import type { DenSession } from './session/denSession.ts';
 import { useDenKey } from './useDenKey.ts';
 
 const Decorating = lazyComponent(() => import('./Decorating.tsx'));
@@ -31,7 +31,7 @@ const NOTICE_MS = 4_000;
 type DenPanel = 'music' | 'guestbook' | 'stars' | 'dashboard' | number;
 
 type OpenDenProps = {
-  readonly denSession: DenStay;
+  readonly denSession: DenSession;
   readonly name: string;
   readonly ownerId: string;
   readonly ownerName: string;
@@ -66,9 +66,9 @@ export default function OpenDen(props: OpenDenProps) {
   };
   const close = useCallback(() => {
     setPanel(null);
-    raise('den:resume-look');
+    emitWindowEvent('den:resume-look');
   }, []);
-  const [notice, showNotice] = usePassing<string>(NOTICE_MS);
+  const [notice, showNotice] = useTemporary<string>(NOTICE_MS);
   const radar = useRadarData(isOwner);
   const isMusicPlaying = useMusic(({ byChannel }) => {
     const music = byChannel[ownerId];

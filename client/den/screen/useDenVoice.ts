@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { failureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
@@ -21,7 +21,7 @@ export function useDenVoice(ownerId: string, name: string) {
         if (useVoice.getState().channelId !== ownerId) throw new Error(NOT_JOINED);
         setState({ isReady: true, error: '' });
       } catch (failure) {
-        if (!signal.aborted) setState({ isReady: false, error: failureText(failure, NOT_JOINED) });
+        if (!signal.aborted) setState({ isReady: false, error: getFailureText(failure, NOT_JOINED) });
       }
     }
     void join();

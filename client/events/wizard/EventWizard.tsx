@@ -3,7 +3,7 @@ import { type Ref, useEffect, useRef, useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { tellLateFailure } from '#core/notifications/news.ts';
+import { showLateFailure } from '#core/notifications/toastMessage.ts';
 import { api } from '#core/requests/api.ts';
 import type { OnProgress } from '#core/requests/upload.ts';
 import { createEvent, updateEvent } from '#core/servers/events.ts';
@@ -15,14 +15,14 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { EventPreview } from '../EventSummary.tsx';
 import {
-  changesOf,
-  chosenChannel,
   type EventForm,
-  formOf,
-  inputOf,
+  findProblem,
+  getChosenChannel,
+  getEventChanges,
+  getEventStart,
   type Problem,
-  problemAt,
-  startOf,
+  toEventForm,
+  toEventInput,
   type VoiceChannel,
 } from './eventForm.ts';
 import { InfoStep } from './InfoStep.tsx';
@@ -85,24 +85,24 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   };
   const submitEvent = async () => {
     // A channel may have been deleted since it was chosen.
-    const wrongStep = [0, 1, REVIEW].find(one => problemAt(one, plan)) ?? REVIEW;
-    const problem = problemAt(wrongStep, plan);
-    const input = inputOf(plan);
+    const wrongStep = [0, 1, REVIEW].find(one => findProblem(one, plan)) ?? REVIEW;
+    const problem = findProblem(wrongStep, plan);
+    const input = toEventInput(plan);
     setStep(wrongStep);
     setError(problem);
     if (problem || !input) return;
-    await saving.run({ deed: `Saving “${input.name}”` }, async () => {
+    await saving.run({ actionName: `Saving “${input.name}”` }, async () => {
       const event = await draft.save(() =>
         existing
-          ? updateEvent(existing.id, changesOf(plan, existing))
+          ? updateEvent(existing.id, getEventChanges(plan, existing))
           : createEvent(draft.written, serverId, input),
       );
-      if (saving.isThere()) onCreated(event);
+      if (saving.isMounted()) onCreated(event);
     });
   };
   const continueToNextStep = () => {
     if (isReview) return submitEvent();
-    const problem = problemAt(step, plan);
+    const problem = findProblem(step, plan);
     if (problem) setError(problem);
     else goTo(step + 1);
   };
@@ -111,7 +111,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     ((saving.busy || draft.isBeingMade) && 'Saving…') ||
     ((cover.progress !== undefined || draft.isUploading) && 'Uploading…');
   // A start can become invalid while the user looks at the review.
-  const shownError = (isReview && problemAt(step, plan)) || error || saving.outcome;
+  const shownError = (isReview && findProblem(step, plan)) || error || saving.outcome;
   const errorAt = (at: Problem['at']) => (error?.at === at ? error.text : undefined);
   return (
     <>
@@ -183,8 +183,8 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
  * start moves on with the time.
  */
 function useInitialForm(existing: ServerEvent | undefined): EventForm {
-  const [first] = useState(() => formOf(existing));
-  return existing ? formOf(existing) : first;
+  const [first] = useState(() => toEventForm(existing));
+  return existing ? toEventForm(existing) : first;
 }
 
 const Steps = ({ ref, current }: { ref: Ref<HTMLOListElement>; current: number }) => (
@@ -207,22 +207,22 @@ function useCover(
   onError: (problem: Problem | null) => void,
 ) {
   const [progress, setProgress] = useState<number>();
-  const { isThere } = useAction();
+  const { isMounted } = useAction();
   const upload = async (_: 'cover', picture: File) => {
     setProgress(0);
     onError(null);
     try {
       await send(picture, setProgress);
     } catch (failure) {
-      if (isThere()) onError({ at: 'cover', text: 'Cover image upload failed.' });
-      else tellLateFailure('Uploading your cover image', failure);
+      if (isMounted()) onError({ at: 'cover', text: 'Cover image upload failed.' });
+      else showLateFailure('Uploading your cover image', failure);
     }
     setProgress(undefined);
   };
   return { progress, ...useCropping(upload) };
 }
 
-type ReviewProps = Parameters<typeof inputOf>[0];
+type ReviewProps = Parameters<typeof toEventInput>[0];
 
 function Review({ form, channels }: ReviewProps) {
   const { name, description, locationType, externalLocation, coverImageUrl } = form;
@@ -231,12 +231,12 @@ function Review({ form, channels }: ReviewProps) {
       <EventPreview
         event={{
           status: 'Scheduled',
-          startTime: startOf(form) ?? '',
+          startTime: getEventStart(form) ?? '',
           name: name.trim() || 'Untitled event',
           description: description.trim(),
           coverImageUrl,
           locationType,
-          channelName: chosenChannel(form, channels)?.name ?? 'Voice channel',
+          channelName: getChosenChannel(form, channels)?.name ?? 'Voice channel',
           externalLocation: externalLocation.trim() || 'Somewhere else',
         }}
       />

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { localToday } from '#core/format.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { DateField } from '#ui/controls/dates/DateField.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { FilePicker } from '#ui/controls/files/FilePicker.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
-import { EVENT_FREQUENCIES, type EventForm, formOf, type Problem, timeChoices } from './eventForm.ts';
+import { EVENT_FREQUENCIES, type EventForm, getTimeChoices, type Problem, toEventForm } from './eventForm.ts';
 import styles from './wizard.module.css';
 
 type InfoStepProps = {
@@ -54,7 +54,7 @@ export function InfoStep({ form, existing, descriptionHint, cover, errorAt, onCh
           size="small"
           className={styles.required}
           value={time}
-          choices={timeChoices(formOf(existing).time)}
+          choices={getTimeChoices(toEventForm(existing).time)}
           onChange={value => onChange({ time: value })}
         />
         <Select
@@ -82,7 +82,7 @@ export function InfoStep({ form, existing, descriptionHint, cover, errorAt, onCh
         accept="image/*"
         button={cover.progress === undefined ? coverButton : 'Uploading…'}
         progress={cover.progress}
-        preview={coverImageUrl ? mediaUrl(coverImageUrl) : undefined}
+        preview={coverImageUrl ? getMediaUrl(coverImageUrl) : undefined}
         onPick={([picture]) => picture && cover.pick('cover', picture)}
         onRemove={() => onChange({ coverImageUrl: null })}
       />

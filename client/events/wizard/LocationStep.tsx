@@ -3,7 +3,7 @@ import { RadioCards } from '#ui/controls/ChoiceCards.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { chosenChannel, type EventForm, type VoiceChannel } from './eventForm.ts';
+import { type EventForm, getChosenChannel, type VoiceChannel } from './eventForm.ts';
 import styles from './wizard.module.css';
 
 type LocationStepProps = {
@@ -63,7 +63,7 @@ export function LocationStep({ form, voiceChannels, error, onChange }: LocationS
           label="Select a channel"
           className={styles.required}
           error={error}
-          value={chosenChannel(form, voiceChannels)?.id}
+          value={getChosenChannel(form, voiceChannels)?.id}
           choices={voiceChannels.map(({ id, name }) => ({ value: id, text: name }))}
           onChange={channelId => onChange({ channelId })}
         />

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerEvent } from '#contract/places/events.ts';
-import { type EventForm, formOf, inputOf, problemAt, timeChoices } from './eventForm.ts';
+import { type EventForm, findProblem, getTimeChoices, toEventForm, toEventInput } from './eventForm.ts';
 
 const CHANNELS = [
   { id: 'fireplace', name: 'Fireplace' },
@@ -41,8 +41,8 @@ afterEach(() => {
 
 test('saving an event without changes keeps its exact start, even between two half hours', () => {
   const existing = event({});
-  const form = formOf(existing);
-  expect(timeChoices(form.time).map(({ value }) => value)).toEqual(
+  const form = toEventForm(existing);
+  expect(getTimeChoices(form.time).map(({ value }) => value)).toEqual(
     expect.arrayContaining(['10:00', '10:15', '10:30']),
   );
   const {
@@ -55,7 +55,7 @@ test('saving an event without changes keeps its exact start, even between two ha
     frequency,
     coverImageUrl,
   } = existing;
-  expect(inputOf({ form, channels: CHANNELS })).toEqual({
+  expect(toEventInput({ form, channels: CHANNELS })).toEqual({
     name,
     description,
     locationType,
@@ -70,16 +70,16 @@ test('saving an event without changes keeps its exact start, even between two ha
 test('saving does not move an event in the hour that occurs twice when summer time ends', () => {
   vi.stubEnv('TZ', 'Europe/Berlin');
   const existing = event({ startTime: '2026-10-25T01:30:00.000Z' });
-  const form = formOf(existing);
+  const form = toEventForm(existing);
   expect([form.date, form.time]).toEqual(['2026-10-25', '02:30']);
-  const later = inputOf({ form, channels: CHANNELS });
+  const later = toEventInput({ form, channels: CHANNELS });
   expect(later?.startTime).toBe(existing.startTime);
-  const moved = inputOf({ form: { ...form, date: '2026-10-26' }, channels: CHANNELS });
+  const moved = toEventInput({ form: { ...form, date: '2026-10-26' }, channels: CHANNELS });
   expect(moved?.startTime).toBe('2026-10-26T01:30:00.000Z');
 });
 
 const fresh = (given: Partial<EventForm>) => ({
-  ...formOf(undefined),
+  ...toEventForm(undefined),
   name: 'Tea',
   date: '2026-03-10',
   ...given,
@@ -90,7 +90,7 @@ test.each([
   [
     'its channel was deleted',
     0,
-    formOf(event({ channelId: 'gone' })),
+    toEventForm(event({ channelId: 'gone' })),
     'Select a voice channel for this event.',
   ],
   [
@@ -105,7 +105,7 @@ test.each([
   ['a past start', 2, fresh({ time: '08:00' }), 'Cannot schedule event in the past.'],
   ['a start in this minute', 2, fresh({ time: '09:10' }), null],
 ])('finds what is wrong with a step: %s', (_, step, form, problem) => {
-  expect(problemAt(step, { form, channels: CHANNELS })?.text ?? null).toBe(problem);
+  expect(findProblem(step, { form, channels: CHANNELS })?.text ?? null).toBe(problem);
 });
 
 test('leaves out blank texts, and the channel of an event somewhere else', () => {
@@ -115,7 +115,7 @@ test('leaves out blank texts, and the channel of an event somewhere else', () =>
     locationType: 'External',
     externalLocation: ' The kitchen ',
   });
-  expect(inputOf({ form, channels: CHANNELS })).toMatchObject({
+  expect(toEventInput({ form, channels: CHANNELS })).toMatchObject({
     name: 'Tea',
     description: null,
     channelId: null,

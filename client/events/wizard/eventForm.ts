@@ -5,7 +5,7 @@ import type {
   ServerEventInput,
 } from '#contract/places/events.ts';
 import type { Channel } from '#contract/places/servers.ts';
-import { changedFields } from '#core/records/changedFields.ts';
+import { getChangedFields } from '#core/records/changedFields.ts';
 import {
   defaultEventStart,
   formatTime12,
@@ -40,7 +40,7 @@ export type EventForm = {
   readonly coverImageUrl: string | null;
 };
 
-export function formOf(existing: ServerEvent | undefined): EventForm {
+export function toEventForm(existing: ServerEvent | undefined): EventForm {
   const exactStart = existing?.startTime ?? defaultEventStart();
   const start = { ...getStartFields(exactStart), exactStart };
   if (!existing) {
@@ -70,14 +70,16 @@ export function formOf(existing: ServerEvent | undefined): EventForm {
 }
 
 /** Returns the chosen voice channel, or undefined if it was deleted. */
-export const chosenChannel = (
+export const getChosenChannel = (
   { channelId }: EventForm,
   channels: readonly VoiceChannel[],
 ): VoiceChannel | undefined =>
   channelId === undefined ? channels[0] : channels.find(({ id }) => id === channelId);
 
 /** Returns every half hour, and the event's own time if it is between two of them. */
-export function timeChoices(ownTime: string): readonly { readonly value: string; readonly text: string }[] {
+export function getTimeChoices(
+  ownTime: string,
+): readonly { readonly value: string; readonly text: string }[] {
   const choices = HALF_HOUR_OPTIONS().map(({ value, label }) => ({ value, text: label }));
   if (choices.some(({ value }) => value === ownTime)) return choices;
   const text = formatTime12(new Date(`2000-01-01T${ownTime}`));
@@ -88,7 +90,7 @@ export function timeChoices(ownTime: string): readonly { readonly value: string;
  * Returns the start in the fields. An unchanged start stays exactly the same, because the fields have no seconds and can't
  * tell apart the two equal hours when summer time ends.
  */
-export function startOf({ date, time, exactStart }: EventForm): string | null {
+export function getEventStart({ date, time, exactStart }: EventForm): string | null {
   const exact = getStartFields(exactStart);
   return exact.date === date && exact.time === time ? exactStart : toIsoDateTime(date, time);
 }
@@ -111,28 +113,28 @@ const NO_START: Problem = { at: 'start', text: 'A start date and time is require
 const PAST_START: Problem = { at: 'whole', text: 'Cannot schedule event in the past.' };
 
 /** Returns what is wrong with a step: where, what and when, or the review. */
-export function problemAt(step: number, { form, channels }: Plan): Problem | null {
+export function findProblem(step: number, { form, channels }: Plan): Problem | null {
   const isVoice = form.locationType === 'Voice';
   if (step === 0) {
-    if (isVoice) return chosenChannel(form, channels) ? null : NO_CHANNEL;
+    if (isVoice) return getChosenChannel(form, channels) ? null : NO_CHANNEL;
     return form.externalLocation.trim() ? null : NO_PLACE;
   }
-  const start = startOf(form);
+  const start = getEventStart(form);
   if (step === 1 && !form.name.trim()) return NO_NAME;
   if (step === 2 && isPast(start)) return PAST_START;
   return start ? null : NO_START;
 }
 
 /** Returns the event as it is sent to the server, or null if it has no start. */
-export function inputOf({ form, channels }: Plan): ServerEventInput | null {
-  const startTime = startOf(form);
+export function toEventInput({ form, channels }: Plan): ServerEventInput | null {
+  const startTime = getEventStart(form);
   if (!startTime) return null;
   const isVoice = form.locationType === 'Voice';
   return {
     name: form.name.trim(),
     description: form.description.trim() || null,
     locationType: form.locationType,
-    channelId: isVoice ? (chosenChannel(form, channels)?.id ?? null) : null,
+    channelId: isVoice ? (getChosenChannel(form, channels)?.id ?? null) : null,
     externalLocation: isVoice ? null : form.externalLocation.trim(),
     startTime,
     frequency: form.frequency,
@@ -141,12 +143,12 @@ export function inputOf({ form, channels }: Plan): ServerEventInput | null {
 }
 
 /** Returns the changed fields. The three fields for where it takes place are always sent together. */
-export function changesOf(plan: Plan, existing: ServerEvent): Partial<ServerEventInput> {
-  const now = inputOf(plan);
-  const before = inputOf({ ...plan, form: formOf(existing) });
+export function getEventChanges(plan: Plan, existing: ServerEvent): Partial<ServerEventInput> {
+  const now = toEventInput(plan);
+  const before = toEventInput({ ...plan, form: toEventForm(existing) });
   if (!now || !before) return now ?? {};
   const { locationType, channelId, externalLocation } = now;
-  const changes = changedFields(now, before);
+  const changes = getChangedFields(now, before);
   const isElsewhere = 'locationType' in changes || 'channelId' in changes || 'externalLocation' in changes;
   return isElsewhere ? { ...changes, locationType, channelId, externalLocation } : changes;
 }

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { fill, leave, press, see, show } from '#core/testing/screen.ts';
+import { click, fill, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { stepBackInLayer } from '#ui/layers/layerStack.ts';
 import { EventWizard } from './EventWizard.tsx';
 
-afterEach(leave);
+afterEach(unmount);
 
 const onCancel = vi.fn();
 
@@ -19,25 +19,25 @@ const Wizard = () => (
 
 test('keeps a half-written event when its dialog closes, until the user cancels it', async () => {
   const nameShown = async () => {
-    show(Wizard);
-    await press('Next');
-    await see('Event Topic');
+    render(Wizard);
+    await click('Next');
+    await waitForText('Event Topic');
     return document.querySelector<HTMLInputElement>('input[maxlength]')?.value;
   };
   expect(await nameShown()).toBe('');
   await fill('Event Topic', 'Soup night');
-  leave();
+  unmount();
   expect(await nameShown()).toBe('Soup night');
 
   // A phone's back button goes back one step at a time, then closes the dialog without losing anything.
   stepBackInLayer();
-  await see('Where is your event?');
+  await waitForText('Where is your event?');
   expect(onCancel).not.toHaveBeenCalled();
   stepBackInLayer();
   expect(onCancel).toHaveBeenCalled();
-  leave();
+  unmount();
   expect(await nameShown()).toBe('Soup night');
-  await press('Cancel');
-  leave();
+  await click('Cancel');
+  unmount();
   expect(await nameShown()).toBe('');
 });

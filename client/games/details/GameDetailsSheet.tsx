@@ -4,7 +4,7 @@ import type { GameDetails } from '#contract/library/games.ts';
 import { gameArtFor } from '#core/games/gameArt.ts';
 import { openSteamStore } from '#core/games/steamStore.ts';
 import { openExternal } from '#core/platform/openExternal.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -15,7 +15,7 @@ import styles from './details.module.css';
 import { GamePlayers } from './GamePlayers.tsx';
 import { MediaStrip } from './MediaStrip.tsx';
 import { MediaViewer } from './MediaViewer.tsx';
-import { mediaItems } from './mediaItems.ts';
+import { getMediaItems } from './mediaItems.ts';
 import { useGameFacts } from './useGameFacts.ts';
 
 type GameDetailsSheetProps = {
@@ -29,7 +29,7 @@ export default function GameDetailsSheet({ game, onClose }: GameDetailsSheetProp
   const details = store.data;
   const [position, setPosition] = useState<number | null>(null);
   const name = details?.name ?? game;
-  const items = details ? mediaItems(details) : [];
+  const items = details ? getMediaItems(details) : [];
   const searchYouTube = () => openExternal(getYouTubeSearchUrl(`${name} official trailer`));
   return (
     <>
@@ -100,7 +100,7 @@ const getYouTubeSearchUrl = (words: string) =>
 function Hero({ game, picture }: { game: string; picture: string | undefined }) {
   const [hasFailed, setFailed] = useState(false);
   const { color, image } = gameArtFor(game);
-  const src = picture ? mediaUrl(picture) : image;
+  const src = picture ? getMediaUrl(picture) : image;
   return (
     <div className={styles.hero} style={{ '--art': color }}>
       {src && !hasFailed ? (

@@ -9,7 +9,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import styles from './details.module.css';
-import { pastPlayers } from './pastPlayers.ts';
+import { getPastPlayers } from './pastPlayers.ts';
 
 type GamePlayersProps = {
   game: string;
@@ -27,7 +27,7 @@ export function GamePlayers({ game, played, records }: GamePlayersProps) {
   const activities = usePresence(state => state.activities);
   const playing = friends.filter(({ id }) => activities[id] === game);
   const others = new Map(friends.flatMap(friend => (playing.includes(friend) ? [] : [[friend.id, friend]])));
-  const past = pastPlayers(records, id => id !== user?.id && others.has(id));
+  const past = getPastPlayers(records, id => id !== user?.id && others.has(id));
   return (
     <div className={styles.players}>
       {user && (

@@ -5,7 +5,7 @@ import { GlassButton } from '#ui/glass/Glass.tsx';
 import { Overlay } from '#ui/layers/Overlay.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import { MediaStrip } from './MediaStrip.tsx';
-import { largeShot, type MediaItem } from './mediaItems.ts';
+import { getLargeScreenshot, type MediaItem } from './mediaItems.ts';
 import { TrailerPlayer } from './TrailerPlayer.tsx';
 import styles from './viewer.module.css';
 
@@ -84,7 +84,7 @@ function Screenshot({ url, number }: { url: string; number: number }) {
   const [isLargeMissing, setLargeMissing] = useState(false);
   return (
     <img
-      src={isLargeMissing ? url : largeShot(url)}
+      src={isLargeMissing ? url : getLargeScreenshot(url)}
       alt={`Screenshot ${number}`}
       onError={() => setLargeMissing(true)}
     />

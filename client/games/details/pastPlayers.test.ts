@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { pastPlayers } from './pastPlayers.ts';
+import { getPastPlayers } from './pastPlayers.ts';
 
 test('lists everyone who has played once, with the longest time that any server knows', () => {
   const played = (userId: string, minutes: number) => ({
@@ -17,7 +17,7 @@ test('lists everyone who has played once, with the longest time that any server 
   ];
   const friends = ['theo', 'ada'];
   expect(
-    pastPlayers(records, id => friends.includes(id)).map(({ userId, minutes }) => [userId, minutes]),
+    getPastPlayers(records, id => friends.includes(id)).map(({ userId, minutes }) => [userId, minutes]),
   ).toEqual([
     ['theo', 300],
     ['ada', 90],

@@ -1,7 +1,7 @@
 import type { GameActivityRecord } from '#contract/people/activity.ts';
 
 /** Returns the longest play time of each person, longest first. Several servers can have records of the same person. */
-export function pastPlayers(
+export function getPastPlayers(
   records: readonly GameActivityRecord[],
   isShown: (userId: string) => boolean,
 ): readonly GameActivityRecord[] {

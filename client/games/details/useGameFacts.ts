@@ -18,7 +18,7 @@ export function usePlayedGames() {
   return useLoaded(userId, { load: () => api.userActivity(userId ?? '') });
 }
 
-const explain = () => 'Steam did not answer, so there are no store details right now.';
+const getErrorText = () => 'Steam did not answer, so there are no store details right now.';
 
 /** Loads everything known about a game, given its name. Each part is undefined until it has loaded. */
 export function useGameFacts(game: string) {
@@ -36,12 +36,12 @@ export function useGameFacts(game: string) {
       if (!found && !wasAnswered) throw new Error('Nobody knows whether the game is sold.');
       return found;
     },
-    explain,
+    getErrorText,
   });
   const appId = lookup.data;
   const details = useLoaded(appId ? `${appId}` : null, {
     load: () => gameApi.gameDetails(appId ?? 0, steamRegion()),
-    explain,
+    getErrorText,
   });
   const played = usePlayedGames();
   const { data: records = NONE } = useLoaded(serverIds, {

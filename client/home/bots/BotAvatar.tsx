@@ -1,6 +1,6 @@
 import { Bot, Music } from 'lucide-react';
 import type { BotInfo } from '#contract/places/bots.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import styles from './bots.module.css';
 
 /** A bot's picture, or an icon for what it does. */
@@ -8,7 +8,7 @@ export function BotAvatar({ bot: { avatarUrl, accentColor, userName } }: { bot: 
   const Sign = userName.includes('dj') ? Music : Bot;
   return (
     <span className={styles.avatar} style={{ '--c': accentColor }} aria-hidden="true">
-      {avatarUrl ? <img src={mediaUrl(avatarUrl)} alt="" /> : <Sign className="icon-large" />}
+      {avatarUrl ? <img src={getMediaUrl(avatarUrl)} alt="" /> : <Sign className="icon-large" />}
     </span>
   );
 }

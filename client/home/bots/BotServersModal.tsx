@@ -4,7 +4,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { pressOnce } from '#core/presses.ts';
 import { api } from '#core/requests/api.ts';
-import { refusalText } from '#core/requests/failure.ts';
+import { getRefusalText } from '#core/requests/failure.ts';
 import { addBot, removeBot } from '#core/servers/bots.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
@@ -27,15 +27,15 @@ type BotServersModalProps = {
 
 /** Adds a bot to the user's servers or removes it. */
 export function BotServersModal({ bot, servers, onClose }: BotServersModalProps) {
-  const { isBusyWith, error, run } = useAction(refusalText);
+  const { isBusyWith, error, run } = useAction(getRefusalText);
   const isAdded = ({ id }: BotServer) => bot.inServerIds.includes(id);
 
   const toggleServer = (server: BotServer) => {
     const { id: changed, name } = server;
-    const deed = `${isAdded(server) ? 'Removing' : 'Adding'} ${bot.displayName} ${isAdded(server) ? 'from' : 'to'} ${name}`;
+    const actionName = `${isAdded(server) ? 'Removing' : 'Adding'} ${bot.displayName} ${isAdded(server) ? 'from' : 'to'} ${name}`;
     return isAdded(server)
-      ? run({ deed, otherwise: 'Could not remove the bot.', changed }, () => removeBot(bot.id, changed))
-      : run({ deed, otherwise: 'Could not add the bot to that server.', changed }, () =>
+      ? run({ actionName, otherwise: 'Could not remove the bot.', changed }, () => removeBot(bot.id, changed))
+      : run({ actionName, otherwise: 'Could not add the bot to that server.', changed }, () =>
           addBot(bot.id, changed),
         );
   };
@@ -95,15 +95,15 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
 }
 
 function StoreAlerts({ server }: { server: BotServer }) {
-  const { isBusyWith, error, run } = useAction(refusalText);
+  const { isBusyWith, error, run } = useAction(getRefusalText);
   const alerts = useLoaded(server.id, {
     load: () => api.botAlertRoles(server.id),
-    explain: () => 'Could not load the store alerts.',
+    getErrorText: () => 'Could not load the store alerts.',
   });
   const toggle = ({ source, subscribed }: StoreAlert) => {
     const change = () => api.setBotAlertRole(server.id, source, !subscribed).finally(alerts.reload);
     return run(
-      { deed: 'Updating store alerts', otherwise: 'Could not update store alerts.', changed: source },
+      { actionName: 'Updating store alerts', otherwise: 'Could not update store alerts.', changed: source },
       change,
     );
   };

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { BotInfo, BotServer } from '#contract/places/bots.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { bots as kept } from '#core/servers/bots.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
@@ -76,7 +76,7 @@ function BotCard({ bot, servers, onManage }: BotCardProps) {
         <small>Not added to any server yet</small>
       ) : (
         <div>
-          <small>Added to {counted(addedTo.length, 'server')}</small>
+          <small>Added to {formatCount(addedTo.length, 'server')}</small>
           <ul className={styles.servers}>
             {addedTo.map(server => (
               <li key={server.id}>

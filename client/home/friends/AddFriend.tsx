@@ -1,7 +1,7 @@
 import { AtSign } from 'lucide-react';
 import { useEffect } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
-import { askToBeFriends, useFriends } from '#core/people/friends.ts';
+import { sendFriendRequest, useFriends } from '#core/people/friends.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -18,11 +18,11 @@ export function AddFriend() {
     {
       run,
       press: ({ text }) => ({
-        deed: `Sending a friend request to ${text.trim()}`,
+        actionName: `Sending a friend request to ${text.trim()}`,
         otherwise: 'Could not send request.',
       }),
       async send({ text }) {
-        await askToBeFriends(text);
+        await sendFriendRequest(text);
         return `Request sent to ${text.trim()}.`;
       },
     },

@@ -11,9 +11,9 @@ import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { runFriendAction, useFriendActions } from './friendActions.ts';
 import styles from './friends.module.css';
@@ -33,7 +33,11 @@ export function FriendRow({ friend, status }: FriendRowProps) {
   return (
     <li
       aria-busy={isLeaving || undefined}
-      className={classes(styles.friend, isOffline && styles.offline, Boolean(nameplateUrl) && styles.plate)}
+      className={joinClasses(
+        styles.friend,
+        isOffline && styles.offline,
+        Boolean(nameplateUrl) && styles.plate,
+      )}
       style={nameplateStyle(nameplateUrl)}
     >
       <ProfileHover person={friend} aria-label={`View ${displayName}'s profile`}>

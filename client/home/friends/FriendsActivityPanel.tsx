@@ -12,8 +12,8 @@ import { useActivityHistory } from '#parts/activity/useActivityHistory.ts';
 import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
 import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { ResizableSidebar } from '#parts/ResizableSidebar.tsx';
-import { classes } from '#ui/classes.ts';
 import { Segmented } from '#ui/controls/Segmented.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
@@ -135,7 +135,7 @@ function Entry({ entry }: { entry: ActivityFeedEntry }) {
   return (
     <button
       type="button"
-      className={classes(styles.entry, playing && `lit-card ${styles.live}`)}
+      className={joinClasses(styles.entry, playing && `lit-card ${styles.live}`)}
       title={canOpen || watch ? title() : undefined}
       disabled={!canOpen}
       onClick={open}

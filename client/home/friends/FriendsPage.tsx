@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import type { FriendRequest } from '#contract/people/friends.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { acceptFriend, declineFriend, friendRequests, friends as kept } from '#core/people/friends.ts';
 import { presenceOf, usePresenceSets } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
@@ -13,7 +13,7 @@ import { Loaded } from '#ui/notices/Loaded.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { LongList } from '#ui/rows/LongList.tsx';
-import { HomeTrouble } from '../HomeTrouble.tsx';
+import { HomeLoadError } from '../HomeLoadError.tsx';
 import { AddFriend } from './AddFriend.tsx';
 import { FriendRow } from './FriendRow.tsx';
 import { runFriendAction, useFriendActions } from './friendActions.ts';
@@ -51,7 +51,7 @@ export default function FriendsPage() {
       <header className={styles.head}>
         <div className="grow">
           <h1 className="heading">Friends</h1>
-          <p>{isKnown && `${counted(friends.length, 'friend')} · ${online.length} online`}</p>
+          <p>{isKnown && `${formatCount(friends.length, 'friend')} · ${online.length} online`}</p>
         </div>
         <Filter
           friends={data && friends.length}
@@ -67,7 +67,7 @@ export default function FriendsPage() {
             <IncomingRequest key={user.id} user={user} />
           ))}
         </div>
-        {!isKnown && (failure ? <HomeTrouble className={styles.trouble} /> : <Skeleton rows={6} />)}
+        {!isKnown && (failure ? <HomeLoadError className={styles.trouble} /> : <Skeleton rows={6} />)}
         {filter === 'pending' && isKnown && (
           <Loaded
             from={{ ...requests, data: requests.data && outgoing, reload: friendRequests.reload }}

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useNews } from '#core/notifications/news.ts';
+import { useToastMessage } from '#core/notifications/toastMessage.ts';
 import { friendRequests, friends } from '#core/people/friends.ts';
 import { runFriendAction, useFriendActions } from './friendActions.ts';
 
@@ -39,8 +39,8 @@ test('runs one change at a time, and shows when the result is unknown', async ()
   useFriendActions.setState({ isPageOpen: false });
   // The change itself worked, only the refresh failed, so there is nothing to report.
   await runFriendAction('luca', 'friend', async () => undefined);
-  expect(useNews.getState().news).toBeNull();
+  expect(useToastMessage.getState().news).toBeNull();
   await runFriendAction('luca', 'friend', () => Promise.reject(new Error('Flooded.')));
   expect(useFriendActions.getState().error).toBeNull();
-  expect(useNews.getState().news?.title).toBe('Removing a friend may have failed');
+  expect(useToastMessage.getState().news?.title).toBe('Removing a friend may have failed');
 });

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
-import { tellLateFailure } from '#core/notifications/news.ts';
+import { showLateFailure } from '#core/notifications/toastMessage.ts';
 import { friendRequests, friends } from '#core/people/friends.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 
 type FriendAction = (userId: string) => Promise<void>;
 
@@ -43,8 +43,8 @@ export async function runFriendAction(
         : friends.now()?.some(({ id }) => id === userId);
     if (isUnchanged) error = 'Updated, but the latest status could not be refreshed. Please try again later.';
   } catch (failure) {
-    error = failureText(failure, 'Could not update your friends. Please try again.');
-    if (!useFriendActions.getState().isPageOpen) tellLateFailure(ACTION_NAMES[kind], failure, error);
+    error = getFailureText(failure, 'Could not update your friends. Please try again.');
+    if (!useFriendActions.getState().isPageOpen) showLateFailure(ACTION_NAMES[kind], failure, error);
   }
   const { isPageOpen } = useFriendActions.getState();
   useFriendActions.setState({ userId: null, action: null, error: isPageOpen ? error : null });

@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom';
 import { create } from 'zustand';
-import { together } from '#core/listeners.ts';
-import { incomingRequests } from '#core/messages/waiting.ts';
+import { combineStops } from '#core/listeners.ts';
+import { incomingRequests } from '#core/messages/waitingCounts.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { friendRequests } from '#core/people/friends.ts';
 import { openSection } from '../sections.ts';
@@ -28,7 +28,7 @@ useNavigation.subscribe((now, before) => {
  * Resets the filter for a new visit to the home view: to the waiting requests if there are any, otherwise to all friends.
  * Returns a function that stops it.
  */
-export function beginFilterAnew(): () => void {
+export function resetFilterOnVisit(): () => void {
   if (incomingRequests() > 0) showRequests();
   const showAll = () => useFriendFilter.setState({ filter: 'all' });
   let incomingCount = incomingRequests();
@@ -37,7 +37,7 @@ export function beginFilterAnew(): () => void {
     incomingCount = incomingRequests();
     if (areAnswered && !useFriendFilter.getState().isChosen) showAll();
   });
-  return together([stop, showAll]);
+  return combineStops([stop, showAll]);
 }
 
 /** The field for a username. Null while the friends page is closed. */

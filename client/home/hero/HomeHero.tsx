@@ -1,6 +1,6 @@
 import { type PointerEvent, useRef } from 'react';
 import type { User } from '#contract/people/session.ts';
-import { clock, counted } from '#core/format.ts';
+import { clock, formatCount } from '#core/format.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { greetingFor, timeOfDay } from '../greetings.ts';
@@ -54,7 +54,7 @@ export function HomeHero({ user, streak, context, onOpenRoom, ...actions }: Home
           <span>{clock.format(now)}</span> <span>{date.format(now)}</span>{' '}
           {streak > 0 && (
             <b title="Days in a row you opened Quorvel" data-testid="hub-streak">
-              🔥 {counted(streak, 'day')}
+              🔥 {formatCount(streak, 'day')}
             </b>
           )}
         </p>

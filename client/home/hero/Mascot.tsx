@@ -7,17 +7,17 @@ import { nextFrame } from '#core/async.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
-import { faceOf } from '#parts/face.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { noteSurprise } from '#ui/layoutShifts.ts';
+import { trackSurprise } from '#ui/layoutShifts.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { IDLE_EMOTES, idleDelaySeconds, MASCOT_EMOTES, setMascotReaction } from '../mascot.ts';
 import { type HeroContext, homeBubbleLines } from './bubbleLines.ts';
 import { emoteBurst } from './emoteBurst.ts';
 import styles from './hero.module.css';
-import { quickClicks } from './quickClicks.ts';
+import { createClickCounter } from './quickClicks.ts';
 
-const LiveFigure = lazyComponent(() => import('./LiveFigure.tsx'), 'next');
+const LiveCharacter = lazyComponent(() => import('./LiveCharacter.tsx'), 'next');
 
 const LINE_MS = 6_000;
 const REACTION_MS = 5_000;
@@ -86,7 +86,7 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...handlers }: Ma
     return () => clearTimeout(timer);
   }, []);
 
-  const [countClick] = useState(quickClicks);
+  const [countClick] = useState(createClickCounter);
   const secretMoves = useRef<readonly ReturnType<typeof setTimeout>[]>([]);
   useEffect(() => () => secretMoves.current.forEach(clearTimeout), []);
   const burst = (name: EmoteId) => emoteBurst(stage.current, name);
@@ -119,9 +119,9 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...handlers }: Ma
           onClick={play}
           onDoubleClick={() => emote('spin')}
         >
-          {!figure && <Avatar {...faceOf(user)} />}
+          {!figure && <Avatar {...getAvatarProps(user)} />}
         </button>
-        {isFigureNext && <LiveFigure figure={figure} onChange={setFigure} />}
+        {isFigureNext && <LiveCharacter figure={figure} onChange={setFigure} />}
       </div>
       {onOpenCharacter && (
         <Button
@@ -208,7 +208,7 @@ function Bubble({ user, context, hour, speech, isHovered, onHover, ...handlers }
     >
       <span key={text}>{text}</span>
       {act && (
-        <Button key={label} ref={noteSurprise} size="small" tabIndex={-1} onClick={act}>
+        <Button key={label} ref={trackSurprise} size="small" tabIndex={-1} onClick={act}>
           {label}
         </Button>
       )}

@@ -1,4 +1,4 @@
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { greetingFor } from '../greetings.ts';
 import { MASCOT_TIPS } from '../mascot.ts';
 
@@ -34,7 +34,7 @@ type BubbleFacts = HeroContext & { readonly hour: number; readonly name: string 
 function getFriendsLine(online: number | undefined): BubbleLine | undefined {
   if (online === undefined) return undefined;
   if (online === 0) return { id: 'friends', text: 'No friends online yet. Invite someone? 💌' };
-  return { id: 'friends', text: `${counted(online, 'friend is', 'friends are')} online 🟢` };
+  return { id: 'friends', text: `${formatCount(online, 'friend is', 'friends are')} online 🟢` };
 }
 
 /** Returns what the mascot says, in order: news first. `tip` selects the tip. */
@@ -48,7 +48,7 @@ export function homeBubbleLines(facts: BubbleFacts, tip: number): readonly Bubbl
     },
     room && {
       id: 'room',
-      text: `${room.server} has ${counted(room.count, 'person', 'people')} in ${room.theme ?? room.channel}. Join them?`,
+      text: `${room.server} has ${formatCount(room.count, 'person', 'people')} in ${room.theme ?? room.channel}. Join them?`,
       action: 'join',
     },
     visitors && {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { homeBubbleLines } from './bubbleLines.ts';
-import { quickClicks } from './quickClicks.ts';
+import { createClickCounter } from './quickClicks.ts';
 
 const quiet = { onlineFriends: 0, hour: 4, name: 'Sam' };
 
@@ -42,7 +42,7 @@ test('the mascot starts with the news, and always has something to say', () => {
 });
 
 test('the fifth quick click triggers the secret move, and counting starts again', () => {
-  const click = quickClicks();
+  const click = createClickCounter();
   const clicksAt = (times: readonly number[]) => times.map(click).indexOf(true);
   expect(clicksAt([0, 700, 1400, 2100, 2800])).toBe(-1);
   expect(clicksAt([9000, 9100, 9200, 9300, 9400, 9500, 9600, 9700, 9800])).toBe(4);

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { FriendNow } from '#contract/people/profiles.ts';
 import type { DenStats } from '#contract/places/denStats.ts';
-import { nowLineText } from '#core/people/nowLine.ts';
+import { nowLineText } from '#core/people/nowText.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';

@@ -12,7 +12,7 @@ import { HomeFace } from '#parts/HomeFace.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
-import { Awaited, useHomeTrouble } from '../HomeTrouble.tsx';
+import { RowsPlaceholder, useHasHomeLoadError } from '../HomeLoadError.tsx';
 import { HubCard } from './HubCard.tsx';
 import type { useHighlights } from './hubData.ts';
 import styles from './rows.module.css';
@@ -31,14 +31,14 @@ type FriendHighlightsProps = {
 
 /** What friends did in the last few days. */
 export function FriendHighlights({ news, width }: FriendHighlightsProps) {
-  const hasTrouble = useHomeTrouble();
+  const hasTrouble = useHasHomeLoadError();
   const items = news.data?.items;
   return (
     <HubCard title="Friend highlights" count={items?.length} width={width}>
       <Loaded
         // If nothing can be loaded, the page already shows one error for everything.
         from={{ data: items, error: hasTrouble ? '' : news.error, reload: news.reload }}
-        loading={<Awaited rows={2} />}
+        loading={<RowsPlaceholder rows={2} />}
         empty={
           <EmptyHint
             emoji="✨"

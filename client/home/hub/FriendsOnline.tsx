@@ -4,7 +4,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
 import { openDmWith } from '#core/navigation/goTo.ts';
 import { friends as kept } from '#core/people/friends.ts';
-import { nowLineText } from '#core/people/nowLine.ts';
+import { nowLineText } from '#core/people/nowText.ts';
 import { useIsPresenceKnown, usePresence, usePresenceStatus } from '#core/people/presence.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
@@ -18,7 +18,7 @@ import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import { addFriend } from '../friends/friendsPage.ts';
-import { Awaited } from '../HomeTrouble.tsx';
+import { RowsPlaceholder } from '../HomeLoadError.tsx';
 import { HubCard } from './HubCard.tsx';
 import styles from './rows.module.css';
 import { enterVoice } from './visits.ts';
@@ -37,7 +37,7 @@ export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
   const isKnown = useIsPresenceKnown() && all !== undefined;
   return (
     <HubCard title="Friends online" count={isKnown ? friends.length : undefined} width={5}>
-      {!isKnown && <Awaited rows={3} />}
+      {!isKnown && <RowsPlaceholder rows={3} />}
       {isKnown && friends.length === 0 && (
         <EmptyHint
           emoji="🫶"

@@ -12,12 +12,12 @@ import { friends as kept, useFriends } from '#core/people/friends.ts';
 import { useIsPresenceKnown, usePresence } from '#core/people/presence.ts';
 import { type LiveRoom, useLiveRooms } from '#core/servers/liveRooms.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { serverNow } from '#core/time/serverNow.ts';
+import { getServerTime } from '#core/time/serverTime.ts';
 import { useToday } from '#core/time/useClock.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
-import { ROOM_THEME_LABELS, shownTheme } from '#parts/roomThemes.ts';
+import { getKnownTheme, ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
 import { anchorScroll } from '#ui/anchorScroll.ts';
-import { HomeTrouble } from '../HomeTrouble.tsx';
+import { HomeLoadError } from '../HomeLoadError.tsx';
 import type { HeroContext } from '../hero/bubbleLines.ts';
 import { HomeHero } from '../hero/HomeHero.tsx';
 import { bumpHomeStreak } from '../homeStreak.ts';
@@ -84,7 +84,7 @@ function Hub({ user }: { user: User }) {
         onJoinRoom={busiest ? () => enterVoice(busiest) : undefined}
         onOpenDm={unread && (() => openConversation(unread.id))}
       />
-      <HomeTrouble className={styles.trouble} />
+      <HomeLoadError className={styles.trouble} />
       <Counters
         onlineFriends={onlineCount}
         rooms={known}
@@ -118,7 +118,7 @@ function useHeroContext({ onlineFriends, busiest, highlights, unread }: HeroData
     const nameOf = (id: string) => personOf(id)?.displayName ?? 'Someone';
     const [visitor] = highlights?.visitors ?? [];
     const decorator = highlights?.items.find(
-      ({ kind, at }) => kind === 'room' && serverNow() - Date.parse(at) < DAY_MS,
+      ({ kind, at }) => kind === 'room' && getServerTime() - Date.parse(at) < DAY_MS,
     );
     return {
       onlineFriends,
@@ -126,7 +126,7 @@ function useHeroContext({ onlineFriends, busiest, highlights, unread }: HeroData
         room: {
           server: busiest.server.name,
           channel: busiest.channel.name,
-          theme: ROOM_THEME_LABELS[shownTheme(busiest.channel.roomTheme)],
+          theme: ROOM_THEME_LABELS[getKnownTheme(busiest.channel.roomTheme)],
           count: busiest.userIds.length,
         },
       }),

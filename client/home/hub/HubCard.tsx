@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import styles from './hub.module.css';
@@ -36,7 +36,7 @@ export function HubCard({ title, count, isLive, width, testId, children }: HubCa
   return (
     <section
       ref={card}
-      className={classes(styles.card, isSeen && styles.seen)}
+      className={joinClasses(styles.card, isSeen && styles.seen)}
       style={{ '--width': width }}
       data-testid={testId}
       aria-label={title}

@@ -2,7 +2,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
-import { ROOM_THEME_ICONS, ROOM_THEME_LABELS, shownTheme } from '#parts/roomThemes.ts';
+import { getKnownTheme, ROOM_THEME_ICONS, ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { watchRows } from '#ui/layoutShifts.ts';
@@ -11,7 +11,7 @@ import { Tag } from '#ui/marks/Tag.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { useOccupantSound } from '#voice/channel/useOccupantSound.ts';
 import { useVoice } from '#voice/stores/voice.ts';
-import { Awaited } from '../HomeTrouble.tsx';
+import { RowsPlaceholder } from '../HomeLoadError.tsx';
 import { HubCard } from './HubCard.tsx';
 import { usePeople } from './hubData.ts';
 import styles from './liveNow.module.css';
@@ -25,7 +25,7 @@ export function LiveNow({ rooms }: { rooms: readonly LiveRoom[] | undefined }) {
   const firstServer = useServers(state => state.servers[0]);
   return (
     <HubCard title="Live now" count={rooms?.length} isLive width={7}>
-      {!rooms && <Awaited rows={2} />}
+      {!rooms && <RowsPlaceholder rows={2} />}
       {rooms?.length === 0 && (
         <EmptyHint emoji="🌙" text="All quiet. Start a voice room and your friends will see it here.">
           {firstServer && (
@@ -48,7 +48,7 @@ export function LiveNow({ rooms }: { rooms: readonly LiveRoom[] | undefined }) {
 
 function LiveRoomItem({ room }: { room: LiveRoom }) {
   const { channel, server, userIds, in3d } = room;
-  const roomTheme = shownTheme(channel.roomTheme);
+  const roomTheme = getKnownTheme(channel.roomTheme);
   const theme = ROOM_THEME_LABELS[roomTheme];
   const icon = ROOM_THEME_ICONS[roomTheme];
   const isJoined = useVoice(({ channelId }) => channelId === channel.id);

@@ -4,13 +4,13 @@ import { useSocial } from '#core/messages/social.ts';
 import { openConversation } from '#core/navigation/goTo.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { coverSpoilers } from '#rules/text/messagePreview.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { watchRows } from '#ui/layoutShifts.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { addFriend } from '../friends/friendsPage.ts';
-import { Awaited } from '../HomeTrouble.tsx';
+import { RowsPlaceholder } from '../HomeLoadError.tsx';
 import { HubCard } from './HubCard.tsx';
 import styles from './rows.module.css';
 
@@ -24,7 +24,7 @@ export function RecentMessages({ width }: { width: 4 | 6 }) {
   const shown = (data ?? []).slice(0, SHOWN);
   return (
     <HubCard title="Recent messages" count={isKnown ? shown.length : undefined} width={width}>
-      {!isKnown && <Awaited rows={3} />}
+      {!isKnown && <RowsPlaceholder rows={3} />}
       {isKnown && shown.length === 0 && (
         <EmptyHint emoji="💬" text="No conversations yet. Say hi to someone!">
           <Button onClick={addFriend}>Find a friend</Button>
@@ -37,7 +37,7 @@ export function RecentMessages({ width }: { width: 4 | 6 }) {
             <li key={id}>
               <button
                 type="button"
-                className={classes(styles.row, count > 0 && styles.unread)}
+                className={joinClasses(styles.row, count > 0 && styles.unread)}
                 onClick={() => openConversation(id)}
               >
                 <HomeFace person={user} size={36} />

@@ -4,7 +4,7 @@ import { copyRoomLink } from '#core/navigation/copyRoomLink.ts';
 import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { friendsNow, useFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
-import { usePassing } from '#core/time/usePassing.ts';
+import { useTemporary } from '#core/time/useTemporary.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { HubCard } from './HubCard.tsx';
@@ -75,10 +75,10 @@ function visitRandomFriend(): void {
 }
 
 function CopyLink() {
-  const [isCopied, showCopied] = usePassing<boolean>(COPIED_MS);
+  const [isCopied, showCopied] = useTemporary<boolean>(COPIED_MS);
   const { error, run } = useAction();
   const copy = () =>
-    run({ deed: 'Copying the room link', otherwise: 'Could not copy the room link.' }, () =>
+    run({ actionName: 'Copying the room link', otherwise: 'Could not copy the room link.' }, () =>
       copyRoomLink().then(() => showCopied(true)),
     );
   return (

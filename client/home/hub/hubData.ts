@@ -3,15 +3,15 @@ import type { FriendNow } from '#contract/people/profiles.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { type DenStats, denStatsEndpoints } from '#contract/places/denStats.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { hearHub } from '#core/hub/hearHub.ts';
-import { together } from '#core/listeners.ts';
+import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
+import { combineStops } from '#core/listeners.ts';
 import { friends, useFriends } from '#core/people/friends.ts';
+import { repeatWhileVisible } from '#core/repeatWhileVisible.ts';
 import { api } from '#core/requests/api.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
 import { followList, membersById, useServerLists } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { whileVisible } from '#core/whileVisible.ts';
 
 const { denStats } = makeApi(denStatsEndpoints);
 
@@ -21,7 +21,7 @@ const HIGHLIGHTS_MS = 60_000;
 export function useRoomMembers(rooms: readonly LiveRoom[]): void {
   const serverIds = [...new Set(rooms.map(({ server }) => server.id))].sort().join(' ');
   useEffect(
-    () => together(serverIds.split(' ').flatMap(id => (id ? [followList(id, 'members')] : []))),
+    () => combineStops(serverIds.split(' ').flatMap(id => (id ? [followList(id, 'members')] : []))),
     [serverIds],
   );
 }
@@ -49,9 +49,9 @@ const subscribeFriendCount = (change: () => void) =>
 export const useHighlights = () =>
   useLoaded('highlights', {
     load: () => api.highlights(),
-    explain: () => 'Could not load friend highlights.',
+    getErrorText: () => 'Could not load friend highlights.',
     // New friends may have highlights, too.
-    follow: reload => together([whileVisible(HIGHLIGHTS_MS, reload), subscribeFriendCount(reload)]),
+    follow: reload => combineStops([repeatWhileVisible(HIGHLIGHTS_MS, reload), subscribeFriendCount(reload)]),
   });
 
 const NOTHING: ReadonlyMap<string, FriendNow> = new Map();
@@ -60,7 +60,8 @@ const NOTHING: ReadonlyMap<string, FriendNow> = new Map();
 export function useFriendsNow(): ReadonlyMap<string, FriendNow> {
   const { data = NOTHING } = useLoaded('now', {
     load: async () => new Map((await api.friendsNow()).map(entry => [entry.userId, entry])),
-    follow: reload => together([hearHub({ DirectoryChanged: reload }), subscribeFriendCount(reload)]),
+    follow: reload =>
+      combineStops([subscribeHubEvents({ DirectoryChanged: reload }), subscribeFriendCount(reload)]),
   });
   return data;
 }

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import type { DirectConversation } from '#contract/chat/direct.ts';
-import { eachOnPageOf, see, show } from '#core/testing/screen.ts';
+import { openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 
-eachOnPageOf('maya');
+openPageForEach('maya');
 
 test('updates how long ago the last message was sent while Home stays open', async () => {
   const { conversations } = await import('#core/messages/conversations.ts');
@@ -13,11 +13,11 @@ test('updates how long ago the last message was sent while Home stays open', asy
   conversations.store.setState({ data: [soup] });
   vi.useFakeTimers({ toFake: ['Date', 'setInterval'] });
   const news = { data: undefined, error: '', reload: async () => undefined };
-  show(() => <LowerCards news={news as never} stats={undefined} streak={1} />);
-  await see('Soup?now');
+  render(() => <LowerCards news={news as never} stats={undefined} streak={1} />);
+  await waitForText('Soup?now');
   // The clock only starts after the first render, which may already be on screen.
   await vi.waitFor(() => expect(vi.getTimerCount()).toBeGreaterThan(0));
   vi.setSystemTime(Date.now() + 8 * 3_600_000);
   vi.advanceTimersByTime(30_000);
-  await see('Soup?8h');
+  await waitForText('Soup?8h');
 });

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { hearHub } from '#core/hub/hearHub.ts';
-import { together } from '#core/listeners.ts';
+import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
+import { combineStops } from '#core/listeners.ts';
 import { conversationsNow } from '#core/messages/conversations.ts';
 import { friendsNow } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
@@ -11,8 +11,8 @@ import { mascotReact } from '../mascot.ts';
 export function useNewsForMascot(): void {
   useEffect(
     () =>
-      together([
-        hearHub({
+      combineStops([
+        subscribeHubEvents({
           // Don't use the unread counts: the first ones to load aren't new.
           DirectMessageReceived({ authorId, conversationId }) {
             const people = [...friendsNow(), ...conversationsNow().map(({ user }) => user)];

@@ -6,13 +6,13 @@ import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { openConversation } from '#core/navigation/goTo.ts';
 import { useInMyRoom, usePresence, usePresenceStatus } from '#core/people/presence.ts';
-import { raise } from '#core/windowEvents.ts';
+import { emitWindowEvent } from '#core/windowEvents.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { coverSpoilers } from '#rules/text/messagePreview.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { CardMain } from '#ui/rows/Card.tsx';
 import { useCall } from '#voice/stores/call.ts';
@@ -33,7 +33,7 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
   );
   return (
     <li
-      className={classes(styles.row, isOpen && styles.open, unread > 0 && styles.unread)}
+      className={joinClasses(styles.row, isOpen && styles.open, unread > 0 && styles.unread)}
       style={nameplateStyle(user.nameplateUrl)}
     >
       <ProfileHover person={user} aria-label={`View ${user.displayName}'s profile`} className={styles.face}>
@@ -43,7 +43,7 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
         aria-current={isOpen ? 'true' : undefined}
         onClick={() => {
           openConversation(id);
-          if (isOpen) raise('quorvel:write-on');
+          if (isOpen) emitWindowEvent('quorvel:write-on');
         }}
       >
         <span className={styles.line}>

@@ -1,39 +1,39 @@
 import { Activity, Menu, UserPlus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { DirectConversation } from '#contract/chat/direct.ts';
-import { isMissing } from '#core/asking/question.ts';
+import { isUnavailable } from '#core/asking/loader.ts';
 import { conversations, useConversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { openConversation } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { personFinder } from '#core/people/person.ts';
+import { createPersonFilter } from '#core/people/person.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { NO_ACTIVITY_PANEL, useMediaQuery } from '#core/widths.ts';
-import { WayButton } from '#parts/WayButton.tsx';
+import { ColumnButton } from '#parts/ColumnButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
-import { type ListPlace, LongList } from '#ui/rows/LongList.tsx';
+import { type ListPosition, LongList } from '#ui/rows/LongList.tsx';
 import { CallElsewhere } from '#voice/Elsewhere.tsx';
 import { useCall } from '#voice/stores/call.ts';
 import { addFriend } from '../friends/friendsPage.ts';
-import { HomeTrouble } from '../HomeTrouble.tsx';
+import { HomeLoadError } from '../HomeLoadError.tsx';
 import { ConversationRow } from './ConversationRow.tsx';
 import { SectionDock } from './SectionDock.tsx';
 import styles from './sidebar.module.css';
 
 /** Returns the conversations with people whose name contains the text. */
 function findConversations(conversations: readonly DirectConversation[], search: string) {
-  const matches = personFinder(search);
+  const matches = createPersonFilter(search);
   return conversations.filter(({ user }) => matches(user));
 }
 
 type HomeSidebarProps = {
   userPanel: ReactNode;
   /** The scroll position of the conversation list. */
-  place: ListPlace;
+  place: ListPosition;
 };
 
 /** The direct conversations and the sections of the home view. */
@@ -73,7 +73,7 @@ export function HomeSidebar({ userPanel, place }: HomeSidebarProps) {
 /** On phones, opens the drawer with the servers. */
 function ServersButton() {
   const openServers = () => useNavigation.getState().openDrawer('channels');
-  return <WayButton label="Servers" icon={<Menu />} isAway={false} onClick={openServers} />;
+  return <ColumnButton label="Servers" icon={<Menu />} isAway={false} onClick={openServers} />;
 }
 
 function ListLabel() {
@@ -100,10 +100,10 @@ function ListLabel() {
   );
 }
 
-function Conversations({ search, place }: { search: string; place: ListPlace }) {
+function Conversations({ search, place }: { search: string; place: ListPosition }) {
   const all = useConversations();
   const isKnown = conversations.store(({ data }) => data !== undefined);
-  const hasFailed = conversations.store(isMissing);
+  const hasFailed = conversations.store(isUnavailable);
   const isPhone = useMediaQuery();
   const openId = useSocial(state => state.activeId);
   // Updates the relative times in the rows.
@@ -115,7 +115,7 @@ function Conversations({ search, place }: { search: string; place: ListPlace }) 
         {isKnown && <p className={styles.note}>No conversations yet.</p>}
         {!isKnown && !hasFailed && <Skeleton rows={4} />}
         {/* Wide windows show this error beside the list. */}
-        {hasFailed && isPhone && <HomeTrouble />}
+        {hasFailed && isPhone && <HomeLoadError />}
       </div>
     );
   }

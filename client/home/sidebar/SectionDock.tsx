@@ -1,7 +1,7 @@
 import { Blocks, Clapperboard, Gamepad2, type LucideIcon, Sun, Users } from 'lucide-react';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { useIncomingRequests } from '#core/messages/waiting.ts';
+import { useIncomingRequests } from '#core/messages/waitingCounts.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { showRequests } from '../friends/friendsPage.ts';
@@ -36,7 +36,7 @@ export function SectionDock() {
     >
       {TILES.map(({ section, icon: Icon, text, name = text }, index) => {
         const waiting = section === 'friends' ? requests : 0;
-        const label = waiting ? `${name}, ${counted(waiting, 'incoming request')}` : name;
+        const label = waiting ? `${name}, ${formatCount(waiting, 'incoming request')}` : name;
         return (
           <button
             key={section}

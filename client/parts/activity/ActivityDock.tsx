@@ -9,7 +9,7 @@ import { Popover } from '#ui/layers/Popover.tsx';
 import { SwitchRow } from '#ui/rows/SettingRow.tsx';
 import { ActivitySharingControls } from './ActivitySharingControls.tsx';
 import styles from './activity.module.css';
-import { sharingLine } from './sharingLine.ts';
+import { getSharingText } from './sharingText.ts';
 
 /** Shows what the user is playing or listening to, and who can see it. Renders nothing if there is no activity. */
 export default function ActivityDock() {
@@ -40,7 +40,7 @@ function Dock() {
         <span className="grow">
           <b className="truncate">{game ?? spotify?.title ?? 'Activity sharing'}</b>
           <small className="truncate">
-            {sharingLine({ hasFailed: error !== null, ready, isOn, isHidden, game, spotify })}
+            {getSharingText({ hasFailed: error !== null, ready, isOn, isHidden, game, spotify })}
           </small>
         </span>
       </button>

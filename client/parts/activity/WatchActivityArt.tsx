@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { WatchActivity } from '#contract/people/activity.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import styles from './activity.module.css';
 
 type WatchActivityArtProps = {
@@ -13,7 +13,7 @@ export function WatchActivityArt({ activity: { kind, poster } }: WatchActivityAr
   return (
     <span className={styles.poster} aria-hidden="true">
       {poster && poster !== broken ? (
-        <img src={mediaUrl(poster)} alt="" loading="lazy" onError={() => setBroken(poster)} />
+        <img src={getMediaUrl(poster)} alt="" loading="lazy" onError={() => setBroken(poster)} />
       ) : kind === 'tv' ? (
         '📺'
       ) : (

@@ -2,12 +2,12 @@ import { useMemo } from 'react';
 import type { FriendActivity } from '#contract/people/activity.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { together } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { api } from '#core/requests/api.ts';
-import { serverNow } from '#core/time/serverNow.ts';
+import { getServerTime } from '#core/time/serverTime.ts';
 import { useClock } from '#core/time/useClock.ts';
-import { hear } from '#core/windowEvents.ts';
+import { subscribeWindowEvent } from '#core/windowEvents.ts';
 import { mergeActivityFeed } from './activityFeed.ts';
 
 const ACTIVITY_POLL_MS = 60_000;
@@ -30,8 +30,8 @@ const NOBODY: ReadonlySet<string> = new Set();
 function followActivity(onChange: () => void): () => void {
   const timer = setInterval(onChange, ACTIVITY_POLL_MS);
   window.addEventListener('focus', onChange);
-  return together([
-    hear('watch-library-changed', onChange),
+  return combineStops([
+    subscribeWindowEvent('watch-library-changed', onChange),
     // When someone starts another game, their history changes.
     usePresence.subscribe((now, before) => now.activities !== before.activities && onChange()),
     () => clearInterval(timer),
@@ -57,7 +57,7 @@ export function useActivityHistory(
     reload,
   } = useLoaded(id ? `${scope}:${id}` : null, {
     load: () => LOADS[scope](id),
-    explain: () => 'Could not load activity history.',
+    getErrorText: () => 'Could not load activity history.',
     follow: followActivity,
     // New members have a history too.
     version: members.length,
@@ -70,7 +70,7 @@ export function useActivityHistory(
         watched: history?.watched ?? [],
         activities,
         excluded,
-        now: Math.max(now.getTime(), serverNow()),
+        now: Math.max(now.getTime(), getServerTime()),
       }),
     [members, history, activities, excluded, now],
   );

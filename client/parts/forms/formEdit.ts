@@ -1,10 +1,10 @@
-import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
+import { createSubmission, type Submission } from '#core/requests/makeOnce.ts';
 
 /**
  * The unsaved changes of a form, as pure steps: `afterChange`, `afterSave`, `afterRecordChange` and `afterClose` each return the
  * next state after one event.
  *
- * A changed field stays in `changes` until the record contains its value. When the form closes, only `kept` fields stay there.
+ * A changed field stays in `changes` until the record contains its value. When the form closes, only `createSharedData` fields stay there.
  * If someone else changes the record's field before the user changes it again, the user's text moves to `outdated`.
  */
 
@@ -27,13 +27,18 @@ export type FormEdit = {
   /** The values of each save in progress. */
   readonly saving: readonly Values[];
   /** Replaced after every change and every successful save. See `makeOnce`. */
-  readonly written: Writing;
+  readonly written: Submission;
 };
 
 /** Fields that are kept when the form closes. 'all' for something new, which has no record yet. */
 export type Kept = 'all' | readonly PropertyKey[];
 
-export const noEdit = (): FormEdit => ({ changes: {}, outdated: {}, saving: [], written: newWriting() });
+export const noEdit = (): FormEdit => ({
+  changes: {},
+  outdated: {},
+  saving: [],
+  written: createSubmission(),
+});
 
 type ByField<Value> = Readonly<Record<string, Value>>;
 
@@ -58,7 +63,7 @@ export function afterChange(edit: FormEdit, values: Values, record: Values): For
     const earlier = edit.changes[field];
     return { value, original: earlier ? earlier.original : record[field], isFromEarlierOpening: false };
   });
-  return { ...edit, changes: { ...edit.changes, ...changes }, written: newWriting() };
+  return { ...edit, changes: { ...edit.changes, ...changes }, written: createSubmission() };
 }
 
 /**
@@ -78,7 +83,7 @@ export function afterRecordChange(edit: FormEdit, record: Values): FormEdit {
   return { ...edit, changes, outdated: { ...edit.outdated, ...getChangedValues({ changes: outdated }) } };
 }
 
-/** The form was closed. Only `kept` fields stay changed, and fields that are being saved. */
+/** The form was closed. Only `createSharedData` fields stay changed, and fields that are being saved. */
 export function afterClose(edit: FormEdit, kept: Kept): FormEdit {
   if (kept === 'all') return edit;
   const saving: Values = Object.assign({}, ...edit.saving);
@@ -88,14 +93,14 @@ export function afterClose(edit: FormEdit, kept: Kept): FormEdit {
     original,
     isFromEarlierOpening: true,
   }));
-  return { ...edit, changes, written: edit.saving.length > 0 ? edit.written : newWriting() };
+  return { ...edit, changes, written: edit.saving.length > 0 ? edit.written : createSubmission() };
 }
 
 type Saved = {
   readonly sent: Values;
   /** The form's values when "Save" was pressed. Later changes are still unsaved. */
   readonly shown: Values;
-  readonly written: Writing;
+  readonly written: Submission;
 };
 
 /** A save has worked. */
@@ -103,5 +108,5 @@ export const afterSave = (edit: FormEdit, { sent, shown, written }: Saved): Form
   changes: filterFields(edit.changes, (field, { value }) => value !== shown[field]),
   outdated: filterFields(edit.outdated, field => !(field in sent)),
   saving: edit.saving.filter(one => one !== sent),
-  written: edit.written === written ? newWriting() : edit.written,
+  written: edit.written === written ? createSubmission() : edit.written,
 });

@@ -1,8 +1,8 @@
 import { once } from '#core/async.ts';
 import { APP_VERSION } from '#core/platform/appVersion.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { keepForNextPage } from '#core/session/keepForNextPage.ts';
-import { parseStored, takeLeft } from '#core/storage.ts';
+import { saveOnPageEnd } from '#core/session/saveOnPageEnd.ts';
+import { consumeSaved, parseStored } from '#core/storage.ts';
 import { oneOf, record, validOr } from '#rules/checks.ts';
 import { afterClose, type FormEdit, getChangedValues, type Kept, noEdit, type Values } from './formEdit.ts';
 
@@ -62,7 +62,7 @@ export const keepForms = once(() => {
   // Another app version may have other fields.
   const owner = `${useAuth.getState().user?.id} ${APP_VERSION} ${FORMAT}`;
   const savedForms = record({ owner: oneOf(owner), forms: value => Object(value) });
-  const saved = validOr(savedForms, parseStored(takeLeft(KEY)), null);
+  const saved = validOr(savedForms, parseStored(consumeSaved(KEY)), null);
   for (const [key, form] of Object.entries<Partial<Form>>(saved?.forms ?? {})) getForm(key, form);
 
   const withoutFiles = (_: string, value: unknown) => (value instanceof Blob ? undefined : value);
@@ -73,5 +73,5 @@ export const keepForms = once(() => {
     ]);
     return JSON.stringify({ owner, forms: Object.fromEntries(all) }, withoutFiles);
   };
-  return keepForNextPage(KEY, write).onChange;
+  return saveOnPageEnd(KEY, write).onChange;
 });

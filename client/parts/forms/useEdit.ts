@@ -1,6 +1,6 @@
 import { useLayoutEffect, useReducer } from 'react';
-import { changedFields } from '#core/records/changedFields.ts';
-import { newWriting } from '#core/requests/makeOnce.ts';
+import { getChangedFields } from '#core/records/changedFields.ts';
+import { createSubmission } from '#core/requests/makeOnce.ts';
 import {
   afterChange,
   afterClose,
@@ -19,7 +19,7 @@ const SAME_SUBMISSION_MS = 10 * 60_000;
  * A form for a record that other people can change, too. It shows the current record with the user's changes on top, and saves
  * only those changes. So it never undoes what someone else has saved in the meantime. `key` identifies the form.
  *
- * `kept` are the fields that stay changed when the form closes: 'all' for something new, and long texts of an existing record.
+ * `createSharedData` are the fields that stay changed when the form closes: 'all' for something new, and long texts of an existing record.
  * Names, switches and choices aren't worth it, and passwords and codes must not be kept. If someone else changes a kept field
  * while the form is closed, its text becomes `outdated`: see `quoteOutdated`.
  */
@@ -36,12 +36,12 @@ export function useEdit<Fields extends object>(
   const edit = isNew ? before : afterRecordChange(before, values);
   const { written } = edit;
   const shown = { ...values, ...getChangedValues(edit) };
-  const changes = changedFields(getChangedValues(edit), values) as Partial<Fields>;
+  const changes = getChangedFields(getChangedValues(edit), values) as Partial<Fields>;
 
   const [, render] = useReducer(() => ({}), {});
   useLayoutEffect(() => {
     const isLongAgo = form.views.size === 0 && Date.now() - form.usedAt >= SAME_SUBMISSION_MS;
-    if (isLongAgo && form.edit.saving.length === 0) form.edit = { ...form.edit, written: newWriting() };
+    if (isLongAgo && form.edit.saving.length === 0) form.edit = { ...form.edit, written: createSubmission() };
     form.views.add(render);
     return () => {
       form.views.delete(render);

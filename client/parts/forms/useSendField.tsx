@@ -1,8 +1,8 @@
 import { Fragment, type SyntheticEvent, useEffect } from 'react';
 import { create } from 'zustand';
-import { EVERY_PRESS, type Press, type useAction } from '#core/asking/useAction.ts';
-import { changedFields } from '#core/records/changedFields.ts';
-import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
+import { type ActionInfo, ALWAYS_RUN, type useAction } from '#core/asking/useAction.ts';
+import { getChangedFields } from '#core/records/changedFields.ts';
+import { createSubmission, type Submission } from '#core/requests/makeOnce.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { Button } from '#ui/controls/Button.tsx';
 
@@ -12,11 +12,11 @@ type HasText = { readonly text: string };
 type State<Fields> = {
   readonly fields: Fields;
   /** The submission of a text that has returned. See `makeOnce`. */
-  readonly written: Writing | null;
+  readonly written: Submission | null;
   /** The submissions in progress. */
-  readonly sending: readonly Writing[];
+  readonly sending: readonly Submission[];
   /** Texts that failed while the field contained something new. */
-  readonly unsent: readonly { readonly text: string; readonly written: Writing }[];
+  readonly unsent: readonly { readonly text: string; readonly written: Submission }[];
 };
 
 const useFields = create<Readonly<Record<string, State<HasText>>>>()(() => ({}));
@@ -24,9 +24,9 @@ const useFields = create<Readonly<Record<string, State<HasText>>>>()(() => ({}))
 type Sending<Fields> = {
   /** From `useAction`. */
   readonly run: ReturnType<typeof useAction>['run'];
-  press(sent: Fields): Omit<Press, 'changed'>;
+  press(sent: Fields): Omit<ActionInfo, 'changed'>;
   /** A failed text keeps its `written` when it is sent again: see `makeOnce`. */
-  send(sent: Fields, written: Writing): Promise<unknown>;
+  send(sent: Fields, written: Submission): Promise<unknown>;
   isEmpty?(fields: Fields): boolean;
   /** The field's values after sending. Defaults to `start`. */
   next?(sent: Fields): Fields;
@@ -90,7 +90,7 @@ export function useSendField<Fields extends HasText>(key: string, start: Fields,
       const { fields: sent, ...before } = now();
       if (isEmpty(sent)) return false;
       const again = before.unsent.find(({ text }) => text === sent.text);
-      const written = before.written ?? again?.written ?? newWriting();
+      const written = before.written ?? again?.written ?? createSubmission();
       const rest = next(sent);
       change({
         fields: rest,
@@ -101,7 +101,7 @@ export function useSendField<Fields extends HasText>(key: string, start: Fields,
       const returnText = () => {
         const { fields: newer, unsent: others } = now();
         if (isBlank(newer.text))
-          change({ fields: { ...sent, ...changedFields(newer, rest), text: sent.text }, written });
+          change({ fields: { ...sent, ...getChangedFields(newer, rest), text: sent.text }, written });
         else if (sent.text) change({ unsent: [...others, { text: sent.text, written }] });
       };
       const sendOnce = async () => {
@@ -114,7 +114,7 @@ export function useSendField<Fields extends HasText>(key: string, start: Fields,
           change({ sending: now().sending.filter(one => one !== written) });
         }
       };
-      const isSent = await run({ ...press(sent), changed: EVERY_PRESS }, sendOnce);
+      const isSent = await run({ ...press(sent), changed: ALWAYS_RUN }, sendOnce);
       const left = now();
       return isSent && isEmpty(left.fields) && left.sending.length + left.unsent.length === 0;
     },

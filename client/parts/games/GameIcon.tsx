@@ -2,7 +2,7 @@ import { Gamepad2 } from 'lucide-react';
 import { useState } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { gameArtFor, repairGameArt, resolveGameArt } from '#core/games/gameArt.ts';
-import { msSince } from '#core/time/msSince.ts';
+import { getMsSince } from '#core/time/getMsSince.ts';
 import styles from './games.module.css';
 
 /** When the user returns to the window, missing pictures are requested again, at most this often. */
@@ -28,7 +28,7 @@ export function GameIcon({ game, size = 32, localOnly = false }: GameIconProps) 
     follow(reload) {
       let loadedAt = Date.now();
       const reloadMissing = () => {
-        if (msSince(loadedAt) < MIN_RELOAD_MS) return;
+        if (getMsSince(loadedAt) < MIN_RELOAD_MS) return;
         loadedAt = Date.now();
         setBroken([]);
         reload();

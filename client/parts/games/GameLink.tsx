@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { useGameDetails } from '#core/games/gameDetails.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './games.module.css';
 
 type GameLinkProps = {
@@ -18,7 +18,7 @@ export function GameLink({ game, title, className, style, children }: GameLinkPr
   return (
     <button
       type="button"
-      className={classes(styles.link, className)}
+      className={joinClasses(styles.link, className)}
       style={style}
       title={title ?? `About ${game}`}
       onClick={event => {

@@ -3,7 +3,7 @@ import { parseEventLink, showEvent } from '#core/navigation/eventLinks.ts';
 import { parseWatchLink } from '#core/navigation/watchLinks.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import styles from './links.module.css';
-import { LINK, shownAddress, splitTrailingPunctuation } from './links.ts';
+import { formatAddress, LINK, splitTrailingPunctuation } from './links.ts';
 
 /** A link that opens in a new window. Events, and titles that the watch library knows, open in the app. */
 export function InAppLink({ url }: { readonly url: string }) {
@@ -17,7 +17,7 @@ export function InAppLink({ url }: { readonly url: string }) {
   };
   return (
     <a className={styles.link} href={url} target="_blank" rel="noopener noreferrer" onClick={open}>
-      {shownAddress(url)}
+      {formatAddress(url)}
     </a>
   );
 }

@@ -21,4 +21,4 @@ export function splitTrailingPunctuation(text: string): { readonly url: string; 
  * Returns an address as text. Characters that reverse the writing direction could make it look like another
  * one, so they are encoded.
  */
-export const shownAddress = (url: string): string => url.replace(/\p{Bidi_Control}/gu, encodeURIComponent);
+export const formatAddress = (url: string): string => url.replace(/\p{Bidi_Control}/gu, encodeURIComponent);

@@ -1,11 +1,11 @@
 import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
-import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from './crop.module.css';
-import { asPngName, FRAME_WIDTH, frameHeight, placeInFrame } from './crop.ts';
+import { FRAME_WIDTH, getFrameHeight, placeInFrame, toPngName } from './crop.ts';
 import { drawPicture } from './drawPicture.ts';
 
 /** How far each arrow key moves the picture, in pixels. */
@@ -81,7 +81,7 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
 
   const apply = (whole: CanvasImageSource) =>
     run(
-      { deed: TOLD_HERE_ONLY, otherwise: 'Could not crop the image. Please choose another one.' },
+      { actionName: NO_LATE_NOTICE, otherwise: 'Could not crop the image. Please choose another one.' },
       async () => {
         const { x, y, width, height } = placed;
         const grown = outWidth / FRAME_WIDTH;
@@ -90,7 +90,7 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
           pen.imageSmoothingQuality = 'high';
           pen.drawImage(whole, x * grown, y * grown, width * grown, height * grown);
         });
-        onConfirm(new File([blob], asPngName(file.name), { type: 'image/png' }));
+        onConfirm(new File([blob], toPngName(file.name), { type: 'image/png' }));
       },
     );
   return (
@@ -113,7 +113,7 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
       <div
         className={styles.frame}
         data-round={round || undefined}
-        style={{ width: FRAME_WIDTH, height: frameHeight(aspect) }}
+        style={{ width: FRAME_WIDTH, height: getFrameHeight(aspect) }}
         role="application"
         aria-label="Crop area"
         // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys move the picture

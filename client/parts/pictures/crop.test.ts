@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { asPngName, placeInFrame } from './crop.ts';
+import { placeInFrame, toPngName } from './crop.ts';
 
 const PANORAMA = { width: 4000, height: 1000 };
 const middle = { aspect: 1600 / 900, zoom: 1, x: 0, y: 0 };
@@ -20,5 +20,5 @@ test.each([
   ['scan', 'scan.png'],
   ['party.hat.webp', 'party.hat.png'],
 ])('%s is cropped to %s', (before, after) => {
-  expect(asPngName(before)).toBe(after);
+  expect(toPngName(before)).toBe(after);
 });

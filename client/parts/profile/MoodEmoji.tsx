@@ -1,5 +1,5 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { namedMood } from '#core/people/moods.ts';
+import { findMood } from '#core/people/moods.ts';
 import { MoodMark } from './MoodMark.tsx';
 
 const OtherMood = lazyComponent(() => import('./OtherMood.tsx'));
@@ -13,7 +13,7 @@ type MoodEmojiProps = {
 
 /** A person's mood, shown beside their name. */
 export function MoodEmoji({ mood, size = 18 }: MoodEmojiProps) {
-  const named = namedMood(mood);
+  const named = findMood(mood);
   if (!mood) return null;
   return named ? (
     <MoodMark mood={mood} size={size} emoji={named.emoji} label={named.label} />

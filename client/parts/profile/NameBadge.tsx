@@ -1,4 +1,4 @@
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import styles from './marks.module.css';
 
 type NameBadgeProps = {
@@ -16,7 +16,7 @@ export function NameBadge({ text, icon, color }: NameBadgeProps) {
   if (!text && !icon) return null;
   return (
     <span className={styles.badge} style={{ '--role': color || undefined }} title={text ?? undefined}>
-      {icon && (isBadgePicture(icon) ? <img src={mediaUrl(icon)} alt="" /> : <span>{icon}</span>)}
+      {icon && (isBadgePicture(icon) ? <img src={getMediaUrl(icon)} alt="" /> : <span>{icon}</span>)}
       {text && <span className="truncate">{text}</span>}
     </span>
   );

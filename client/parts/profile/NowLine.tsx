@@ -1,5 +1,5 @@
 import type { OwnProfileExtras } from '#contract/people/profiles.ts';
-import { nowLineText } from '#core/people/nowLine.ts';
+import { nowLineText } from '#core/people/nowText.ts';
 
 type NowLineProps = {
   extras: Pick<OwnProfileExtras, 'nowType' | 'nowText'> | null;

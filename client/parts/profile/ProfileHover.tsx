@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import type { Person } from '#core/people/person.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './profileHover.module.css';
 
 const HoverCard = lazyComponent(() => import('./card/HoverCard.tsx'), 'soon');
@@ -36,7 +36,7 @@ function showAfterDelay(hovered: Hovered): void {
 }
 
 /** The card of the person under the mouse. Mounted once. */
-export function PointedProfile() {
+export function HoveredProfile() {
   const hovered = useHovered(state => state.hovered);
   return hovered && <HoverCard key={hovered.person.id} {...hovered} />;
 }
@@ -59,7 +59,7 @@ export const ProfileHover = ({ person, className, ...button }: ProfileHoverProps
     type="button"
     {...button}
     ref={hideWithOwner}
-    className={classes(styles.hover, className)}
+    className={joinClasses(styles.hover, className)}
     onPointerMove={event => {
       // Lets the caller cancel a long press when the finger moves.
       button.onPointerMove?.(event);

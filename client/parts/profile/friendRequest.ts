@@ -1,6 +1,6 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { askToBeFriends, declineFriend, friendRequests, friendsNow } from '#core/people/friends.ts';
+import { declineFriend, friendRequests, friendsNow, sendFriendRequest } from '#core/people/friends.ts';
 import { pressOnce } from '#core/presses.ts';
 
 type Direction = 'incoming' | 'outgoing' | 'none';
@@ -31,7 +31,7 @@ async function takeNextStep({ id, userName }: PublicUser): Promise<string> {
     return 'Request cancelled, but its status could not be refreshed. Please try again later.';
   }
   const isFriend = () => friendsNow().some(friend => friend.id === id);
-  await askToBeFriends(userName).catch(failure => {
+  await sendFriendRequest(userName).catch(failure => {
     // The request was accepted, and only the answer was lost.
     if (!isFriend()) throw failure;
   });
@@ -42,17 +42,17 @@ async function takeNextStep({ id, userName }: PublicUser): Promise<string> {
 /** Returns the next step towards a friendship, for a button or a menu. For people who aren't friends yet. */
 export function useFriendRequest(person: PublicUser) {
   const direction = friendRequests.store(() => getDirection(person.id));
-  const { busy, error, isThere, run } = useAction();
+  const { busy, error, isMounted, run } = useAction();
   const press = () =>
     pressOnce(`friend ${person.id}`, () =>
       run(
         {
-          deed: ACTION_NAMES[direction](person.displayName),
+          actionName: ACTION_NAMES[direction](person.displayName),
           otherwise: 'Could not update friend request.',
         },
         async () => {
           const unseen = await takeNextStep(person);
-          if (unseen && isThere()) throw new Error(unseen);
+          if (unseen && isMounted()) throw new Error(unseen);
         },
       ),
     );

@@ -1,7 +1,7 @@
 import { CornerUpLeft, PanelRight } from 'lucide-react';
 import { type Ref, useEffect, useEffectEvent, useState } from 'react';
 import type { People } from '#chat/people.ts';
-import { type Changed, TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
+import { type ActionTarget, NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import type { RoomTable } from '#rules/rooms/roomTable.ts';
 import { gameTitle } from '#rules/tablegames/gameEngines.ts';
@@ -15,7 +15,7 @@ import styles from './panel/panel.module.css';
 import { TableLabel } from './panel/TableLabel.tsx';
 import { TableError, TablePanel } from './panel/TablePanel.tsx';
 import { TableStatus } from './panel/TableStatus.tsx';
-import { playersOf } from './table/players.ts';
+import { getPlayers } from './table/players.ts';
 import { useBoardOnTable } from './table/useBoardOnTable.ts';
 import { type SeatedTable, useSeatedTable } from './table/useSeatedTable.ts';
 import { useTableFocus } from './table/useTableFocus.ts';
@@ -51,8 +51,8 @@ function TableAtSeat({ session, scene, usersById, seated, putBack }: TableAtSeat
   const [panelChoice, choosePanel] = useState<PanelChoice | null>(null);
   const isNarrow = useMediaQuery();
   const { error, setOutcome, run } = useAction();
-  const act = (changed: Changed, action: () => Promise<void>) =>
-    run({ deed: TOLD_HERE_ONLY, otherwise: 'Table action failed.', changed }, action);
+  const act = (changed: ActionTarget, action: () => Promise<void>) =>
+    run({ actionName: NO_LATE_NOTICE, otherwise: 'Table action failed.', changed }, action);
   useTableFocus({ scene, seated, isActive: !isInRoom });
   const play = useTurns({ session, seated, act });
   const board = useBoardOnTable({ scene, seated, onMove: play });
@@ -90,7 +90,7 @@ function TableAtSeat({ session, scene, usersById, seated, putBack }: TableAtSeat
   const isChosen = panelChoice && (!isNarrow || panelChoice.stage === stage);
   const hasPanel = isChosen ? panelChoice.isShown : !(isNarrow && status === 'playing');
   const showPanel = (isShown: boolean) => choosePanel({ isShown, stage });
-  const players = replica ? playersOf(replica, usersById) : [];
+  const players = replica ? getPlayers(replica, usersById) : [];
   const player = replica?.myPlayerIndex ?? null;
   const isMyTurn = replica?.myTurn === true && !isLost;
   return (

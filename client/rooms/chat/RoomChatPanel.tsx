@@ -57,7 +57,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
   useEffect(() => {
     const find = () => void toRoom(session, draftId).findArrivals();
     find();
-    return session?.hearJoined(() => {
+    return session?.subscribeJoined(() => {
       replaceConnectionErrors(draftId);
       find();
     });

@@ -1,13 +1,13 @@
 import { type ComponentProps, useMemo, useState } from 'react';
-import { Covered } from '#chat/message/Covered.tsx';
+import { BlockedMessage } from '#chat/message/BlockedMessage.tsx';
 import type { People } from '#chat/people.ts';
 import { ReadReceipt } from '#chat/receipts/ReadReceipt.tsx';
 import { useReadReceipts, useReceiptsIn } from '#chat/receipts/useReadReceipts.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { formatMessageTime } from '#core/format.ts';
 import { useToday } from '#core/time/useClock.ts';
-import { faceOf } from '#parts/face.ts';
-import { classes } from '#ui/classes.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import type { LoungeSession } from '../session/loungeSession.ts';
 import type { RunAction } from '../session/useRoomAction.ts';
@@ -45,7 +45,7 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
 
   async function remove(id: number) {
     const press = {
-      deed: 'Deleting a message',
+      actionName: 'Deleting a message',
       otherwise: 'Could not delete the message.',
       changed: `delete ${id}`,
     };
@@ -74,7 +74,7 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
         const isConfirming = id === confirmingId;
         const person = usersById.get(message.userId);
         return (
-          <Covered
+          <BlockedMessage
             key={id}
             authorId={message.userId}
             instead={line => (
@@ -84,7 +84,7 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
             )}
           >
             <article data-room-message={id} className={styles.message} tabIndex={-1}>
-              <Avatar {...faceOf(person)} name={person?.displayName ?? 'Member'} size={26} />
+              <Avatar {...getAvatarProps(person)} name={person?.displayName ?? 'Member'} size={26} />
               <div>
                 <b>{isOwn ? 'You' : (person?.displayName ?? 'Member')}</b>
                 <time dateTime={sentAt} title={new Date(sentAt).toLocaleString()}>
@@ -108,7 +108,7 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
                 )}
               </div>
             </article>
-          </Covered>
+          </BlockedMessage>
         );
       })}
     </div>
@@ -116,7 +116,7 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
 }
 
 const SmallButton = ({ className, ...rest }: ComponentProps<'button'>) => (
-  <button type="button" {...rest} className={classes(styles.small, className)} />
+  <button type="button" {...rest} className={joinClasses(styles.small, className)} />
 );
 
 const OLDER_TEXTS = {

@@ -5,7 +5,7 @@ import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { blocks } from '#core/people/blocks.ts';
 import { Failure } from '#core/requests/failure.ts';
-import { fieldOf, fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { click, fill, findField, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { fakeSession } from '../testing/fakeSession.ts';
 import { RoomChatPanel } from './RoomChatPanel.tsx';
 
@@ -36,7 +36,7 @@ beforeEach(() => {
   vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(5 * ROW);
 });
 afterEach(() => {
-  leave();
+  unmount();
   vi.restoreAllMocks();
 });
 
@@ -48,27 +48,27 @@ test('keeps the scroll position while older messages load, and opens at the newe
       return 50;
     },
   });
-  show(() => {
+  render(() => {
     const [said, setSaid] = useState<readonly RoomChatMessage[]>(messages(51, 100));
     add = more => setSaid([...said, ...more].toSorted((a, b) => a.id - b.id));
     return <Panel session={session} messages={said} />;
   });
-  await press('Room chat');
-  await see('number 100');
+  await click('Room chat');
+  await waitForText('number 100');
   expect(log().scrollTop).toBe(50 * ROW);
 
   log().scrollTop = 7 * ROW;
   log().dispatchEvent(new Event('scroll'));
-  await press('Load older messages');
-  await see('number 1');
+  await click('Load older messages');
+  await waitForText('number 1');
   await vi.waitFor(() => expect(log().scrollTop).toBe(57 * ROW));
   add([message(101)]);
-  await see('number 101');
+  await waitForText('number 101');
   expect(log().scrollTop).toBe(57 * ROW);
 
-  await press('Hide room chat');
-  await press('Room chat');
-  await see('number 101');
+  await click('Hide room chat');
+  await click('Room chat');
+  await waitForText('number 101');
   expect(log().scrollTop).toBe(101 * ROW);
 });
 
@@ -80,10 +80,10 @@ test.each([
     () => !isDecorating || log() !== null,
   );
   const { session } = fakeSession({});
-  show(() => <Panel session={session} messages={[message(1)]} />);
-  const field = await fieldOf('Say something to the room');
-  await press('Room chat');
-  await see('number 1');
+  render(() => <Panel session={session} messages={[message(1)]} />);
+  const field = await findField('Say something to the room');
+  await click('Room chat');
+  await waitForText('number 1');
   expect(document.activeElement === field).toBe(isDecorating);
 });
 
@@ -93,25 +93,25 @@ test('keeps an unsent text when the room closes, until it is sent', async () => 
     if (isLost) throw new Failure('unsent', 'Reconnect to the lounge before chatting.');
   });
   let join: () => void = () => undefined;
-  const hearJoined = (callback: () => void) => {
+  const subscribeJoined = (callback: () => void) => {
     join = callback;
     return () => undefined;
   };
-  const { session } = fakeSession({ sendChat, hearJoined });
-  const enter = () => show(() => <Panel session={session} messages={[]} />);
+  const { session } = fakeSession({ sendChat, subscribeJoined });
+  const enter = () => render(() => <Panel session={session} messages={[]} />);
   const field = () => document.querySelector<HTMLInputElement>('[placeholder="Say something"]');
 
   enter();
   await fill('Say something to the room', 'Is that chair free?');
-  leave();
+  unmount();
   enter();
-  await press('Send room message');
-  await see('Reconnect to the lounge before chatting.');
+  await click('Send room message');
+  await waitForText('Reconnect to the lounge before chatting.');
   expect(field()?.value).toBe('Is that chair free?');
   join();
   isLost = false;
   await vi.waitFor(() => expect(document.querySelector('[role=alert]')?.textContent).toBe('Not sent.'));
-  await press('Send room message');
+  await click('Send room message');
   await vi.waitFor(() => expect(field()?.value).toBe(''));
   expect(sendChat).toHaveBeenLastCalledWith('Is that chair free?');
 });
@@ -123,22 +123,22 @@ test('a message that takes long to send does not take the focus from another fie
       arrive = resolve;
     });
   const { session } = fakeSession({ sendChat });
-  show(() => (
+  render(() => (
     <>
       <Panel session={session} messages={[]} />
       <input aria-label="Message Maya" />
     </>
   ));
   await fill('Say something to the room', 'Is that chair free?');
-  await press('Send room message');
+  await click('Send room message');
   const focused = () => document.activeElement?.getAttribute('aria-label');
   await vi.waitFor(() => expect(focused()).toBe('Say something to the room'));
-  await press('Hide room chat');
-  (await fieldOf('Message Maya')).focus();
+  await click('Hide room chat');
+  (await findField('Message Maya')).focus();
   arrive();
   await new Promise(resolve => setTimeout(resolve, 50));
   expect(focused()).toBe('Message Maya');
-  expect(onScreen()).not.toContain('Messages are saved');
+  expect(getScreenText()).not.toContain('Messages are saved');
 });
 
 test('covers messages from blocked people until the user shows them, and does not count them', async () => {
@@ -146,19 +146,19 @@ test('covers messages from blocked people until the user shows them, and does no
   blocks.store.setState({ data: [maya] });
   const said = [message(1), { ...message(2), userId: 'noor' }];
   const { session } = fakeSession({});
-  show(() => <Panel session={session} messages={said} />);
+  render(() => <Panel session={session} messages={said} />);
   const button = () => document.querySelector('[aria-label="Room chat"]');
   await vi.waitFor(() => expect(button()?.textContent).toBe('1'));
-  await press('Room chat');
-  await see('Blocked message');
+  await click('Room chat');
+  await waitForText('Blocked message');
   expect(rows()[0]?.textContent).toBe('Blocked message Show');
-  await press('Show');
-  await see('number 1');
+  await click('Show');
+  await waitForText('number 1');
   blocks.store.setState({ data: [] });
 });
 
 test('shows the maximum length when a pasted text was cut', async () => {
-  show(() => <Panel session={fakeSession().session} messages={[]} />);
+  render(() => <Panel session={fakeSession().session} messages={[]} />);
   await fill('Say something to the room', 'x'.repeat(500));
-  await see('500/500');
+  await waitForText('500/500');
 });

@@ -1,7 +1,7 @@
 import { checkServer } from '#chat/drafts/arrivals.ts';
 import type { Destination } from '#chat/drafts/sendDraft.ts';
 import { ignoreFailure } from '#core/async.ts';
-import { Failure, failureText } from '#core/requests/failure.ts';
+import { Failure, getFailureText } from '#core/requests/failure.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 
 /** Sends a draft to a 3D room's chat. `session` is null until the room is loaded. */
@@ -12,7 +12,7 @@ export const toRoom = (session: LoungeSession | null, draftId: string): Destinat
     if (!session) throw new Failure('unsent', 'Join the room before chatting.');
     await session.sendChat(text);
   },
-  getError: failure => failureText(failure, 'Could not send this message.'),
+  getError: failure => getFailureText(failure, 'Could not send this message.'),
   findArrivals: async () =>
     session &&
     ignoreFailure(

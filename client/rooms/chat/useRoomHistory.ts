@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
-import { TOLD_HERE_ONLY } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE } from '#core/asking/useAction.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 import type { RunAction } from '../session/useRoomAction.ts';
 
@@ -68,7 +68,11 @@ export function useRoomHistory({ session, messages, isOpen, run }: RoomHistoryOp
     isLoading.current = true;
     setState('loading');
     const loading = () => session.loadOlderChat();
-    const press = { deed: TOLD_HERE_ONLY, otherwise: 'Could not load room history.', changed: 'history' };
+    const press = {
+      actionName: NO_LATE_NOTICE,
+      otherwise: 'Could not load room history.',
+      changed: 'history',
+    };
     setState((await run(press, loading)) ? 'ready' : 'error');
     isLoading.current = false;
     anchor.current = null;

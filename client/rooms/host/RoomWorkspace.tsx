@@ -1,8 +1,8 @@
 import { type ComponentProps, useRef } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { useIsBehind } from '#core/navigation/covered.ts';
 import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
-import { classes } from '#ui/classes.ts';
+import { useIsBehind } from '#core/navigation/useIsCovered.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './roomWorkspace.module.css';
 import type { TabletShortcuts } from './TabletBar.tsx';
 
@@ -22,7 +22,7 @@ export function RoomWorkspace(props: RoomWorkspaceProps) {
     <div
       {...rest}
       ref={frame}
-      className={classes('workspace', className, isHidden && styles.hidden, isTablet && styles.tablet)}
+      className={joinClasses('workspace', className, isHidden && styles.hidden, isTablet && styles.tablet)}
       // Keeps the keyboard focus out of the hidden workspace.
       inert={isBehind}
       {...(isTablet && { role: 'dialog', 'aria-modal': true, 'aria-label': 'Personal tablet' })}

@@ -1,5 +1,5 @@
 import { useRoom } from '#core/navigation/room.ts';
-import { listsOf, membersById } from '#core/servers/serverLists.ts';
+import { getServerLists, membersById } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
@@ -11,7 +11,7 @@ function enter() {
   if (!channelId || connecting || autoEnterChannelId === null || !userId) return;
   useRoom.setState({ autoEnterChannelId: null });
   if (autoEnterChannelId !== channelId || roomTheme === 'None' || roomTheme === 'Den') return;
-  const usersById = membersById(listsOf(serverId).members ?? []);
+  const usersById = membersById(getServerLists(serverId).members ?? []);
   launch({ channelId, channelName: channelName ?? 'Voice', userId, roomTheme, usersById });
 }
 

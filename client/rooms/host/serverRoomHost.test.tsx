@@ -3,23 +3,23 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { leave, see, show } from '#core/testing/screen.ts';
+import { render, unmount, waitForText } from '#core/testing/screen.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { ServerRoomHost } from './ServerRoomHost.tsx';
 
 vi.mock('../overlay/openRoom.ts', () => ({ openRoom: () => ({ close: () => undefined }) }));
 
-afterEach(leave);
+afterEach(unmount);
 
 test('shows the new name of a renamed voice channel in its 3D room, and keeps the tablet open', async () => {
   useAuth.setState({ user: { id: 'sam' } as User });
   const room = { channelId: 'sofa', channelName: 'Sofa', roomTheme: 'Lounge' } as const;
   useVoice.setState(room);
   useRoom.setState({ serverRoom: { ...room, userId: 'sam', usersById: new Map() } });
-  show(ServerRoomHost);
-  await see('Sofa · Connecting');
+  render(ServerRoomHost);
+  await waitForText('Sofa · Connecting');
   useRoom.getState().openTablet();
   useVoice.getState().describeChannel({ name: 'Hearth', roomTheme: 'Lounge' });
-  await see('Hearth · Connecting');
+  await waitForText('Hearth · Connecting');
   expect(useRoom.getState()).toMatchObject({ room: { name: 'Hearth' }, tabletOpen: true });
 });

@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { closePage, intercept, openPage } from '#core/testing/page.ts';
-import { fieldOf, fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { click, fill, findField, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 
@@ -22,14 +22,14 @@ beforeEach(async () => {
   ownerId = useAuth.getState().user?.id ?? '';
 });
 afterEach(async () => {
-  leave();
+  unmount();
   await closePage(server);
 });
 
 test('keeps an unsent note while the panel is closed and while a photo is being pinned', async () => {
   const { MemoriesPanel } = await import('./MemoriesPanel.tsx');
   let takeOneMore: () => void = () => undefined;
-  show(() => {
+  render(() => {
     const [isOpen, setOpen] = useState(true);
     const [photosDue, setPhotosDue] = useState(0);
     takeOneMore = () => setPhotosDue(due => due + 1);
@@ -53,12 +53,12 @@ test('keeps an unsent note while the panel is closed and while a photo is being 
       />
     );
   });
-  await press(' Take photo');
+  await click(' Take photo');
   await fill('Caption', 'The first');
   await fill('Guestbook note', 'What a lovely');
-  await press('Close memories');
-  await press('Open');
-  await see('The first');
+  await click('Close memories');
+  await click('Open');
+  await waitForText('The first');
   expect(document.querySelector<HTMLInputElement>('[aria-label="Guestbook note"]')?.value).toBe(
     'What a lovely',
   );
@@ -69,24 +69,24 @@ test('keeps an unsent note while the panel is closed and while a photo is being 
     if (answer.status === 204) await new Promise<void>(resolve => held.push(resolve));
     return answer;
   });
-  await press('Pin to wall');
+  await click('Pin to wall');
   await vi.waitFor(() => expect(held).toHaveLength(1));
   takeOneMore();
-  await vi.waitFor(() => expect(onScreen()).toContain('Pinning...'));
+  await vi.waitFor(() => expect(getScreenText()).toContain('Pinning...'));
   // The caption of the first photo is not used for the next one.
-  await see('Add a caption');
+  await waitForText('Add a caption');
   await fill('Caption', 'The second');
-  expect((await fieldOf('Caption')).readOnly).toBe(false);
-  await see('The second');
+  expect((await findField('Caption')).readOnly).toBe(false);
+  await waitForText('The second');
   held[0]?.();
-  await see('Photos on your boards 1');
-  await press('Pin to wall');
+  await waitForText('Photos on your boards 1');
+  await click('Pin to wall');
   await vi.waitFor(() => expect(held).toHaveLength(2));
-  await press('Close memories');
+  await click('Close memories');
   held[1]?.();
-  await press('Open');
-  await see('Photos on your boards 2');
-  await see('Take photo');
+  await click('Open');
+  await waitForText('Photos on your boards 2');
+  await waitForText('Take photo');
 });
 
 test('a photo whose upload failed is not mistaken for another one that was pinned later', async () => {

@@ -1,9 +1,9 @@
 import { Camera, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { RoomMemories } from '#contract/places/rooms.ts';
-import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -39,7 +39,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   const { roomId, userId, reloadKey, takePhoto, onLoaded, photosDue, onClose } = props;
   const memories = useLoaded(roomId, {
     load: () => loadMemories(roomId),
-    explain: failure => failureText(failure, 'Could not load memories.'),
+    getErrorText: failure => getFailureText(failure, 'Could not load memories.'),
     version: reloadKey,
   });
   const { data } = memories;
@@ -48,8 +48,8 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
     if (data) notifyLoaded(data);
   }, [data]);
   const { busy, outcome, run } = useAction();
-  const change = (deed: string, send: () => Promise<unknown>) =>
-    run({ deed, otherwise: 'Something went wrong.' }, async () => {
+  const change = (actionName: string, send: () => Promise<unknown>) =>
+    run({ actionName, otherwise: 'Something went wrong.' }, async () => {
       await send().finally(memories.reload);
     });
   const view = useRoomViewStore();
@@ -63,7 +63,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   const setPhoto = (photo: Blob | null) => updateDraft({ photo, caption: '' });
 
   const preparePhotoDraft = (otherwise: string, photo: () => Promise<Blob | null>) =>
-    run({ deed: TOLD_HERE_ONLY, otherwise, changed: 'photo' }, async () => {
+    run({ actionName: NO_LATE_NOTICE, otherwise, changed: 'photo' }, async () => {
       const image = await photo();
       if (!image) throw new Error(otherwise);
       setPhoto(image);

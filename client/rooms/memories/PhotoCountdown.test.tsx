@@ -1,15 +1,15 @@
 // @vitest-environment happy-dom
 import { useEffect, useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { leave, onScreen, see, show } from '#core/testing/screen.ts';
+import { getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import PhotoCountdown from './PhotoCountdown.tsx';
 
-afterEach(leave);
+afterEach(unmount);
 
 test('takes each photo after its countdown, even if the room renders all the time', async () => {
   const takePhoto = vi.fn(async () => null);
   let askForPhoto: () => void = () => undefined;
-  show(() => {
+  render(() => {
     const [photosAsked, setPhotosAsked] = useState(1);
     askForPhoto = () => setPhotosAsked(asked => asked + 1);
     const [, drawAgain] = useState(0);
@@ -28,13 +28,13 @@ test('takes each photo after its countdown, even if the room renders all the tim
       />
     );
   });
-  await see('Smile!');
+  await waitForText('Smile!');
   expect(takePhoto).not.toHaveBeenCalled();
-  await see('Photos on your boards');
+  await waitForText('Photos on your boards');
   await vi.waitFor(() => expect(takePhoto).toHaveBeenCalledTimes(1));
 
   askForPhoto();
-  await see('Smile!');
-  expect(onScreen()).toContain('Photos on your boards');
+  await waitForText('Smile!');
+  expect(getScreenText()).toContain('Photos on your boards');
   await vi.waitFor(() => expect(takePhoto).toHaveBeenCalledTimes(2), 10_000);
 });

@@ -2,11 +2,11 @@ import { Pencil, X } from 'lucide-react';
 import { type FormEvent, type KeyboardEvent, useRef, useState } from 'react';
 import type { RoomPhoto } from '#contract/places/rooms.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { mediaUrl, ownMediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl, getOwnMediaUrl } from '#core/platform/origins.ts';
 import { hasTooManyPixels } from '#rules/den/pictures.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
+import { isTypingOutside } from '#ui/layers/focus/isTypingOutside.ts';
 import styles from './memories.module.css';
 
 export const MAX_CAPTION_LENGTH = 80;
@@ -29,7 +29,7 @@ export function PinnedPhoto({ photo, mine, busy, onCaption, onRemove }: PinnedPh
   const box = useRef<HTMLElement>(null);
   const by = `Photo by ${authorName}`;
   const name = text || by;
-  const url = mediaUrl(imageUrl);
+  const url = getMediaUrl(imageUrl);
   return (
     <article ref={box} className={styles.polaroid}>
       <button
@@ -38,7 +38,7 @@ export function PinnedPhoto({ photo, mine, busy, onCaption, onRemove }: PinnedPh
         onClick={() => openDialog('photoViewer', { url, name })}
       >
         <img
-          src={ownMediaUrl(imageUrl) || undefined}
+          src={getOwnMediaUrl(imageUrl) || undefined}
           alt={name}
           loading="lazy"
           onLoad={({ currentTarget: image }) => {
@@ -59,7 +59,7 @@ export function PinnedPhoto({ photo, mine, busy, onCaption, onRemove }: PinnedPh
                 label={`Edit caption of photo by ${authorName}`}
                 disabled={busy}
                 // Returns the focus to this button after editing.
-                autoFocus={isEditing === false && !writesOutside(box.current)}
+                autoFocus={isEditing === false && !isTypingOutside(box.current)}
                 onClick={() => setEditing(true)}
               >
                 <Pencil className="icon-small" />

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { keptSize, smallEnough } from './preparePhoto.ts';
+import { findSmallEnough, getReducedSize } from './preparePhoto.ts';
 import { relativeTimeText } from './relativeTimeText.ts';
 
 it.each([
@@ -7,7 +7,7 @@ it.each([
   [1200, 800, '1200 × 800'],
   [1, 9000, '1 × 1600'],
 ])('saves a photo of %d × %d at %s', (width, height, kept) => {
-  const size = keptSize({ width, height });
+  const size = getReducedSize({ width, height });
   expect(`${size.width} × ${size.height}`).toBe(kept);
 });
 
@@ -17,7 +17,7 @@ it.each([
   [[9, 8, 7], undefined],
 ])('with encoded sizes of %j MB, chooses the quality %s', async (sizes, expected) => {
   const left = [...sizes];
-  const found = await smallEnough(async quality => ({ quality, size: (left.shift() ?? 0) * 1_048_576 }));
+  const found = await findSmallEnough(async quality => ({ quality, size: (left.shift() ?? 0) * 1_048_576 }));
   expect(found?.quality).toBe(expected);
 });
 

@@ -8,7 +8,7 @@ const QUALITIES = [0.88, 0.7, 0.5] as const;
 type Size = { readonly width: number; readonly height: number };
 
 /** Returns the size in which a picture is saved: unchanged, or reduced to the maximum side length. */
-export function keptSize({ width, height }: Size): Size {
+export function getReducedSize({ width, height }: Size): Size {
   const scale = Math.min(1, MAX_SIDE / Math.max(width, height));
   return {
     width: Math.max(1, Math.round(width * scale)),
@@ -17,7 +17,7 @@ export function keptSize({ width, height }: Size): Size {
 }
 
 /** Returns the best encoding that is small enough, or undefined if none is. */
-export async function smallEnough<File extends { readonly size: number }>(
+export async function findSmallEnough<File extends { readonly size: number }>(
   encode: (quality: number) => Promise<File>,
 ): Promise<File | undefined> {
   for (const quality of QUALITIES) {
@@ -40,8 +40,8 @@ export async function preparePhoto(file: File): Promise<Blob> {
 async function encodePhoto(file: File): Promise<Blob | undefined> {
   const picture = await createImageBitmap(file);
   try {
-    const size = keptSize(picture);
-    return await smallEnough(quality =>
+    const size = getReducedSize(picture);
+    return await findSmallEnough(quality =>
       drawPicture({ ...size, type: 'image/jpeg', quality }, pen =>
         pen.drawImage(picture, 0, 0, size.width, size.height),
       ),

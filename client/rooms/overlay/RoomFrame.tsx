@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { getRoomDraftId } from '#chat/drafts/drafts.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
 import { tablesForTheme } from '#rules/rooms/themes.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { keepTabInside } from '#ui/layers/focus/keepTabInside.ts';
 import { isLayerOpen, pressBackInside } from '#ui/layers/layerStack.ts';
 import { useIdleHide } from '#voice/controls/useIdleHide.ts';
@@ -26,7 +26,7 @@ import { TvBox } from './television/TvBox.tsx';
 import { useTvScreen } from './television/useTvScreen.ts';
 import { useIsRoomBehind } from './useIsRoomBehind.ts';
 import { useOpenRoom } from './useOpenRoom.ts';
-import { useSceneNews } from './useSceneNews.ts';
+import { useSceneUpdates } from './useSceneUpdates.ts';
 
 /** The controls stay visible while the toolbar has the mouse or the focus, or a list is open. */
 const IN_USE = [
@@ -61,11 +61,11 @@ export function RoomFrame(props: LoungeProps) {
   const closeMemories = () => setPhotosAsked(null);
   useOpenRoom(props, { stage, tablet, openMemories, closeMemories });
   const tiles = useTalkTiles('voice');
-  useSceneNews({ tiles, people: usersById, den, isInputOn: !isBehind });
+  useSceneUpdates({ tiles, people: usersById, den, isInputOn: !isBehind });
   const menu = useAvatarMenu(usersById);
   const tv = useTvScreen(tiles);
 
-  const takeKey = (event: KeyboardEvent) => {
+  const handleKey = (event: KeyboardEvent) => {
     if (event.defaultPrevented || event.isComposing || isLayerOpen() || !frame.current) return;
     if (isAlone) keepTabInside(event, frame.current);
     if (event.key !== 'Escape') return;
@@ -75,7 +75,7 @@ export function RoomFrame(props: LoungeProps) {
     if (scene && isEditableTarget(event.target)) scene.focus();
     else if (!putBack.current?.() && !pressBackInside(frame.current)) onClose();
   };
-  useRoomKeys(frame, isAlone ? takeKey : undefined);
+  useRoomKeys(frame, isAlone ? handleKey : undefined);
   const disconnect = () => {
     if (onRequestLeave) return onRequestLeave();
     void useVoice.getState().leave();
@@ -87,7 +87,7 @@ export function RoomFrame(props: LoungeProps) {
   return (
     <section
       ref={frame}
-      className={classes(
+      className={joinClasses(
         'lounge-overlay stage',
         den && 'den-overlay',
         isIdle && 'lounge-ui-idle',
@@ -98,7 +98,7 @@ export function RoomFrame(props: LoungeProps) {
       aria-modal={(isAlone && !isBehind) || undefined}
       aria-label={`3D Lounge in ${channelName}`}
       inert={isBehind}
-      onKeyDown={({ nativeEvent }) => takeKey(nativeEvent)}
+      onKeyDown={({ nativeEvent }) => handleKey(nativeEvent)}
     >
       <div ref={stage} className={styles.stage} {...menu.handlers} />
       <ScenePrompts />

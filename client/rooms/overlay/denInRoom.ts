@@ -33,7 +33,7 @@ type RoomActions = {
 };
 
 /** Creates the actions that the 3D scene offers in a den. */
-export const denServices = (
+export const createDenServices = (
   { build }: DenInRoom,
   { den, openMemories, closeMemories }: RoomActions,
 ): DenServices => ({

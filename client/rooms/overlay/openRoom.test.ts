@@ -21,8 +21,8 @@ const onOver = vi.fn();
 beforeEach(async () => {
   server = await startLocalServer({ demo: true });
   priya = await signIn(server, 'priya');
-  const [porch] = (await priya.ask('GET', '/api/servers')).body;
-  const channels: Channel[] = (await priya.ask('GET', `/api/servers/${porch.id}/channels`)).body;
+  const [porch] = (await priya.request('GET', '/api/servers')).body;
+  const channels: Channel[] = (await priya.request('GET', `/api/servers/${porch.id}/channels`)).body;
   channelId = channels.find(({ name }) => name === 'Game table')?.id ?? '';
   openPage(server);
   frame = document.body.appendChild(document.createElement('section'));

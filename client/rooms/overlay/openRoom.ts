@@ -1,21 +1,21 @@
 import type { People } from '#chat/people.ts';
 import type { RoomTheme } from '#contract/places/servers.ts';
-import { together } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 import { isBlocked } from '#core/people/blocks.ts';
 import { useLoungePresence } from '#core/people/loungePresence.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { useServers } from '#core/servers/servers.ts';
-import { hear } from '#core/windowEvents.ts';
+import { subscribeWindowEvent } from '#core/windowEvents.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import type { CreateLoungeScene, DenServices } from '../scene/loungeScene.ts';
 import { createLoungeSession } from '../session/createLoungeSession.ts';
-import { hearRoom } from '../session/hearRoom.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
+import { subscribeRoomEvents } from '../session/subscribeRoomEvents.ts';
 import type { RoomViewStore } from './roomView.ts';
-import { avatarInfos } from './running/avatarInfos.ts';
-import { hearByDistance } from './running/hearByDistance.ts';
+import { createAvatarInfos } from './running/avatarInfos.ts';
 import { offerTv } from './running/offerTv.ts';
+import { setVolumeByDistance } from './running/setVolumeByDistance.ts';
 import { createStatusLine } from './running/statusLine.ts';
 import { syncTv } from './running/syncTv.ts';
 
@@ -42,13 +42,13 @@ function getVoiceServer() {
   const server = useServers.getState().servers.find(({ id }) => id === serverId);
   if (!server) return undefined;
   const { name, iconUrl, bannerUrl } = server;
-  return { name, iconUrl: iconUrl && mediaUrl(iconUrl), bannerUrl: bannerUrl && mediaUrl(bannerUrl) };
+  return { name, iconUrl: iconUrl && getMediaUrl(iconUrl), bannerUrl: bannerUrl && getMediaUrl(bannerUrl) };
 }
 
 /** Creates the room's 3D scenes. Each theme has its own. */
 function createScenes(setup: OpenRoomSetup, session: LoungeSession, onStatus: (text: string) => void) {
   const { container, view, createScene, den } = setup;
-  const userInfo = avatarInfos(setup.userId, setup.people);
+  const userInfo = createAvatarInfos(setup.userId, setup.people);
 
   /** Throws on devices without 3D. */
   function show(theme: RoomTheme) {
@@ -139,21 +139,21 @@ export function openRoom(setup: OpenRoomSetup) {
     view.setState(({ memoriesVersion }) => ({ memoriesVersion: memoriesVersion + 1 }));
 
   const scenes = createScenes(setup, session, sceneStatusLine.update);
-  const stop = together([
+  const stop = combineStops([
     offerTv(session),
-    session.hearJoined(reloadMemories),
-    hearRoom(session.connection, {
+    session.subscribeJoined(reloadMemories),
+    subscribeRoomEvents(session.connection, {
       MemoriesChanged: reloadMemories,
       DenEffect: ({ kind, index }) => view.getState().scene?.denEffect(kind, index),
     }),
-    hearByDistance(session, setup.people),
+    setVolumeByDistance(session, setup.people),
     syncTv(session),
     followSeat(session, view),
     useVoice.subscribe((voice, before) => {
       // Called only once, because the user may choose to stay, for example with unsaved changes to their den.
       if (voice.channelId !== channelId && before.channelId === channelId) onOver();
     }),
-    hear('den:resume-look', () => view.getState().scene?.resumeMouseLook()),
+    subscribeWindowEvent('den:resume-look', () => view.getState().scene?.resumeMouseLook()),
   ]);
 
   let hasScene = true;
@@ -170,7 +170,7 @@ export function openRoom(setup: OpenRoomSetup) {
   if (hasScene)
     session
       .start()
-      .catch(failure => statusLine.update(failureText(failure, 'Could not enter lounge.'), true));
+      .catch(failure => statusLine.update(getFailureText(failure, 'Could not enter lounge.'), true));
 
   return {
     /** Shows the room with another theme. */

@@ -2,7 +2,7 @@
 import { act, useRef, useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { useRoom } from '#core/navigation/room.ts';
-import { fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
+import { click, fill, findField, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import { useCall } from '#voice/stores/call.ts';
 import type { LoungeScene } from '../scene/loungeScene.ts';
@@ -31,7 +31,7 @@ function Room({ den }: { den?: DenInRoom }) {
 }
 
 afterEach(() => {
-  leave();
+  unmount();
   vi.unstubAllGlobals();
 });
 
@@ -42,8 +42,8 @@ test.each([
   'returns the focus to the text field in the room when %s, before the next key makes the user walk',
   async (_when, tablet) => {
     vi.stubGlobal('requestAnimationFrame', nothing);
-    show(Room);
-    const field = await fieldOf('Say something');
+    render(Room);
+    const field = await findField('Say something');
     field.focus();
     useCall.setState({ status: 'incoming' });
     await expect.poll(() => field.closest('[inert]')).not.toBeNull();
@@ -60,8 +60,8 @@ test.each([
 );
 
 test('a ringing call does not take the focus from someone who is typing in the room', async () => {
-  show(Room);
-  const field = await fieldOf('Say something');
+  render(Room);
+  const field = await findField('Say something');
   field.focus();
   field.dispatchEvent(new Event('input', { bubbles: true }));
   act(() => useCall.setState({ status: 'incoming' }));
@@ -76,12 +76,12 @@ test.each([
   const resumeMouseLook = vi.fn();
   const view = createRoomView();
   view.setState({ scene: { resumeMouseLook } as Partial<LoungeScene> as LoungeScene });
-  show(() => (
+  render(() => (
     <RoomViewContext value={view}>
       <Room den={{ isDecorating } as DenInRoom} />
     </RoomViewContext>
   ));
-  await fieldOf('Say something');
+  await findField('Say something');
   act(useRoom.getState().openTablet);
   act(useRoom.getState().closeTablet);
   await new Promise(done => setTimeout(done));
@@ -112,15 +112,15 @@ function Visit() {
 }
 
 test('returns the focus to a half-written message after a visit to the den', async () => {
-  show(Visit);
-  const message = await fieldOf('Message');
+  render(Visit);
+  const message = await findField('Message');
   message.focus();
-  await press('Step 1');
-  await see('Opening');
-  await press('Step 2');
-  (await fieldOf('Say something')).focus();
-  await press('Step 3');
-  await press('Step 4');
+  await click('Step 1');
+  await waitForText('Opening');
+  await click('Step 2');
+  (await findField('Say something')).focus();
+  await click('Step 3');
+  await click('Step 4');
   await expect.poll(() => document.activeElement).toBe(message);
 });
 
@@ -134,10 +134,10 @@ test.each([
     const behind = main.appendChild(document.createElement('textarea'));
     behind.setAttribute('enterkeyhint', 'send');
     behind.focus();
-    show(Room);
-    (await fieldOf('Say something')).focus();
+    render(Room);
+    (await findField('Say something')).focus();
     await fill('Say something', said);
-    leave();
+    unmount();
     await new Promise(requestAnimationFrame);
     expect(document.activeElement).toBe(goesOn ? behind : main);
     main.remove();

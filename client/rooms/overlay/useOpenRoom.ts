@@ -1,10 +1,10 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useRoom } from '#core/navigation/room.ts';
-import { takesText } from '#core/settings/keybinds.ts';
-import { focusMain, mayWriteOn } from '#ui/layers/focus/focusNear.ts';
+import { isTextField } from '#core/settings/keybinds.ts';
+import { canContinueTyping, focusMain } from '#ui/layers/focus/focusNear.ts';
 import { findOpeners } from '#ui/layers/layerStack.ts';
 import { createLoungeScene } from '../scene/createLoungeScene.ts';
-import { denServices } from './denInRoom.ts';
+import { createDenServices } from './denInRoom.ts';
 import type { LoungeProps } from './loungeProps.ts';
 import { openRoom } from './openRoom.ts';
 import { useRoomViewStore } from './roomView.ts';
@@ -39,7 +39,7 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
       requestAnimationFrame(() => {
         const opener = openers.find(one => one.checkVisibility());
         if (document.activeElement !== document.body) return;
-        if (opener instanceof HTMLElement && mayWriteOn(opener)) opener.focus();
+        if (opener instanceof HTMLElement && canContinueTyping(opener)) opener.focus();
         else focusMain();
       });
     };
@@ -57,7 +57,7 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
       channelId,
       userId,
       theme: roomTheme,
-      den: den && denServices(den, { den: () => getProps().den, ...memories }),
+      den: den && createDenServices(den, { den: () => getProps().den, ...memories }),
       createScene: createLoungeScene,
       people: () => getProps().usersById,
       onSession: session => getProps().onSession?.(session),
@@ -94,7 +94,7 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
     if (!isBehind) return;
     // What covers the room may already have the focus. The room itself is already inert.
     const focused = findOpeners().find(one => one.closest('[inert]'));
-    wasTyping.current = focused !== undefined && takesText(focused);
+    wasTyping.current = focused !== undefined && isTextField(focused);
     if (!(focused instanceof HTMLElement)) return;
     // Returns the focus to the text field after a call or a look at the tablet. This must happen before the next key press,
     // which would otherwise make the user walk and move the focus to the scene.

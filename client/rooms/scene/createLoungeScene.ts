@@ -10,7 +10,7 @@ import { createOwnAvatar } from './movement/ownAvatar.ts';
 import { createSeatMarkers } from './movement/seatMarkers.ts';
 import { loadArtwork } from './surroundings/artwork.ts';
 import { setAtmosphere } from './surroundings/atmosphere.ts';
-import { sceneThemeOf } from './surroundings/roomBuilders.ts';
+import { getSceneTheme } from './surroundings/roomBuilders.ts';
 import { createSurroundings } from './surroundings/surroundings.ts';
 import { createTelevision } from './television/television.ts';
 import { createTvReach } from './television/tvReach.ts';
@@ -28,7 +28,7 @@ type Keep = <Part extends { dispose(): void }>(part: Part) => Part;
 
 function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'dispose'> {
   const { container, session, onStatus } = setup;
-  const theme = sceneThemeOf(setup.theme);
+  const theme = getSceneTheme(setup.theme);
   const picture = keep(openPicture(container, theme, setup.onFirstPicture));
   const { canvas, renderer } = picture;
   canvas.dataset.roomTheme = theme === 'Plain' ? setup.theme : theme;

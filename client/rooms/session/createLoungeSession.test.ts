@@ -2,8 +2,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
 import type { Channel } from '#contract/places/servers.ts';
-import { newWriting } from '#core/requests/makeOnce.ts';
-import { badLine } from '#core/testing/badLine.ts';
+import { createSubmission } from '#core/requests/makeOnce.ts';
+import { createFaultyConnection } from '#core/testing/faultyConnection.ts';
 import { closePage, intercept, openPage } from '#core/testing/page.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
@@ -27,8 +27,8 @@ let channelId: string;
 beforeEach(async () => {
   server = await startLocalServer({ demo: true });
   priya = await signIn(server, 'priya');
-  const [porch] = (await priya.ask('GET', '/api/servers')).body;
-  const channels: Channel[] = (await priya.ask('GET', `/api/servers/${porch.id}/channels`)).body;
+  const [porch] = (await priya.request('GET', '/api/servers')).body;
+  const channels: Channel[] = (await priya.request('GET', `/api/servers/${porch.id}/channels`)).body;
   channelId = channels.find(({ name }) => name === 'Game table')?.id ?? '';
   openPage(server);
   session = await open();
@@ -152,7 +152,7 @@ test('two presses on "Play next" skip one film, and one press still works after 
     vi.waitFor(() => expect(session.video).toMatchObject({ videoId, playing }), 5_000);
   const onScreen = () => session.video ?? { videoId: null, revision: -1 };
   await session.controlVideo('load', 'PorchVideoA');
-  await session.queueAddMany(newWriting(), ['PorchVideoB', 'PorchVideoC']);
+  await session.queueAddMany(createSubmission(), ['PorchVideoB', 'PorchVideoC']);
   await plays('PorchVideoA');
   const first = onScreen();
   await Promise.all([session.queueNext(first), session.queueNext(first)]);
@@ -221,7 +221,7 @@ test('reconnecting restores everyone at their position, with the chat and the TV
 });
 
 test('after a lost answer and a reconnect, the room lists the sent messages, and no film is queued twice', async () => {
-  const line = await badLine(server);
+  const line = await createFaultyConnection(server);
   openPage(line);
   const far = await open();
   await far.start();
@@ -232,12 +232,12 @@ test('after a lost answer and a reconnect, the room lists the sent messages, and
   });
   const made = async () => [(await hub.invoke('GetRoomChatHistory', 1_000)).length, queue.length];
   await far.controlVideo('load', 'PorchVideoA');
-  const act = (written = newWriting()) =>
+  const act = (written = createSubmission()) =>
     Promise.all([far.sendChat('Your turn!'), far.queueAddMany(written, ['PorchVideoB'])]);
   await act();
   const [first] = far.messages;
   line.loseAnswers();
-  const second = newWriting();
+  const second = createSubmission();
   const lost = expect(act(second)).rejects.toThrow('Reconnect');
   await vi.waitFor(async () => expect(await made()).toEqual([2, 2]));
   for (let number = 0; number < 60; number += 1) await hub.invoke('SendChat', `${number}`);
@@ -247,21 +247,21 @@ test('after a lost answer and a reconnect, the room lists the sent messages, and
   expect(said.map(({ content }) => content)).toEqual(['Your turn!']);
   await far.queueAddMany(second, ['PorchVideoB']);
   expect(queue).toHaveLength(2);
-  await far.queueAddMany(newWriting(), ['PorchVideoB']);
+  await far.queueAddMany(createSubmission(), ['PorchVideoB']);
   await vi.waitFor(() => expect(queue).toHaveLength(3));
   await far.stop();
   await line.close();
 });
 
 test('a film that started immediately on an idle television is not queued after a lost answer', async () => {
-  const line = await badLine(server);
+  const line = await createFaultyConnection(server);
   openPage(line);
   const far = await open();
   await far.start();
   const { hub } = await letPriyaIn();
   const onQueue = vi.fn();
   hub.on('RoomQueue', onQueue);
-  const written = newWriting();
+  const written = createSubmission();
   const add = () => far.queueAddMany(written, ['PorchVideoA']);
   line.loseAnswers();
   const lost = expect(add()).rejects.toThrow('Reconnect');

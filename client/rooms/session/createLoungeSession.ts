@@ -1,11 +1,10 @@
 import type { LoungeHubEvents, LoungeHubMethods } from '#contract/loungeHub.ts';
-import { ignoreFailure, latestOnly, retry, wait, within } from '#core/async.ts';
+import { createLatestCheck, ignoreFailure, retry, wait, withTimeout } from '#core/async.ts';
 import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { subscribeSlept } from '#core/hub/missed.ts';
 import { openHub } from '#core/hub/openHub.ts';
-import { listeners, nextCall, together } from '#core/listeners.ts';
-import { failureText } from '#core/requests/failure.ts';
-import { hearRoom } from './hearRoom.ts';
+import { combineStops, createListeners, waitForCall } from '#core/listeners.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import type { LoungeSession, LoungeSessionSetup } from './loungeSession.ts';
 import { createRoomChat } from './room/chat.ts';
 import { createRoomDoors } from './room/doors.ts';
@@ -15,6 +14,7 @@ import { createRoomPeople } from './room/people.ts';
 import { RoomState } from './room/state.ts';
 import { createRoomTelevision } from './room/television.ts';
 import { roomErrorMessage } from './roomErrorMessage.ts';
+import { subscribeRoomEvents } from './subscribeRoomEvents.ts';
 
 const JOINED_WITHIN_MS = 15_000;
 const CONNECT_ATTEMPTS = 3;
@@ -36,8 +36,8 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   const chat = createRoomChat(link, room, setup);
   const television = createRoomTelevision(link, room, setup);
   const tables = createRoomTables(link, room, setup);
-  const beginJoining = latestOnly();
-  const joined = listeners();
+  const beginJoining = createLatestCheck();
+  const joined = createListeners();
 
   /** Deletes the data of the room, because the server sends everything again after a join. */
   function forgetRoom() {
@@ -48,7 +48,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     status('Joining lounge...');
     television.joining();
     chat.forget();
-    const avatars = await within(
+    const avatars = await withTimeout(
       JOINED_WITHIN_MS,
       hub.invoke(joinMethod, channelId),
       new Error('Joining timed out. Close and reopen the lounge to retry.'),
@@ -111,7 +111,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   }
 
   const isAlive = () =>
-    within(ANSWERS_WITHIN_MS, television.commands.syncVideo()).then(
+    withTimeout(ANSWERS_WITHIN_MS, television.commands.syncVideo()).then(
       () => true,
       () => false,
     );
@@ -128,14 +128,14 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   }
 
   async function checkAfterSleep() {
-    const isBack = nextCall(joined);
+    const isBack = waitForCall(joined);
     const isAnswered = await isAlive();
     // The connection may have broken in the meantime, and is reconnecting by itself.
     if (isAnswered && link.isUp()) return;
     if (!isAnswered) await ignoreFailure(hub.stop(), 'its end is what begins the next one');
     await Promise.race([isBack, wait(JOINED_WITHIN_MS)]);
   }
-  const unsubscribe = together([
+  const unsubscribe = combineStops([
     subscribeHubReconnected(() => void reconnectIfLost()),
     subscribeSlept(() => {
       link.checked = checkAfterSleep();
@@ -156,7 +156,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     handleConnectionLost();
     if (!link.isOver) void restart();
   });
-  hearRoom(hub, { LoungeSessionEnded: closeRoom, LoungeSessionReplaced: closeRoom });
+  subscribeRoomEvents(hub, { LoungeSessionEnded: closeRoom, LoungeSessionReplaced: closeRoom });
 
   return Object.assign(room, {
     channelId,
@@ -167,14 +167,14 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     ...television.commands,
     ...createRoomDoors(link, room, joinMethod),
     ...tables.commands,
-    hearJoined: joined.add,
+    subscribeJoined: joined.add,
 
     async start() {
       try {
         await connect();
       } catch (failure) {
         if (link.isOver) return;
-        throw new Error(failureText(failure, 'Could not enter lounge.'), { cause: failure });
+        throw new Error(getFailureText(failure, 'Could not enter lounge.'), { cause: failure });
       }
       try {
         if (link.isOver) await hub.stop();

@@ -15,7 +15,7 @@ import type {
 import type { Opaque } from '#contract/opaque.ts';
 import type { GameId, GameMove, TableSnapshot } from '#contract/places/tableGames.ts';
 import type { TypedHub } from '#contract/typedHub.ts';
-import type { Writing } from '#core/requests/makeOnce.ts';
+import type { Submission } from '#core/requests/makeOnce.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import type { MotionSample } from './motion.ts';
 
@@ -51,16 +51,16 @@ export type LoungeSessionSetup = {
  * that it is played only once.
  */
 type Temporary = { readonly id: number; readonly expiresAt: number };
-export type ShownEmote = Temporary & { readonly connectionId: string; readonly emote: EmoteId };
-export type ShownReaction = Temporary & { readonly connectionId: string; readonly emoji: string };
-export type ShownTreat = Temporary & { readonly emoji: string };
-export type ShownTrick = { readonly id: number; readonly kind: PetTrickId };
+export type ActiveEmote = Temporary & { readonly connectionId: string; readonly emote: EmoteId };
+export type ActiveReaction = Temporary & { readonly connectionId: string; readonly emoji: string };
+export type ActiveTreat = Temporary & { readonly emoji: string };
+export type ActiveTrick = { readonly id: number; readonly kind: PetTrickId };
 
 /** `extrapolatedPosition` returns its current playback position. */
 export type RoomVideo = RoomVideoState & { readonly receivedAt: number };
 
 /** The position where a person stands or sits. */
-export type Place = Pick<RoomAvatar, 'x' | 'z' | 'heading' | 'seat'>;
+export type AvatarPosition = Pick<RoomAvatar, 'x' | 'z' | 'heading' | 'seat'>;
 
 type ByConnection<Value> = ReadonlyMap<string, Value>;
 
@@ -81,11 +81,11 @@ export type RoomPeople = {
   readonly motionDelays: ByConnection<number>;
   /** The clock of each sender. Add this to their time to get the local time. */
   readonly clockOffsets: ByConnection<number>;
-  readonly emotes: ByConnection<ShownEmote>;
-  readonly reactions: ByConnection<ShownReaction>;
+  readonly emotes: ByConnection<ActiveEmote>;
+  readonly reactions: ByConnection<ActiveReaction>;
   /** The last treat given to each pet. */
-  readonly petFx: ByConnection<ShownTreat>;
-  readonly petTricks: ByConnection<ShownTrick>;
+  readonly petFx: ByConnection<ActiveTreat>;
+  readonly petTricks: ByConnection<ActiveTrick>;
   /** The user that each pet follows; null for its owner. */
   readonly petFollows: ByConnection<string | null>;
   /**
@@ -98,7 +98,7 @@ export type RoomPeople = {
    * it, null if the request failed or was refused, and undefined if nothing was sent or the room has changed in the
    * meantime. `now` is the time of the frame, which lets other people see evenly spaced steps.
    */
-  move(place: Place, now?: number): Promise<RoomAvatar | null | undefined>;
+  move(place: AvatarPosition, now?: number): Promise<RoomAvatar | null | undefined>;
 
   // These commands never reject. Errors appear in the status line.
   setTablet(on: boolean): Promise<void>;
@@ -127,7 +127,7 @@ export type RoomChat = {
 };
 
 /** A film that a person has on screen. */
-export type ShownVideo = Pick<RoomVideo, 'videoId' | 'revision'>;
+export type VisibleVideo = Pick<RoomVideo, 'videoId' | 'revision'>;
 
 /** The commands reject with an error message for the user. */
 export type RoomTelevision = {
@@ -137,14 +137,14 @@ export type RoomTelevision = {
   syncVideo(): Promise<void>;
   receiveVideo(envelope: RoomVideoEnvelope): void;
   controlVideo(action: VideoAction, videoId?: string | null, seconds?: number): Promise<void>;
-  queueAdd(written: Writing, videoId: string): Promise<void>;
-  queueAddMany(written: Writing, videoIds: readonly string[]): Promise<void>;
+  queueAdd(written: Submission, videoId: string): Promise<void>;
+  queueAddMany(written: Submission, videoIds: readonly string[]): Promise<void>;
   queueVote(id: Opaque): Promise<void>;
   queueRemove(id: Opaque): Promise<void>;
   /** Plays the film after this one. Does nothing if that film is already playing. */
-  queueNext(after: ShownVideo): Promise<void>;
+  queueNext(after: VisibleVideo): Promise<void>;
   /** Notifies the server that a film has ended, after reconnecting if necessary. Never rejects. */
-  videoEnded(video: ShownVideo): Promise<void>;
+  videoEnded(video: VisibleVideo): Promise<void>;
 };
 
 /** The doors of a den. The commands never reject. */
@@ -184,13 +184,13 @@ export type LoungeSession = RoomPeople &
     readonly channelId: string;
     readonly userId: string;
     readonly joinMethod: JoinMethod;
-    /** Add handlers with `hearRoom` before `start`. */
+    /** Add handlers with `subscribeRoomEvents` before `start`. */
     readonly connection: LoungeHub;
     /**
      * Calls back after every join, including reconnects. Data about the room that is stored outside this session must be
      * loaded again. Returns a function that unsubscribes.
      */
-    hearJoined(callback: () => void): () => void;
+    subscribeJoined(callback: () => void): () => void;
     /**
      * Connects and joins. Rejects with an error message for the user. If the connection breaks
      * later, it reconnects by itself.

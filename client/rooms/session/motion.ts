@@ -1,5 +1,5 @@
 import type { RoomAvatar } from '#contract/loungeHub.ts';
-import { shortestTurn } from '#rules/rooms/floor.ts';
+import { getShortestTurn } from '#rules/rooms/floor.ts';
 
 /** The position of a person at a time of the page's monotonic clock. */
 export type MotionSample = Pick<RoomAvatar, 'x' | 'z' | 'heading' | 'seat'> & { readonly t: number };
@@ -25,7 +25,7 @@ const SILENCE_MS = 150;
  */
 const SLOW = 2;
 
-export const isSamePlace = (a: Place, b: Place) =>
+export const isSamePosition = (a: Place, b: Place) =>
   a.x === b.x && a.z === b.z && a.heading === b.heading && a.seat === b.seat;
 
 /**
@@ -36,7 +36,7 @@ export function addReport(buffer: MotionSample[], report: MotionSample): number 
   const last = buffer.at(-1);
   const before = buffer.at(-2);
   const gap = last ? report.t - last.t : 0;
-  const isSlow = last && before && !isSamePlace(before, last) && gap < SLOW * (last.t - before.t);
+  const isSlow = last && before && !isSamePosition(before, last) && gap < SLOW * (last.t - before.t);
   if (last && gap > SILENCE_MS && !isSlow) pushMotionSample(buffer, { ...last, t: report.t - REPORT_MS });
   const known = buffer.at(-1)?.t ?? report.t - REPORT_MS;
   pushMotionSample(buffer, report);
@@ -45,7 +45,7 @@ export function addReport(buffer: MotionSample[], report: MotionSample): number 
 
 /** Returns a heading between two others, along the shorter turn. */
 export const lerpAngle = (a: number, b: number, fraction: number): number =>
-  a + shortestTurn(b - a) * fraction;
+  a + getShortestTurn(b - a) * fraction;
 
 /**
  * Returns the last two samples around a time, or the first two if the time is before all samples. Undefined if

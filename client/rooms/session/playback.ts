@@ -1,4 +1,4 @@
-import { isSamePlace, MOTION_WINDOW_MS, type MotionSample } from './motion.ts';
+import { isSamePosition, MOTION_WINDOW_MS, type MotionSample } from './motion.ts';
 
 /** Other people are drawn with this delay, between two reported positions, until the delay of their connection is known. */
 export const USUAL_DELAY_MS = 120;
@@ -24,7 +24,7 @@ export function createPlayback(): (buffer: readonly MotionSample[], delay: numbe
     for (let index = buffer.lastIndexOf(end) + 1; index > 0 && index < buffer.length; index += 1) {
       const next = buffer[index];
       if (!next) return;
-      if (!isSamePlace(last, next)) {
+      if (!isSamePosition(last, next)) {
         at = Math.min(at, last.t);
         return;
       }

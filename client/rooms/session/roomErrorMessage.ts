@@ -1,4 +1,4 @@
-import { failureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 
 /** Technical errors of the room's server, and the messages shown instead. */
 const SAID: readonly (readonly [said: RegExp, text: string])[] = [
@@ -11,6 +11,6 @@ const SAID: readonly (readonly [said: RegExp, text: string])[] = [
 
 /** Returns the message for a failed request to the room's server. Empty if there is nothing to show. */
 export function roomErrorMessage(failure: unknown): string {
-  const text = failureText(failure, 'That did not work. Please try again.');
+  const text = getFailureText(failure, 'That did not work. Please try again.');
   return SAID.find(([said]) => said.test(text))?.[1] ?? text;
 }

@@ -14,7 +14,7 @@ export function useRoomAction(session: LoungeSession | null, concerned: string |
     setLast(concerned);
     setOutcome(null);
   }
-  useEffect(() => session?.hearJoined(() => setOutcome(null)), [session, setOutcome]);
+  useEffect(() => session?.subscribeJoined(() => setOutcome(null)), [session, setOutcome]);
   return action;
 }
 

@@ -5,7 +5,7 @@ import type { LoungeSession } from '../session/loungeSession.ts';
 type Handler = (...args: never) => void;
 type Writable<Type> = { -readonly [Key in keyof Type]: Type[Key] };
 
-/** The connection of a room without a server. `tell` sends an event to its handlers. */
+/** The connection of a room without a server. `send` sends an event to its handlers. */
 function fakeHub() {
   const handlers = new Map<string, Set<Handler>>();
   const hub = {
@@ -61,7 +61,7 @@ export function fakeSession(given: Partial<LoungeSession> = {}) {
     onTables: () => undefined,
     receiveVideo: vi.fn(),
     receiveTable: vi.fn(),
-    hearJoined: () => () => undefined,
+    subscribeJoined: () => () => undefined,
     start: done(),
     stop: done(),
     move: done(),

@@ -1,5 +1,5 @@
 import type { RoomAvatar } from '#contract/loungeHub.ts';
-import type { LoungeHub, Place } from '../session/loungeSession.ts';
+import type { AvatarPosition, LoungeHub } from '../session/loungeSession.ts';
 import { createRoomLink } from '../session/room/link.ts';
 import { createRoomPeople } from '../session/room/people.ts';
 import { RoomState } from '../session/room/state.ts';
@@ -9,7 +9,7 @@ type Handler = (sent: never) => void;
 export type FarWalk = {
   readonly ms: number;
   /** Returns the walker's position at a time in milliseconds; null while their page is hidden. */
-  readonly place: (at: number) => Place | null;
+  readonly place: (at: number) => AvatarPosition | null;
   /** Returns how long a message sent at this time takes to reach the watcher. Messages always arrive in order. */
   readonly delay: (at: number) => number;
   /** True while the watcher's page is hidden. It draws nothing, but still receives messages. */

@@ -3,11 +3,11 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { serveShippedModels } from '#characters/testing/shippedModels.ts';
 import { createCameraCollision } from '#rooms/scene/camera/cameraCollision.ts';
 import { seatedCameraFor } from '#rooms/scene/camera/cameraRooms.ts';
-import { newView, setBehindView } from '#rooms/scene/camera/views.ts';
-import { isBlocked, obstacleOf, seatObstacle } from '#rooms/scene/movement/obstacles.ts';
-import { seatingOf } from '#rooms/scene/surroundings/seating.ts';
+import { createView, setBehindView } from '#rooms/scene/camera/views.ts';
+import { createSeatObstacle, isBlocked, toObstacle } from '#rooms/scene/movement/obstacles.ts';
+import { getSeating } from '#rooms/scene/surroundings/seating.ts';
 import { ENTRY_SPOTS, ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
-import { materialsOf, meshesIn } from '#scene/models.ts';
+import { getMaterials, getMeshes } from '#scene/models.ts';
 import { buildCampfireRoom } from './campfire/campfireRoom.ts';
 import { buildCinemaRoom } from './cinema/cinemaRoom.ts';
 import { buildGameRoom } from './gameRoom/gameRoom.ts';
@@ -43,12 +43,12 @@ function open(theme: keyof typeof ROOMS) {
 
 test.each(THEMES)('%s: people can enter, and stand up from every seat', theme => {
   const { colliders, room } = open(theme);
-  const seating = seatingOf(ROOM_LAYOUTS[theme]);
-  const obstacles = meshesIn(colliders).flatMap(box => obstacleOf(box) ?? []);
+  const seating = getSeating(ROOM_LAYOUTS[theme]);
+  const obstacles = getMeshes(colliders).flatMap(box => toObstacle(box) ?? []);
   const { x: halfX, z: halfZ } = seating.bounds;
   const around = (seat: number | null) => [
     ...obstacles,
-    ...seating.seats.filter((_, other) => other !== seat).map(seatObstacle),
+    ...seating.seats.filter((_, other) => other !== seat).map(createSeatObstacle),
   ];
   for (const spot of ENTRY_SPOTS[theme])
     expect(isBlocked(around(null), spot, SHOULDERS), `in at ${spot.x}, ${spot.z}`).toBe(false);
@@ -70,10 +70,10 @@ test.each(THEMES)(
     const { scene, room } = open(theme);
     await room.ready;
     scene.updateMatrixWorld(true);
-    const things = meshesIn(scene);
+    const things = getMeshes(scene);
     for (const spot of ENTRY_SPOTS[theme]) {
-      const view = newView();
-      setBehindView(view, { ...spot, seat: null }, seatingOf(ROOM_LAYOUTS[theme]));
+      const view = createView();
+      setBehindView(view, { ...spot, seat: null }, getSeating(ROOM_LAYOUTS[theme]));
       createCameraCollision(view, { barriers: [] }).update(seatedCameraFor(theme).walls, 0);
       for (const aside of [-0.4, 0, 0.4]) {
         const way = view.target
@@ -92,7 +92,9 @@ test.each(THEMES)(
 test.each(THEMES)('%s: everyone sees the same room, and closing it disposes everything', async theme => {
   const [one, other] = [open(theme), open(theme)];
   const shapes = ({ scene }: typeof one) =>
-    meshesIn(scene).map(({ geometry }) => Array.from(geometry.getAttribute('position').array.slice(0, 3000)));
+    getMeshes(scene).map(({ geometry }) =>
+      Array.from(geometry.getAttribute('position').array.slice(0, 3000)),
+    );
   expect(shapes(other)).toEqual(shapes(one));
 
   await one.room.ready;
@@ -101,7 +103,7 @@ test.each(THEMES)('%s: everyone sees the same room, and closing it disposes ever
   one.scene.traverse(node => {
     if (!(node instanceof Mesh || node instanceof Points)) return;
     held.add(node.geometry);
-    for (const material of materialsOf(node as Mesh)) {
+    for (const material of getMaterials(node as Mesh)) {
       held.add(material);
       for (const value of Object.values(material satisfies Material))
         if (value instanceof Texture) held.add(value);

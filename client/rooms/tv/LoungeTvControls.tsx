@@ -7,7 +7,7 @@ import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
-import { noteSurprise } from '#ui/layoutShifts.ts';
+import { trackSurprise } from '#ui/layoutShifts.ts';
 import { GlassError } from '#ui/notices/NoteLine.tsx';
 import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 import { resolveTvLink } from './resolveTvLink.ts';
@@ -58,7 +58,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
   const hasNext = isOn && queue.length > 0;
   const strip = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: other people change these, which moves the buttons
-  useLayoutEffect(() => noteSurprise(strip.current), [isOn, hasNext]);
+  useLayoutEffect(() => trackSurprise(strip.current), [isOn, hasNext]);
 
   const [isFormOpen, setFormOpen] = useState(false);
   const film = useEdit(FILM, { link: '' });

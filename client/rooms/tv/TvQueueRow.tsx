@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
 import { useLinkPreview } from '#core/messages/linkPreviews.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import styles from './tv.module.css';
 
@@ -22,7 +22,7 @@ export function TvQueueRow({ entry, mine, voted, onVote, onRemove }: TvQueueRowP
   return (
     <li>
       {preview?.image ? (
-        <img src={mediaUrl(preview.image)} alt="" width="48" height="27" referrerPolicy="no-referrer" />
+        <img src={getMediaUrl(preview.image)} alt="" width="48" height="27" referrerPolicy="no-referrer" />
       ) : (
         <i />
       )}

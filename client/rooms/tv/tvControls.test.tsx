@@ -4,13 +4,13 @@ import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
-import type { Writing } from '#core/requests/makeOnce.ts';
-import { fieldOf, fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import type { Submission } from '#core/requests/makeOnce.ts';
+import { click, fill, findField, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { hasJustShifted } from '#ui/layoutShifts.ts';
 import { fakeSession } from '../testing/fakeSession.ts';
 import { LoungeTvControls } from './LoungeTvControls.tsx';
 
-afterEach(leave);
+afterEach(unmount);
 
 const IN_ROOM = {
   queue: [],
@@ -35,28 +35,28 @@ test('shows a failure even if another video already plays, and hides it when tha
       throw new Error('Slow down.');
     }),
   });
-  show(() => {
+  render(() => {
     const [videoId, setVideoId] = useState('qLr0Porch42');
     load = setVideoId;
     return <LoungeTvControls {...IN_ROOM} session={session} video={playing(videoId)} />;
   });
-  await press('Pause for everyone');
-  await see('Slow down.');
+  await click('Pause for everyone');
+  await waitForText('Slow down.');
   load('PorchFails1');
-  await vi.waitFor(() => expect(onScreen()).not.toContain('Slow down.'));
+  await vi.waitFor(() => expect(getScreenText()).not.toContain('Slow down.'));
 });
 
 test('playing a playlist again queues it again, but not if the last answer got lost', async () => {
   vi.spyOn(api, 'youtubePlaylist').mockResolvedValue({ videoIds: ['PorchVideoA', 'PorchVideoB'] });
-  const queueAddMany = vi.fn(async (_written: Writing, _videoIds: readonly string[]) => undefined);
+  const queueAddMany = vi.fn(async (_written: Submission, _videoIds: readonly string[]) => undefined);
   queueAddMany.mockRejectedValueOnce(new Error('No answer.'));
   const { session } = fakeSession({ queueAddMany });
-  show(() => <LoungeTvControls {...IN_ROOM} session={session} video={null} />);
+  render(() => <LoungeTvControls {...IN_ROOM} session={session} video={null} />);
   for (const times of [1, 2, 3]) {
-    await press('YouTube / load video');
+    await click('YouTube / load video');
     if (times === 1)
       await fill('YouTube video or playlist link', 'https://www.youtube.com/playlist?list=PLporch12345');
-    await press('Play');
+    await click('Play');
     await vi.waitFor(() => expect(queueAddMany).toHaveBeenCalledTimes(times));
   }
   const [lost, again, next] = queueAddMany.mock.calls.map(([written]) => written);
@@ -68,19 +68,19 @@ test('keeps the form open if the user enters the next link before the video star
   const { session } = fakeSession({
     controlVideo: vi.fn(() => fill('YouTube video or playlist link', link('PorchFails1'))),
   });
-  show(() => <LoungeTvControls {...IN_ROOM} session={session} video={null} />);
-  await press('YouTube / load video');
+  render(() => <LoungeTvControls {...IN_ROOM} session={session} video={null} />);
+  await click('YouTube / load video');
   await fill('YouTube video or playlist link', link('qLr0Porch42'));
-  await press('Play');
+  await click('Play');
   await vi.waitFor(() => expect(session.controlVideo).toHaveBeenCalled());
   await wait(50);
-  expect((await fieldOf('YouTube video or playlist link')).value).toBe(link('PorchFails1'));
+  expect((await findField('YouTube video or playlist link')).value).toBe(link('PorchFails1'));
 });
 
 test('a press on the button for the next video does not stop a video that a friend has just started', async () => {
   let beginNext: () => void = () => undefined;
   const { session } = fakeSession();
-  show(() => {
+  render(() => {
     const [queue, setQueue] = useState([{ id: 1, videoId: 'PorchVideoA', addedBy: 'sam', voterIds: [] }]);
     beginNext = () => flushSync(() => setQueue([]));
     return <LoungeTvControls {...IN_ROOM} session={session} queue={queue} video={playing('qLr0Porch42')} />;

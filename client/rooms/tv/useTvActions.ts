@@ -1,4 +1,4 @@
-import { type Changed, TOLD_HERE_ONLY } from '#core/asking/useAction.ts';
+import { type ActionTarget, NO_LATE_NOTICE } from '#core/asking/useAction.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 import { useRoomAction } from '../session/useRoomAction.ts';
 
@@ -7,8 +7,8 @@ type Change = (room: LoungeSession) => Promise<void>;
 /** Returns the actions that change the TV for everyone, and the last error. `videoId` is the current video. */
 export function useTvActions(session: LoungeSession | null, videoId: string | null) {
   const { run, isBusyWith, error, setOutcome } = useRoomAction(session, videoId);
-  const act = (press: { otherwise: string; changed: Changed }, change: Change, noRoomText: string) =>
-    run({ ...press, deed: TOLD_HERE_ONLY }, async () => {
+  const act = (press: { otherwise: string; changed: ActionTarget }, change: Change, noRoomText: string) =>
+    run({ ...press, actionName: NO_LATE_NOTICE }, async () => {
       if (!session) throw new Error(noRoomText);
       await change(session);
     });
@@ -20,7 +20,7 @@ export function useTvActions(session: LoungeSession | null, videoId: string | nu
     /** Changes what plays. Only one change is sent at a time. */
     control: (change: Change, otherwise = 'The TV action failed.') =>
       act({ otherwise, changed: 'film' }, change, 'Join the lounge before controlling the TV.'),
-    changeQueue: (changed: Changed, change: Change, otherwise = 'The TV queue action failed.') =>
+    changeQueue: (changed: ActionTarget, change: Change, otherwise = 'The TV queue action failed.') =>
       act({ otherwise, changed }, change, 'Join the lounge before using the TV queue.'),
   };
 }

@@ -44,7 +44,7 @@ export function BlockedPeople() {
 function BlockedPerson({ person }: { person: PublicUser }) {
   const { busy, error, run } = useAction();
   const unblock = () =>
-    run({ deed: `Unblocking ${person.displayName}`, otherwise: 'Could not unblock them.' }, () =>
+    run({ actionName: `Unblocking ${person.displayName}`, otherwise: 'Could not unblock them.' }, () =>
       unblockPerson(person.id),
     );
   return (

@@ -2,12 +2,12 @@ import { useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { takeStep } from '#core/storage.ts';
-import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
+import { consumeStep } from '#core/storage.ts';
+import { useSaveForNextPage } from '#core/useSaveForNextPage.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
-import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
+import { isTypingOutside } from '#ui/layers/focus/isTypingOutside.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { changeProfile } from '../changeProfile.ts';
 import styles from '../settings.module.css';
@@ -21,22 +21,22 @@ export function useEmailForm() {
   const { fields, edit, reset, save: saveFields } = useEdit('email', { email: saved });
   const key = useAuth(({ user }) => `quorvel:newEmail:${user?.id}`);
   /** The new address that a code was sent to, or null. */
-  const [pending, setPending] = useState(() => takeStep(key));
-  useLeftForNextPage(key, pending);
+  const [pending, setPending] = useState(() => consumeStep(key));
+  useSaveForNextPage(key, pending);
   const isPending = pending !== null;
   const email = pending ?? fields.email;
   const [code, setCode] = useState('');
-  const { busy, outcome, setOutcome, isThere, run } = useAction();
+  const { busy, outcome, setOutcome, isMounted, run } = useAction();
   const address = email.trim();
 
   const resetForm = () => {
     // The settings may have been closed and opened again, and the user may have typed another address.
-    if (!isThere()) return;
+    if (!isMounted()) return;
     reset();
     setPending(null);
     setCode('');
   };
-  const save = () => run({ deed: 'Changing your email', otherwise: 'Could not update email.' }, change);
+  const save = () => run({ actionName: 'Changing your email', otherwise: 'Could not update email.' }, change);
   async function change(): Promise<string> {
     if (isPending) {
       await confirm(address, code);
@@ -120,7 +120,7 @@ export function EmailForm({ form }: { form: ReturnType<typeof useEmailForm> }) {
             inputMode="numeric"
             autoComplete="one-time-code"
             // This field appears after a request, when the user may already be typing somewhere else.
-            autoFocus={!writesOutside(box.current)}
+            autoFocus={!isTypingOutside(box.current)}
             aria-label="Email confirmation code"
             placeholder="6-digit code from your new email"
             value={form.code}

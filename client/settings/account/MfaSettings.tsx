@@ -2,17 +2,17 @@ import { TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
 import { create } from 'zustand';
 import type { MfaRecoveryCodes, MfaSetup } from '#contract/people/account.ts';
-import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { wait } from '#core/async.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useOpenDialogs } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
-import { failureText, isRefused } from '#core/requests/failure.ts';
+import { getFailureText, isRefused } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { takeStep } from '#core/storage.ts';
-import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
-import { typedCode } from '#rules/text/typedCode.ts';
+import { consumeStep } from '#core/storage.ts';
+import { useSaveForNextPage } from '#core/useSaveForNextPage.ts';
+import { normalizeCode } from '#rules/text/typedCode.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
@@ -20,7 +20,7 @@ import { Failure } from '#ui/notices/Failure.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import settings from '../settings.module.css';
 import styles from './account.module.css';
-import { tellUnseenCodes, useRecoveryCodes } from './recoveryCodes.ts';
+import { showUnseenCodes, useRecoveryCodes } from './recoveryCodes.ts';
 
 const QrCode = lazyComponent(() => import('./QrCode.tsx'));
 
@@ -51,22 +51,22 @@ export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
     replace,
   } = useLoaded('mfa', {
     load: () => api.getMfaSettings(),
-    explain: failure => failureText(failure, 'Could not load MFA settings.'),
+    getErrorText: failure => getFailureText(failure, 'Could not load MFA settings.'),
   });
   const setupKey = useAuth(({ user }) => `quorvel:mfaSetup:${user?.id}`);
   // After a reload, only remembers that the setup has started. The secret key isn't saved, because the app already has it.
   const [setup, setSetup] = useState<MfaSetup | 'begun' | null>(() =>
-    takeStep(setupKey) === null ? null : 'begun',
+    consumeStep(setupKey) === null ? null : 'begun',
   );
-  useLeftForNextPage(setupKey, setup && 'begun');
+  useSaveForNextPage(setupKey, setup && 'begun');
   const [typed, setTyped] = useState('');
   const recoveryCodes = useRecoveryCodes(({ shown }) => shown);
   const areLost = useLostCodes(lost => lost.areLost);
-  const { busy, outcome, isThere, run } = useAction();
-  const code = typedCode(typed);
+  const { busy, outcome, isMounted, run } = useAction();
+  const code = normalizeCode(typed);
 
   const startSetup = () =>
-    run({ deed: TOLD_HERE_ONLY, otherwise: 'Could not start MFA setup.' }, async () => {
+    run({ actionName: NO_LATE_NOTICE, otherwise: 'Could not start MFA setup.' }, async () => {
       setSetup(await api.beginMfaSetup());
       setTyped('');
     });
@@ -77,7 +77,7 @@ export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
     replace({ enabled: true, recoveryCodesRemaining: codes.length });
     useLostCodes.setState({ areLost: false });
     // Open settings ask about the codes before they close. These codes arrived after that.
-    if (!isThere() && !useOpenDialogs.getState().settings) tellUnseenCodes();
+    if (!isMounted() && !useOpenDialogs.getState().settings) showUnseenCodes();
   };
   /**
    * Shows the new codes. If their answer was lost, checks whether there are codes that nobody has seen. This can look like
@@ -104,19 +104,19 @@ export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
   const enable = () => {
     const successText = 'MFA is enabled. Save these recovery codes somewhere safe.';
     const receive = () => receiveCodes(() => api.completeMfaSetup(code), successText);
-    return run({ deed: 'Turning on MFA', otherwise: 'Could not enable MFA.' }, receive);
+    return run({ actionName: 'Turning on MFA', otherwise: 'Could not enable MFA.' }, receive);
   };
   const replaceCodes = () => {
     const successText = 'Previous recovery codes have been replaced. Save these new codes.';
     const receive = () => receiveCodes(() => api.regenerateMfaRecoveryCodes(code), successText);
     return run(
-      { deed: 'Replacing your recovery codes', otherwise: 'Could not regenerate recovery codes.' },
+      { actionName: 'Replacing your recovery codes', otherwise: 'Could not regenerate recovery codes.' },
       receive,
     );
   };
   const disable = () => {
     const leave = () => useAuth.getState().leaveAfter(() => api.disableMfa(code), 'MFA may already be off.');
-    return run({ deed: 'Turning off MFA', otherwise: 'Could not disable MFA.' }, leave);
+    return run({ actionName: 'Turning off MFA', otherwise: 'Could not disable MFA.' }, leave);
   };
 
   return (

@@ -1,18 +1,18 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { intercept } from '#core/testing/page.ts';
-import { eachOnPageOf, fill, press, see, show } from '#core/testing/screen.ts';
-import { newestCode } from '../../../localserver/testPerson.ts';
+import { click, fill, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
+import { getNewestCode } from '../../../localserver/testPerson.ts';
 
-const server = eachOnPageOf('maya');
+const server = openPageForEach('maya');
 
 test('a delayed answer with the old e-mail address does not replace the confirmed one', async () => {
   const { useAuth } = await import('#core/session/auth.ts');
   const { EmailForm, useEmailForm } = await import('./EmailForm.tsx');
-  show(() => <EmailForm form={useEmailForm()} />);
+  render(() => <EmailForm form={useEmailForm()} />);
   await fill('Email', 'porch@example.org');
-  await press('Update email');
-  await see('We sent a code');
+  await click('Update email');
+  await waitForText('We sent a code');
 
   let arrive: (() => void) | undefined;
   const record = intercept('/api/me', async send => {
@@ -23,9 +23,9 @@ test('a delayed answer with the old e-mail address does not replace the confirme
   // This happens whenever a friend changes their name.
   const loading = useAuth.getState().refreshUser();
   await vi.waitFor(() => expect(arrive).toBeDefined());
-  await fill('Email confirmation code', newestCode(server()));
-  await press('Confirm email');
-  await see('Email updated and verified.');
+  await fill('Email confirmation code', getNewestCode(server()));
+  await click('Confirm email');
+  await waitForText('Email updated and verified.');
   arrive?.();
   await loading;
   expect(useAuth.getState().user?.email).toBe('porch@example.org');

@@ -1,103 +1,106 @@
 // @vitest-environment happy-dom
 import { createElement } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type BadLine, badLine } from '#core/testing/badLine.ts';
+import { createFaultyConnection, type FaultyConnection } from '#core/testing/faultyConnection.ts';
 import { closePage, openPage, signUp } from '#core/testing/page.ts';
-import { drop, fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { click, dropPage, fill, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { ask, authenticatorCode } from '../../../localserver/testPerson.ts';
+import { getAuthenticatorCode, sendRequest } from '../../../localserver/testPerson.ts';
 
 let server: LocalServer;
-let connection: BadLine;
+let connection: FaultyConnection;
 beforeEach(async () => {
   server = await startLocalServer();
-  connection = await badLine(server);
+  connection = await createFaultyConnection(server);
   openPage(connection);
   await signUp(server, 'maya');
 });
 afterEach(async () => {
-  leave();
+  unmount();
   await closePage(server);
   await connection.close();
 });
 
 const open = async () => {
   const { MfaSettings } = await import('./MfaSettings.tsx');
-  show(() => createElement(MfaSettings, { onSignOut: () => undefined }));
+  render(() => createElement(MfaSettings, { onSignOut: () => undefined }));
 };
 const secret = () => document.querySelector('code')?.textContent ?? '';
 
 test('warns about recovery codes that were lost with their answer, and offers new ones', async () => {
   await open();
-  await press('Set up authenticator');
-  await see('Scan this QR code');
+  await click('Set up authenticator');
+  await waitForText('Scan this QR code');
   const key = secret();
   // Phones may unload the page while the user is in the other app.
-  drop();
+  dropPage();
   await open();
-  await fill('Enter the 6-digit code from the app', authenticatorCode(key));
+  await fill('Enter the 6-digit code from the app', getAuthenticatorCode(key));
   connection.loseAnswers();
-  await press('Verify and enable');
+  await click('Verify and enable');
   const { getAccessToken } = await import('#core/requests/session/tokens.ts');
   const isOn = async () =>
-    (await ask(server, 'GET', '/api/me/mfa', undefined, getAccessToken() ?? '')).body.enabled;
+    (await sendRequest(server, 'GET', '/api/me/mfa', undefined, getAccessToken() ?? '')).body.enabled;
   await vi.waitFor(async () => expect(await isOn()).toBe(true));
   connection.mend();
-  await see('Your recovery codes may have been replaced before you could see them.');
-  expect(onScreen()).not.toMatch(/Set up authenticator|codes remain/);
+  await waitForText('Your recovery codes may have been replaced before you could see them.');
+  expect(getScreenText()).not.toMatch(/Set up authenticator|codes remain/);
 
   // Visiting another page of the settings in between changes nothing.
   await open();
-  await see('Your recovery codes may have been replaced before you could see them.');
-  await fill('Authenticator code', authenticatorCode(key, Date.now() + 30_000));
-  await press('Replace recovery codes');
-  await see('Save these new codes.');
+  await waitForText('Your recovery codes may have been replaced before you could see them.');
+  await fill('Authenticator code', getAuthenticatorCode(key, Date.now() + 30_000));
+  await click('Replace recovery codes');
+  await waitForText('Save these new codes.');
   expect(document.querySelectorAll('li')).toHaveLength(10);
 
   // The codes can't be lost by accident: they stay while other pages are open, and closing the settings asks first.
   const { default: SettingsDialog } = await import('../SettingsDialog.tsx');
   const onClose = vi.fn();
-  show(() => createElement(SettingsDialog, { page: 'account', onClose }));
-  await see('These codes are shown only once.');
-  await press('Close settings');
-  await press('Not yet');
-  await see('These codes are shown only once.');
+  render(() => createElement(SettingsDialog, { page: 'account', onClose }));
+  await waitForText('These codes are shown only once.');
+  await click('Close settings');
+  await click('Not yet');
+  await waitForText('These codes are shown only once.');
   expect(onClose).not.toHaveBeenCalled();
-  await press('Log out');
-  await press('Not yet');
+  await click('Log out');
+  await click('Not yet');
   const { useAuth } = await import('#core/session/auth.ts');
   expect(useAuth.getState().user).not.toBeNull();
-  await press('Close settings');
-  await press('I saved them');
+  await click('Close settings');
+  await click('I saved them');
   expect(onClose).toHaveBeenCalled();
 
   // Unsaved text somewhere else can't be lost by accident either.
-  const { askBeforeSignOut } = await import('#core/session/askBeforeSignOut.ts');
-  const stopAsking = askBeforeSignOut(() => true);
+  const { warnBeforeSignOut } = await import('#core/session/warnBeforeSignOut.ts');
+  const stopAsking = warnBeforeSignOut(() => true);
   const { useRecoveryCodes } = await import('./recoveryCodes.ts');
   useRecoveryCodes.setState({ shown: ['porch-lamp'] });
-  await press('I saved them — sign out');
-  await see('Unsent messages and unsaved changes will be deleted.');
+  await click('I saved them — sign out');
+  await waitForText('Unsent messages and unsaved changes will be deleted.');
   expect(useAuth.getState().user).not.toBeNull();
   stopAsking();
 });
 
 test('shows a toast for recovery codes that arrive after the settings were closed', async () => {
-  const { useNews } = await import('#core/notifications/news.ts');
+  const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   await open();
-  await press('Set up authenticator');
-  await see('Scan this QR code');
+  await click('Set up authenticator');
+  await waitForText('Scan this QR code');
   // Apps show the code in two halves.
-  const halves = authenticatorCode(secret()).replace(/^.../, '$& ');
+  const halves = getAuthenticatorCode(secret()).replace(/^.../, '$& ');
   await fill('Enter the 6-digit code from the app', halves);
   connection.hang();
-  await press('Verify and enable');
-  await see('Verifying…');
-  leave();
+  await click('Verify and enable');
+  await waitForText('Verifying…');
+  unmount();
   connection.mend();
-  await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('You have new recovery codes'), 5_000);
+  await vi.waitFor(
+    () => expect(useToastMessage.getState().news?.title).toBe('You have new recovery codes'),
+    5_000,
+  );
   await open();
-  await see('These codes are shown only once.');
+  await waitForText('These codes are shown only once.');
   expect(document.querySelectorAll('li')).toHaveLength(10);
 });
 
@@ -105,7 +108,7 @@ test('shows a toast for recovery codes that arrive after the settings were close
 const changes = {
   async 'Update password'() {
     const { PasswordForm, usePasswordForm } = await import('./PasswordForm.tsx');
-    show(() => createElement(PasswordForm, { form: usePasswordForm() }));
+    render(() => createElement(PasswordForm, { form: usePasswordForm() }));
     await fill('Current password', 'porch-light');
     await fill('New password', 'garden-light');
     await fill('Confirm new password', 'garden-light');
@@ -113,9 +116,9 @@ const changes = {
   async 'Disable MFA and sign out'() {
     const { api } = await import('#core/requests/api.ts');
     const { secret: key } = await api.beginMfaSetup();
-    await api.completeMfaSetup(authenticatorCode(key));
+    await api.completeMfaSetup(getAuthenticatorCode(key));
     await open();
-    await fill('Authenticator code', authenticatorCode(key, Date.now() + 30_000));
+    await fill('Authenticator code', getAuthenticatorCode(key, Date.now() + 30_000));
   },
 };
 
@@ -124,7 +127,7 @@ test.each(['Update password', 'Disable MFA and sign out'] as const)(
   async button => {
     vi.spyOn(location, 'reload').mockReturnValue(undefined);
     await changes[button]();
-    await press(button);
+    await click(button);
     const { useAuth } = await import('#core/session/auth.ts');
     await vi.waitFor(() => expect(useAuth.getState().status).toBe('unauthenticated'), 5_000);
     expect(useAuth.getState().error).toContain('Please sign in again.');
@@ -150,15 +153,15 @@ test.each([
     vi.spyOn(location, 'reload').mockReturnValue(undefined);
     await changes[button]();
     connection.loseAnswers();
-    await press(button);
+    await click(button);
     const credentials = { userName: 'maya', password, trustedDeviceToken: null };
-    const signIn = () => ask(server, 'POST', '/api/auth/login', credentials);
+    const signIn = () => sendRequest(server, 'POST', '/api/auth/login', credentials);
     // Not too often, because the server counts failed attempts.
     const retryOptions = { interval: 300, timeout: 5_000 };
     await vi.waitFor(async () => expect((await signIn()).body).toHaveProperty('accessToken'), retryOptions);
     connection.mend();
-    await see(`Cannot reach the Quorvel server. ${notice}`);
-    await press(button);
+    await waitForText(`Cannot reach the Quorvel server. ${notice}`);
+    await click(button);
     const { useAuth } = await import('#core/session/auth.ts');
     await vi.waitFor(() => expect(useAuth.getState().error).toBe(signInText), 5_000);
   },

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test } from 'vitest';
-import { useNews } from '#core/notifications/news.ts';
+import { useToastMessage } from '#core/notifications/toastMessage.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { usePasswordForm } from './PasswordForm.tsx';
 
@@ -10,5 +10,5 @@ test('a mistyped new password is reported as failed, not as possibly changed, ev
   act(() => form.current().type('next', 'porch-light'));
   await act(() => form.current().save());
   form.unmount();
-  expect(useNews.getState().news?.title).toBe('Changing your password failed');
+  expect(useToastMessage.getState().news?.title).toBe('Changing your password failed');
 });

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
-import { tellNews } from '#core/notifications/news.ts';
-import { askBeforeUnload } from '#core/platform/reloadApp.ts';
+import { showToast } from '#core/notifications/toastMessage.ts';
+import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 
 type RecoveryCodes = {
   /** Codes that are shown now, for the only time. They stay when the user opens another page of the settings. */
@@ -12,12 +12,12 @@ type RecoveryCodes = {
 
 export const useRecoveryCodes = create<RecoveryCodes>(() => ({ shown: null, leaving: null }));
 
-askBeforeUnload(() => useRecoveryCodes.getState().shown !== null);
+warnBeforeUnload(() => useRecoveryCodes.getState().shown !== null);
 
 /** Shows a toast about codes that nobody has seen, because the settings are closed. */
-export function tellUnseenCodes(): void {
+export function showUnseenCodes(): void {
   if (!useRecoveryCodes.getState().shown) return;
-  tellNews({
+  showToast({
     title: 'You have new recovery codes',
     text: "Find them in Settings, Account & Security. They're shown only once, so save them before you close Quorvel.",
   });

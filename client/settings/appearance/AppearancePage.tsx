@@ -1,8 +1,8 @@
 import { Check } from 'lucide-react';
 import { useSettings } from '#core/settings/settings.ts';
 import { DEFAULT_SETTINGS } from '#core/settings/settingsRecord.ts';
-import { paletteOf, THEME_PALETTES } from '#core/settings/themes.ts';
-import { entriesOf } from '#rules/keys.ts';
+import { getPalette, THEME_PALETTES } from '#core/settings/themes.ts';
+import { getEntries } from '#rules/keys.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { ColorPicker } from '#ui/controls/colors/ColorPicker.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
@@ -26,7 +26,7 @@ export function AppearancePage() {
       <section>
         <h3 className="heading">Theme</h3>
         <div className={styles.themes}>
-          {entriesOf(THEME_LABELS).map(([id, label]) => (
+          {getEntries(THEME_LABELS).map(([id, label]) => (
             <button
               key={id}
               type="button"
@@ -34,7 +34,7 @@ export function AppearancePage() {
               aria-pressed={id === theme}
               onClick={() => update({ theme: id })}
             >
-              <Miniature palette={paletteOf({ theme: id, customColors })} />
+              <Miniature palette={getPalette({ theme: id, customColors })} />
               <span>
                 {label}
                 {id === theme && <Check className="icon-small" />}

@@ -9,7 +9,7 @@ import { LAYOUT_PRESETS } from '../presets.ts';
 import { SettingChoice, SettingSwitch } from '../SettingFields.tsx';
 import settingsStyles from '../settings.module.css';
 import styles from './layout.module.css';
-import { hasPreset, type Panel, panelOrder } from './layout.ts';
+import { getPanelOrder, hasPreset, type Panel } from './layout.ts';
 
 const SIDES = [
   ['left', 'Left'],
@@ -38,7 +38,7 @@ export function LayoutPage() {
         <div className={styles.window} aria-hidden="true">
           <i />
           <div className={styles.columns}>
-            {panelOrder(settings).map(panel => (
+            {getPanelOrder(settings).map(panel => (
               <span key={panel} data-panel={panel}>
                 {PANEL_NAMES[panel]}
               </span>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { DEFAULT_SETTINGS } from '#core/settings/settingsRecord.ts';
 import { LAYOUT_PRESETS } from '../presets.ts';
-import { hasPreset, panelOrder } from './layout.ts';
+import { getPanelOrder, hasPreset } from './layout.ts';
 
 test.each([
   [{}, 'rail channels main members'],
@@ -9,7 +9,7 @@ test.each([
   [{ membersSide: 'left' }, 'rail channels members main'],
   [{ channelsSide: 'right', showMembers: false }, 'rail main channels'],
 ] as const)('with %o, the order of the columns is "%s"', (change, order) => {
-  expect(panelOrder({ ...DEFAULT_SETTINGS, ...change }).join(' ')).toBe(order);
+  expect(getPanelOrder({ ...DEFAULT_SETTINGS, ...change }).join(' ')).toBe(order);
 });
 
 test('a template is selected if all of its settings match, whatever the others are', () => {

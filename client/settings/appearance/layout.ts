@@ -4,7 +4,7 @@ import type { LAYOUT_PRESETS } from '../presets.ts';
 export type Panel = 'rail' | 'channels' | 'members' | 'main';
 
 /** Returns the window's columns from left to right. */
-export function panelOrder({
+export function getPanelOrder({
   channelsSide,
   membersSide,
   showMembers,

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { latestOnly } from '#core/async.ts';
+import { createLatestCheck } from '#core/async.ts';
 import { type MicTestSession, openMicTest } from '#voice/microphone/micTest.ts';
 
 /** The microphone test in the settings. Runs until it is stopped or the settings close. */
@@ -9,7 +9,7 @@ export function useMicTest(onOpened: () => void) {
   /** True even while the microphone is still opening. */
   const isRequested = useRef(false);
   const [hearsSelf, setHearsSelf] = useState(false);
-  const [startAttempt] = useState(latestOnly);
+  const [startAttempt] = useState(createLatestCheck);
 
   function stop() {
     // Also cancels a microphone that is still opening.

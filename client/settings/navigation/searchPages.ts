@@ -1,4 +1,4 @@
-import { finder } from '#rules/text/foldText.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 import type { SETTINGS_ICONS } from './settingsIcons.ts';
 
 /** A page of a settings dialog. */
@@ -19,7 +19,7 @@ export function searchPages<Page extends string>(
   items: readonly SettingsNavItem<Page>[],
   words: string,
 ): readonly Group<Page>[] {
-  const finds = finder(words);
+  const finds = createTextFilter(words);
   const groups = new Map<string, SettingsNavItem<Page>[]>();
   for (const item of items) {
     if (!finds(item.label)) continue;

@@ -1,4 +1,4 @@
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -32,7 +32,7 @@ export function NotificationsPage({ ringtone }: { ringtone: ReturnType<typeof us
             />
           </SettingRow>
         )}
-        {desktopBridge().notifications && (
+        {getDesktopBridge().notifications && (
           <SettingSwitch field="desktopNotifications" title="Desktop notifications" />
         )}
       </section>

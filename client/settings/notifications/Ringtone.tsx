@@ -1,11 +1,11 @@
 import { useAction } from '#core/asking/useAction.ts';
 import { playSoundUrl } from '#core/sounds/play.ts';
 import { useRingtone } from '#core/sounds/ringtone.ts';
-import { soundFileError } from '#core/sounds/soundLength.ts';
+import { getSoundFileError } from '#core/sounds/soundLength.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { readFileAsDataUrl, ringtoneName, ringtoneSizeError } from './ringtoneFile.ts';
+import { getRingtoneName, getRingtoneSizeError, readFileAsDataUrl } from './ringtoneFile.ts';
 
 /** Saves a file as the ringtone. Refuses files that are too large, too long or not audio. */
 export function useRingtonePick() {
@@ -14,11 +14,11 @@ export function useRingtonePick() {
     busy,
     error,
     pick: (file: File) =>
-      run({ deed: 'Changing your ringtone', otherwise: 'Could not read that file.' }, async () => {
-        const refused = ringtoneSizeError(file.size) ?? (await soundFileError(file));
+      run({ actionName: 'Changing your ringtone', otherwise: 'Could not read that file.' }, async () => {
+        const refused = getRingtoneSizeError(file.size) ?? (await getSoundFileError(file));
         if (refused) throw new Error(refused);
         const dataUrl = await readFileAsDataUrl(file);
-        useRingtone.getState().set(dataUrl, ringtoneName(file.name));
+        useRingtone.getState().set(dataUrl, getRingtoneName(file.name));
         void playSoundUrl(dataUrl);
       }),
     reset() {

@@ -2,7 +2,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { disableWebPush, enableWebPush, webPushStatus } from '#core/notifications/webPushChoice.ts';
 import { api } from '#core/requests/api.ts';
-import { refusalText } from '#core/requests/failure.ts';
+import { getRefusalText } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 
@@ -18,19 +18,20 @@ const PUSH_STATUS_TEXTS = {
 /** Notifications while the app is closed. Only browsers on secure pages support them. */
 export function WebPushRow() {
   const { data: status, reload } = useLoaded('push', { load: webPushStatus });
-  const { busy, outcome, run } = useAction(refusalText);
+  const { busy, outcome, run } = useAction(getRefusalText);
   if (!status || status === 'unsupported' || status === 'unavailable') return null;
 
   const enable = () =>
-    run({ deed: 'Turning on notifications', otherwise: 'Could not turn notifications on. Try again.' }, () =>
-      enableWebPush().finally(reload),
+    run(
+      { actionName: 'Turning on notifications', otherwise: 'Could not turn notifications on. Try again.' },
+      () => enableWebPush().finally(reload),
     );
   const disable = () =>
-    run({ deed: 'Turning off notifications', otherwise: 'Could not turn notifications off.' }, () =>
+    run({ actionName: 'Turning off notifications', otherwise: 'Could not turn notifications off.' }, () =>
       disableWebPush().finally(reload),
     );
   const sendTest = () =>
-    run({ deed: 'Sending the test notification', otherwise: 'Could not send the test.' }, async () => {
+    run({ actionName: 'Sending the test notification', otherwise: 'Could not send the test.' }, async () => {
       const { sent, subscriptions, error } = await api.sendPushTest();
       if (error) throw new Error(error);
       return `Sent to ${sent} of ${subscriptions} device(s). If nothing appears, check your system notification settings (Focus assist / Do Not Disturb).`;

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { ringtoneName, ringtoneSizeError } from './ringtoneFile.ts';
+import { getRingtoneName, getRingtoneSizeError } from './ringtoneFile.ts';
 
 test('refuses a ringtone of more than a megabyte', () => {
-  expect(ringtoneSizeError(1_048_576)).toBeNull();
-  expect(ringtoneSizeError(1_048_577)).toBe('File is 1.0 MB — the max is 1 MB.');
+  expect(getRingtoneSizeError(1_048_576)).toBeNull();
+  expect(getRingtoneSizeError(1_048_577)).toBe('File is 1.0 MB — the max is 1 MB.');
 });
 
 test.each([
@@ -11,5 +11,5 @@ test.each([
   ['.mp3', 'Custom ringtone'],
   [`${'a'.repeat(80)}.ogg`, 'a'.repeat(64)],
 ])('the ringtone from the file %s is called "%s"', (file, name) => {
-  expect(ringtoneName(file)).toBe(name);
+  expect(getRingtoneName(file)).toBe(name);
 });

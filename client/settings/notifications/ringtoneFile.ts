@@ -3,13 +3,13 @@ import { cutText } from '#rules/text/cutText.ts';
 
 const MEGABYTE = 1_048_576;
 
-export const ringtoneSizeError = (bytes: number): string | null =>
+export const getRingtoneSizeError = (bytes: number): string | null =>
   bytes > MAX_RINGTONE_BYTES
     ? `File is ${(bytes / MEGABYTE).toFixed(1)} MB — the max is ${Math.round(MAX_RINGTONE_BYTES / MEGABYTE)} MB.`
     : null;
 
 /** Returns the file name without its extension. */
-export const ringtoneName = (fileName: string): string =>
+export const getRingtoneName = (fileName: string): string =>
   cutText(fileName.replace(/\.[^.]*$/, ''), 64) || 'Custom ringtone';
 
 export function readFileAsDataUrl(file: File): Promise<string> {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { clearLinkPreviewCache } from '#core/messages/linkPreviews.ts';
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import settings from '../settings.module.css';
@@ -17,7 +17,7 @@ const scriptHeapBytes = (): number | undefined =>
 
 /** Returns texts about the memory in use. */
 async function loadMemoryTexts(): Promise<readonly string[]> {
-  const report = await desktopBridge()
+  const report = await getDesktopBridge()
     .performance?.memory()
     .catch(() => undefined);
   const heap = scriptHeapBytes();
@@ -33,7 +33,7 @@ const UPDATE_EVERY_MS = 3_000;
 /** Returns a text about what was cleared. */
 async function clearCache(): Promise<string> {
   clearLinkPreviewCache();
-  const bytes = await desktopBridge()
+  const bytes = await getDesktopBridge()
     .performance?.clearCache()
     .catch(() => undefined);
   return bytes === undefined
@@ -66,8 +66,8 @@ export function MemoryCard() {
           <p key={line}>{line}</p>
         ))}
         <p className="hint">
-          Removes {desktopBridge().performance && 'cached images and '}link previews. You stay signed in and
-          your settings are kept.
+          Removes {getDesktopBridge().performance && 'cached images and '}link previews. You stay signed in
+          and your settings are kept.
         </p>
         {cleared && <p role="status">{cleared}</p>}
       </div>

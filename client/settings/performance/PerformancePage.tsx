@@ -1,4 +1,4 @@
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { CardButton } from '#ui/rows/Card.tsx';
@@ -31,7 +31,7 @@ const SCANS = [
 export function PerformancePage() {
   const settings = useSettings();
   const { update } = settings;
-  const { activity, performance, startup } = desktopBridge();
+  const { activity, performance, startup } = getDesktopBridge();
   const preset = performancePresetOf(settings);
   return (
     <>

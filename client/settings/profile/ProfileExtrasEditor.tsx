@@ -1,8 +1,8 @@
 import { Play } from 'lucide-react';
 import { useState } from 'react';
-import { moodShown } from '#core/people/moodShown.ts';
+import { getMoodDisplay } from '#core/people/moodDisplay.ts';
 import { MOODS } from '#core/people/moods.ts';
-import { NOW_PLACEHOLDERS, NOW_TYPES } from '#core/people/nowLine.ts';
+import { NOW_PLACEHOLDERS, NOW_TYPES } from '#core/people/nowText.ts';
 import type { EditedExtras } from '#core/people/profileExtras.ts';
 import { THEME_SONG_EXAMPLE, themeSongEmbedUrl, themeSongSource } from '#core/people/themeSong.ts';
 import { MoodEmoji } from '#parts/profile/MoodEmoji.tsx';
@@ -58,7 +58,7 @@ function MoodEditor({ value, onChange }: EditorProps) {
           aria-pressed={mood !== null && !isNamed}
           onClick={event => setPickerAt(pickerAt ? null : event.currentTarget)}
         >
-          <span aria-hidden="true">{(!isNamed && moodShown(mood)?.emoji) || '☺'}</span>
+          <span aria-hidden="true">{(!isNamed && getMoodDisplay(mood)?.emoji) || '☺'}</span>
           Choose emoji
         </Chip>
       </fieldset>

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { faceOf } from '#parts/face.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -51,7 +51,7 @@ function Basics({ form: { user, basics, editBasics, images } }: { form: ProfileF
   return (
     <Card className={editor.editor}>
       <div className={styles.avatar}>
-        <Avatar {...faceOf(user)} size={96} />
+        <Avatar {...getAvatarProps(user)} size={96} />
         <div>
           <EditorHead title="Avatar">Your face around Quorvel.</EditorHead>
           <div className="row">

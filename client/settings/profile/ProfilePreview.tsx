@@ -2,12 +2,12 @@ import type { PublicUser } from '#contract/people/session.ts';
 import type { EditedExtras } from '#core/people/profileExtras.ts';
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
-import { faceOf } from '#parts/face.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { ProfileHead } from '#parts/profile/card/ProfileHead.tsx';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { NowLine } from '#parts/profile/NowLine.tsx';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import editor from './profileEditor.module.css';
 import styles from './profilePage.module.css';
@@ -27,8 +27,11 @@ export function ProfilePreview({ form: { user, previewUser, basics, extras } }: 
       {extras && <ProfileCardPreview user={previewUser} value={extras} />}
       <h3 className="heading">In member lists</h3>
       <div className={styles.member} style={nameplateStyle(user.nameplateUrl)}>
-        {user.avatarUrl && <Avatar {...faceOf(previewUser)} size={36} />}
-        <b className={classes('truncate', Boolean(color) && 'ink')} style={{ '--role': color ?? undefined }}>
+        {user.avatarUrl && <Avatar {...getAvatarProps(previewUser)} size={36} />}
+        <b
+          className={joinClasses('truncate', Boolean(color) && 'ink')}
+          style={{ '--role': color ?? undefined }}
+        >
           {name}
         </b>
         <NameBadge text={basics.badgeText} icon={basics.badgeIcon} color={basics.badgeColor} />

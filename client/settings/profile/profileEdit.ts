@@ -2,7 +2,7 @@ import type { OwnProfileExtras } from '#contract/people/profiles.ts';
 import type { User } from '#contract/people/session.ts';
 import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras.ts';
 import { api } from '#core/requests/api.ts';
-import { savesOver } from '#core/requests/savesOver.ts';
+import { createRecordSaver } from '#core/requests/recordSaver.ts';
 
 /** Fields of the user's record that "Save changes" saves. Pictures are saved when they are picked. */
 export type ProfileBasics = Readonly<
@@ -13,7 +13,7 @@ export type ProfileBasics = Readonly<
 export const NO_COLOR = '#5b6eff';
 
 /** Returns the values of the form fields. Missing ones are empty. */
-export const profileBasics = (user: User): ProfileBasics => ({
+export const getProfileBasics = (user: User): ProfileBasics => ({
   displayName: user.displayName,
   customStatus: user.customStatus ?? '',
   accentColor: user.accentColor ?? '',
@@ -34,7 +34,7 @@ function toSavedExtras(edited: EditedExtras): OwnProfileExtras {
   };
 }
 
-export const saveExtras = savesOver(
+export const saveExtras = createRecordSaver(
   async (userId: string) => pickProfileExtras(await api.profileExtras(userId)),
   whole => api.saveProfileExtras(toSavedExtras(whole)),
 );

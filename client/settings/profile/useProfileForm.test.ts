@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
-import { leave, show } from '#core/testing/screen.ts';
+import { render, unmount } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 import type { ProfileForm } from './useProfileForm.ts';
 
@@ -16,14 +16,14 @@ beforeEach(async () => {
   const { useProfileForm } = await import('./useProfileForm.ts');
   const { user: signedIn } = useAuth.getState();
   if (!signedIn) throw new Error('Nobody is signed in.');
-  show(() => {
+  render(() => {
     form = useProfileForm(useAuth(state => state.user) ?? signedIn);
     return null;
   });
   await seeForm({ extras: { nowText: '' } });
 });
 afterEach(async () => {
-  leave();
+  unmount();
   await closePage(server);
 });
 

@@ -3,11 +3,11 @@ import { useAction } from '#core/asking/useAction.ts';
 import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras.ts';
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { loadProfileExtras, useProfileExtras } from '#core/people/useProfileExtras.ts';
-import { changedFields } from '#core/records/changedFields.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { getChangedFields } from '#core/records/changedFields.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { changeProfile } from '../changeProfile.ts';
-import { profileBasics, saveExtras } from './profileEdit.ts';
+import { getProfileBasics, saveExtras } from './profileEdit.ts';
 import { useProfileImages } from './useProfileImages.ts';
 
 const NO_EXTRAS = pickProfileExtras({
@@ -25,7 +25,7 @@ export type ProfileForm = ReturnType<typeof useProfileForm>;
 export function useProfileForm(user: User) {
   const loaded = useProfileExtras(user.id);
   const saving = useAction();
-  const basicsEdit = useEdit('profile', profileBasics(user));
+  const basicsEdit = useEdit('profile', getProfileBasics(user));
   const extrasEdit = useEdit('profile extras', loaded.extras ? pickProfileExtras(loaded.extras) : NO_EXTRAS);
   const images = useProfileImages(badgeIcon => basicsEdit.edit({ badgeIcon }));
 
@@ -43,13 +43,13 @@ export function useProfileForm(user: User) {
       await saveExtras(() => changes, user.id);
       const stored = await loadProfileExtras(user.id).catch(() => null);
       if (stored) loaded.replace(stored);
-      else if (saving.isThere())
+      else if (saving.isMounted())
         throw new Error('Customization was saved, but could not be refreshed. Try again.');
     });
     await saved.catch(failure => {
       if (!basicsEdit.isDirty) throw failure;
       throw new Error(
-        `Profile details saved, but customization could not finish saving. ${failureText(failure)}`,
+        `Profile details saved, but customization could not finish saving. ${getFailureText(failure)}`,
       );
     });
   };
@@ -64,7 +64,7 @@ export function useProfileForm(user: User) {
     extras,
     editExtras(edited: EditedExtras) {
       // Compares with the current fields, not with the saved ones, because those may change while the user types.
-      if (extras) extrasEdit.edit(changedFields(edited, extras));
+      if (extras) extrasEdit.edit(getChangedFields(edited, extras));
       saving.setOutcome(null);
     },
     extrasError: loaded.error,
@@ -76,7 +76,7 @@ export function useProfileForm(user: User) {
     /** If nothing is left to save, a save without an answer has worked. */
     error: isDirty ? saving.error : '',
     async save() {
-      const press = { deed: 'Saving your profile', otherwise: 'Could not save your profile.' };
+      const press = { actionName: 'Saving your profile', otherwise: 'Could not save your profile.' };
       if (isDirty && isSongValid) await saving.run(press, saveAll);
     },
     revert() {

@@ -21,7 +21,11 @@ export function useProfileImages(onBadge: (url: string) => void) {
     await useAuth.getState().refreshUser();
   }
   async function upload(kind: ProfileImageKind, file: File): Promise<void> {
-    const press = { deed: `Changing your ${kind}`, otherwise: 'Could not upload your image.', changed: kind };
+    const press = {
+      actionName: `Changing your ${kind}`,
+      otherwise: 'Could not upload your image.',
+      changed: kind,
+    };
     await run(press, async () => {
       const { url } = await api.upload(file);
       if (kind === 'badge') onBadge(url);
@@ -35,7 +39,9 @@ export function useProfileImages(onBadge: (url: string) => void) {
     ...useCropping(upload),
     remove(kind: SavedKind) {
       const otherwise = `Could not remove ${kind}.`;
-      void run({ deed: `Removing your ${kind}`, otherwise, changed: kind }, () => save(kind, '', otherwise));
+      void run({ actionName: `Removing your ${kind}`, otherwise, changed: kind }, () =>
+        save(kind, '', otherwise),
+      );
     },
   };
 }

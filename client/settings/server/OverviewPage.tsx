@@ -1,6 +1,6 @@
 import type { Server } from '#contract/places/servers.ts';
 import type { useAction } from '#core/asking/useAction.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
@@ -17,12 +17,12 @@ export const NAME_MAX_LENGTH = 64;
 const SERVER_COLOR_SWATCHES = [...ACCENT_SWATCHES, '#5865f2'];
 
 /** The fields that "Save changes" saves. */
-export type ServerLook = { readonly name: string; readonly iconColor: string };
+export type ServerAppearance = { readonly name: string; readonly iconColor: string };
 
 type OverviewPageProps = {
   server: Server;
-  appearance: ServerLook;
-  onChange(change: Partial<ServerLook>): void;
+  appearance: ServerAppearance;
+  onChange(change: Partial<ServerAppearance>): void;
   images: ReturnType<typeof useServerImages>;
   saving: ReturnType<typeof useAction>;
   onSave(): void;
@@ -46,7 +46,7 @@ export function OverviewPage({ server, appearance, onChange, images, saving, onS
         <h3 className="heading">Banner</h3>
         <div className={styles.image}>
           <div className={styles.banner} style={{ '--c': iconColor }}>
-            {server.bannerUrl && <img src={mediaUrl(server.bannerUrl)} alt="" />}
+            {server.bannerUrl && <img src={getMediaUrl(server.bannerUrl)} alt="" />}
           </div>
           <div>
             <p className="hint">Shown at the top of the channel list.</p>

@@ -4,33 +4,33 @@ import type { Server } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { showInviteCode, useInviting } from '#core/navigation/inviteCode.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
-import { useRights } from '#core/servers/currentServer.ts';
+import { usePermissions } from '#core/servers/currentServer.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { getTypedValues } from '#parts/forms/forms.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { SteadyFocus } from '#ui/layers/focus/SteadyFocus.tsx';
+import { StableFocus } from '#ui/layers/focus/StableFocus.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { PageBody } from '#ui/pages/PagesDialog.tsx';
 import { SettingsHero, SettingsNav } from '../navigation/SettingsNav.tsx';
 import { ChannelBackgrounds } from './channels/ChannelBackgrounds.tsx';
 import { ChannelOrganizer } from './channels/ChannelOrganizer.tsx';
 import { InPlace } from './InPlace.tsx';
-import { OverviewPage, type ServerLook } from './OverviewPage.tsx';
+import { OverviewPage, type ServerAppearance } from './OverviewPage.tsx';
 import { MembersPage } from './people/MembersPage.tsx';
 import { ModerationPage } from './people/ModerationPage.tsx';
 import { RolesPanel } from './roles/RolesPanel.tsx';
 import styles from './server.module.css';
 import {
+  getOfferedPages,
   isPageAllowed,
-  offeredPages,
   SERVER_PAGE_HINTS,
   SERVER_PAGE_ICONS,
   SERVER_PAGE_TITLES,
   type ServerPage,
-  type ServerRights,
+  type ServerPermissions,
 } from './serverPages.ts';
 import { SERVER_IMAGE_CROPS, useServerImages } from './useServerImages.ts';
 
@@ -39,7 +39,7 @@ type OpenProps = DialogProps['serverSettings'] & { onClose(): void };
 /** Settings of a server. Closes when the server is deleted or the user leaves it. */
 export default function ServerSettingsDialog({ serverId, page, onClose }: OpenProps) {
   const server = useServers(({ servers }) => servers.find(({ id }) => id === serverId));
-  const permissions = useRights(serverId);
+  const permissions = usePermissions(serverId);
   const isMissing = !server;
   const close = useEffectEvent(onClose);
   useEffect(() => {
@@ -53,7 +53,7 @@ export default function ServerSettingsDialog({ serverId, page, onClose }: OpenPr
 
 type ServerSettingsProps = Omit<OpenProps, 'serverId'> & {
   server: Server;
-  permissions: ServerRights;
+  permissions: ServerPermissions;
 };
 
 function ServerSettings({ page: opened, server, permissions, onClose }: ServerSettingsProps) {
@@ -61,7 +61,7 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
   // If the user loses the permission for a page, the overview explains who has it.
   const page = isPageAllowed(chosen, permissions) ? chosen : 'overview';
   const appearanceKey = `server ${server.id}`;
-  const appearance = useEdit<ServerLook>(appearanceKey, {
+  const appearance = useEdit<ServerAppearance>(appearanceKey, {
     name: server.name,
     iconColor: server.iconColor || SERVER_COLOR,
   });
@@ -79,7 +79,7 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
    * stays open and shows why.
    */
   const save = () =>
-    saving.run({ deed: `Saving the settings for ${server.name}` }, () =>
+    saving.run({ actionName: `Saving the settings for ${server.name}` }, () =>
       appearance
         .save(({ name, ...changes }) => {
           const typed = name?.trim();
@@ -88,7 +88,7 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
         .then(closeIfHere),
     );
   const remove = () =>
-    deleting.run({ deed: `Deleting ${server.name}` }, () =>
+    deleting.run({ actionName: `Deleting ${server.name}` }, () =>
       useServers.getState().remove(server.id).then(closeIfHere),
     );
 
@@ -172,7 +172,7 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
         className="srv-overlay"
         title="Server settings"
         subtitle={server.name}
-        items={offeredPages(server.name, permissions)}
+        items={getOfferedPages(server.name, permissions)}
         active={page}
         onSelect={setPage}
         onBack={onClose}
@@ -188,7 +188,7 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
           {closeButton(styles.close)}
         </SettingsHero>
         <PageBody>
-          <SteadyFocus>{content()}</SteadyFocus>
+          <StableFocus>{content()}</StableFocus>
         </PageBody>
       </SettingsNav>
       {images.toCrop && (

@@ -1,4 +1,4 @@
-import type { useRights } from '#core/servers/currentServer.ts';
+import type { usePermissions } from '#core/servers/currentServer.ts';
 import type { SettingsNavItem } from '../navigation/searchPages.ts';
 
 export type ServerPage =
@@ -37,10 +37,10 @@ export const SERVER_PAGE_ICONS = {
   delete: 'trash',
 } as const satisfies Record<ServerPage, SettingsNavItem['icon']>;
 
-export type ServerRights = NonNullable<ReturnType<typeof useRights>>;
+export type ServerPermissions = NonNullable<ReturnType<typeof usePermissions>>;
 
 /** True if the user has permission for what the page does. The server checks again. */
-export function isPageAllowed(page: ServerPage, permissions: ServerRights): boolean {
+export function isPageAllowed(page: ServerPage, permissions: ServerPermissions): boolean {
   switch (page) {
     case 'overview':
       return true;
@@ -67,9 +67,9 @@ const GROUPS: readonly (readonly [name: string | null, pages: readonly ServerPag
 ];
 
 /** Returns the pages that these permissions allow. The first group has the server's name. */
-export const offeredPages = (
+export const getOfferedPages = (
   serverName: string,
-  permissions: ServerRights,
+  permissions: ServerPermissions,
 ): readonly SettingsNavItem<ServerPage>[] =>
   GROUPS.flatMap(([group, pages]) =>
     pages

@@ -1,40 +1,40 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { Permission } from '#contract/places/roles.ts';
-import { newWriting } from '#core/requests/makeOnce.ts';
-import { addNeighbour, holdBack } from '#core/testing/page.ts';
-import { eachOnPageOf, fill, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { createSubmission } from '#core/requests/makeOnce.ts';
+import { addOtherPerson, delayRequests } from '#core/testing/page.ts';
+import { click, fill, getScreenText, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 
-const server = eachOnPageOf('maya');
+const server = openPageForEach('maya');
 
 async function pickIcon(): Promise<void> {
   const input = document.querySelector<HTMLInputElement>('input[type=file]');
   Object.defineProperty(input, 'files', { value: [new File(['pixels'], 'door.png')] });
   input?.dispatchEvent(new Event('change', { bubbles: true }));
-  await see('Adjust server icon');
+  await waitForText('Adjust server icon');
 }
 
 test.each([
   { next: 'waits', act: async () => undefined, closings: 1 },
-  { next: 'opens another page', act: () => press('Channels & Categories'), closings: 0 },
+  { next: 'opens another page', act: () => click('Channels & Categories'), closings: 0 },
   { next: 'continues typing', act: () => fill('Server name', 'Home sweet home'), closings: 0 },
   { next: 'crops an icon', act: pickIcon, closings: 0 },
 ])('saving a name closes the settings only if the user waits: $next', async step => {
   const { useServers } = await import('#core/servers/servers.ts');
   const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');
-  const { id } = await useServers.getState().create(newWriting(), 'House', '#ff8552');
-  const { sent, letGo } = holdBack(`/api/servers/${id}`);
+  const { id } = await useServers.getState().create(createSubmission(), 'House', '#ff8552');
+  const { sent, release } = delayRequests(`/api/servers/${id}`);
   const onClose = vi.fn();
-  show(() => <ServerSettingsDialog serverId={id} onClose={onClose} />);
+  render(() => <ServerSettingsDialog serverId={id} onClose={onClose} />);
   await fill('Server name', 'Home');
-  await press('Save changes');
+  await click('Save changes');
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await step.act();
-  letGo();
+  release();
   await vi.waitFor(() => expect(useServers.getState().servers[0]?.name).toBe('Home'));
-  await press('Overview');
-  await see('Server name');
-  expect(onScreen()).not.toContain('Saving…');
+  await click('Overview');
+  await waitForText('Server name');
+  expect(getScreenText()).not.toContain('Saving…');
   expect(onClose).toHaveBeenCalledTimes(step.closings);
 });
 
@@ -42,17 +42,19 @@ test('if the user loses the permission for a page, the overview shows who can ch
   const { useServers } = await import('#core/servers/servers.ts');
   const { reloadLists } = await import('#core/servers/serverLists.ts');
   const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');
-  const sam = await addNeighbour(server(), 'sam');
-  const { body: porch } = await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' });
+  const sam = await addOtherPerson(server(), 'sam');
+  const { body: porch } = await sam.request('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' });
   const path = `/api/servers/${porch.id}`;
-  const [member] = (await sam.ask('GET', `${path}/roles`)).body;
-  const grant = (permissions: number) => sam.ask('PATCH', `${path}/roles/${member.id}`, { permissions });
+  const [member] = (await sam.request('GET', `${path}/roles`)).body;
+  const grant = (permissions: number) => sam.request('PATCH', `${path}/roles/${member.id}`, { permissions });
   await grant(member.permissions + 2 ** Permission.ManageRoles);
-  await useServers.getState().join(newWriting(), (await sam.ask('POST', `${path}/invites`)).body.code);
-  show(() => <ServerSettingsDialog serverId={porch.id} onClose={() => undefined} />);
-  await press('Roles');
-  await see('Create Role');
+  await useServers
+    .getState()
+    .join(createSubmission(), (await sam.request('POST', `${path}/invites`)).body.code);
+  render(() => <ServerSettingsDialog serverId={porch.id} onClose={() => undefined} />);
+  await click('Roles');
+  await waitForText('Create Role');
   await grant(member.permissions);
   await reloadLists(porch.id, 'members');
-  await see('Only the owner or admins can change these settings.');
+  await waitForText('Only the owner or admins can change these settings.');
 });

@@ -18,7 +18,7 @@ export function useServerImages(serverId: string) {
   const saving = { icon: useAction(), banner: useAction() };
 
   async function save(kind: ServerImage, otherwise: string, getUrl: () => Promise<string>): Promise<void> {
-    await saving[kind].run({ deed: `Changing the server’s ${kind}`, otherwise }, async () =>
+    await saving[kind].run({ actionName: `Changing the server’s ${kind}`, otherwise }, async () =>
       useServers.getState().update(serverId, { [FIELDS[kind]]: await getUrl() }),
     );
   }

@@ -1,6 +1,6 @@
 import { ArrowRight, X } from 'lucide-react';
 import { type ReactNode, type RefObject, useRef } from 'react';
-import { longDate, twoDigits, writtenDay } from '#core/format.ts';
+import { formatDateString, longDate, padTwoDigits } from '#core/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Logo } from '#ui/Logo.tsx';
@@ -61,7 +61,7 @@ export default function WhatsNew({ onClose }: { onClose(): void }) {
             <div className={styles.intro}>
               <div>
                 <p className="dim">
-                  v{version} · <time dateTime={date}>{writtenDay(date, longDate.format)}</time>
+                  v{version} · <time dateTime={date}>{formatDateString(date, longDate.format)}</time>
                 </p>
                 <p className={styles.eyebrow}>Familiar people. A fresh start.</p>
                 <h1 className="heading">{name}</h1>
@@ -145,7 +145,7 @@ const Features = ({ features }: { features: readonly ReleaseFeature[] }) => (
 const FeatureCard = ({ feature, number }: { feature: ReleaseFeature; number: number }) => (
   <article className="card">
     <div className={styles.number}>
-      <span>{twoDigits(number)}</span>
+      <span>{padTwoDigits(number)}</span>
       {feature.tag && <Tag>{feature.tag}</Tag>}
     </div>
     <h3 className="heading">{feature.title}</h3>

@@ -15,14 +15,14 @@ import { useEffect, useState } from 'react';
 import type { DesktopBridge } from '#contract/desktop.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useHeader } from '#core/navigation/header.ts';
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { themePalette } from '#core/settings/themes.ts';
 import { useMediaQuery } from '#core/widths.ts';
-import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Brand } from '#ui/Logo.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import styles from './titleBar.module.css';
@@ -32,9 +32,9 @@ const UpdateChip = lazyComponent(() => import('../updates/UpdateChip.tsx'));
 /** The top edge of the window: what is on screen, and in the desktop application the window's own controls. */
 export function TitleBar() {
   const { view, onBack, onWhatsNew, homeNotif } = useHeader();
-  const { window: frame, updates } = desktopBridge();
+  const { window: frame, updates } = getDesktopBridge();
   return (
-    <header className={classes('titlebar', styles.bar, frame && 'framed')}>
+    <header className={joinClasses('titlebar', styles.bar, frame && 'framed')}>
       <BrowserBar />
       <Brand />
       <span className="view">

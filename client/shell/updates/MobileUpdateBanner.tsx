@@ -4,7 +4,7 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { openExternal } from '#core/platform/openExternal.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { noteSurprise } from '#ui/layoutShifts.ts';
+import { trackSurprise } from '#ui/layoutShifts.ts';
 import { Banner } from '#ui/notices/Banner.tsx';
 import { checkAndroidUpdate } from './androidUpdate.ts';
 
@@ -26,7 +26,7 @@ export default function MobileUpdateBanner() {
   if (!update || update.version === dismissed) return null;
   return (
     <Banner
-      ref={noteSurprise}
+      ref={trackSurprise}
       icon={<Download aria-hidden="true" />}
       end={
         <>

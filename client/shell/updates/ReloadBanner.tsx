@@ -1,19 +1,19 @@
 import { RefreshCw, X } from 'lucide-react';
 import { reloadHere, useReloadNeeded } from '#core/platform/reloadNeeded.ts';
-import { voice } from '#core/voiceLink.ts';
+import { getVoice } from '#core/voiceLink.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { noteSurprise } from '#ui/layoutShifts.ts';
+import { trackSurprise } from '#ui/layoutShifts.ts';
 import { Banner } from '#ui/notices/Banner.tsx';
 
 /** Offers to reload the page when it can no longer load its code, usually because the server has a newer version. */
 export function ReloadBanner() {
   const isNeeded = useReloadNeeded(state => state.isNeeded);
   if (!isNeeded) return null;
-  const isTalking = voice().joinedChannelId() !== null || voice().callControls() !== null;
+  const isTalking = getVoice().joinedChannelId() !== null || getVoice().callControls() !== null;
   return (
     <Banner
-      ref={noteSurprise}
+      ref={trackSurprise}
       level="warn"
       icon={<RefreshCw aria-hidden="true" />}
       end={

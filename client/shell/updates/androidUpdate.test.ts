@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { offeredUpdate } from './androidUpdate.ts';
+import { findOfferedUpdate } from './androidUpdate.ts';
 
 const url = 'https://downloads.example/quorvel.apk';
 
@@ -10,12 +10,12 @@ test.each([
   ['2.0.0-beta', '2.0.0', false],
   ['2.0.0-beta', '1.9', true],
 ])('%s is offered to whoever has %s: %s', (versionName, installed, isOffered) => {
-  expect(offeredUpdate({ versionName, url }, installed)).toEqual(
+  expect(findOfferedUpdate({ versionName, url }, installed)).toEqual(
     isOffered ? { version: versionName, url } : null,
   );
 });
 
 test.each([null, {}, { versionName: '9.0' }, { versionName: '9.0', url: 'intent://x' }])(
   'nothing is offered by the feed %j',
-  feed => expect(offeredUpdate(feed, '1.0')).toBeNull(),
+  feed => expect(findOfferedUpdate(feed, '1.0')).toBeNull(),
 );

@@ -12,7 +12,7 @@ function isNewerVersion(version: string, than: string): boolean {
 }
 
 /** What the feed offers, if it is newer than the installed app and can be opened. */
-export function offeredUpdate(feed: unknown, installed: string): AndroidUpdate | null {
+export function findOfferedUpdate(feed: unknown, installed: string): AndroidUpdate | null {
   const { versionName: version, url } = Object(feed);
   if (typeof version !== 'string' || typeof url !== 'string' || !/^https?:\/\//i.test(url)) return null;
   return isNewerVersion(version, installed) ? { version, url } : null;
@@ -26,7 +26,7 @@ export async function checkAndroidUpdate(): Promise<AndroidUpdate | null> {
       App.getInfo(),
       fetch(`${DOWNLOAD_ORIGIN}/android/latest.json?t=${Date.now()}`, { cache: 'no-store' }),
     ]);
-    return answer.ok ? offeredUpdate(await answer.json(), version) : null;
+    return answer.ok ? findOfferedUpdate(await answer.json(), version) : null;
   } catch {
     return null;
   }

@@ -2,9 +2,9 @@
 import { expect, test, vi } from 'vitest';
 import type { UpdateStatus } from '#contract/desktop.ts';
 import { wait } from '#core/async.ts';
-import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { click, getScreenText, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 
-eachOnPageOf('maya');
+openPageForEach('maya');
 
 test('an update asks about recovery codes and waiting files before it restarts the program', async () => {
   const install = vi.fn(async () => undefined);
@@ -20,7 +20,7 @@ test('an update asks about recovery codes and waiting files before it restarts t
   const { default: SettingsDialog } = await import('#settings/SettingsDialog.tsx');
   const { default: UpdateChip } = await import('./UpdateChip.tsx');
   useRecoveryCodes.setState({ shown: ['porch-lamp'] });
-  show(() => {
+  render(() => {
     const settings = useOpenDialogs(open => open.settings);
     return (
       <>
@@ -29,15 +29,15 @@ test('an update asks about recovery codes and waiting files before it restarts t
       </>
     );
   });
-  await press('Update');
-  await see('Have you saved your recovery codes?');
+  await click('Update');
+  await waitForText('Have you saved your recovery codes?');
   expect(install).not.toHaveBeenCalled();
-  const { askBeforeUnload } = await import('#core/platform/reloadApp.ts');
-  askBeforeUnload(() => true);
-  await press('I saved them');
-  await see('Unsent files and unsaved changes will be lost.');
+  const { warnBeforeUnload } = await import('#core/platform/reloadApp.ts');
+  warnBeforeUnload(() => true);
+  await click('I saved them');
+  await waitForText('Unsent files and unsaved changes will be lost.');
   expect(install).not.toHaveBeenCalled();
-  await press('Restart');
+  await click('Restart');
   await vi.waitFor(() => expect(install).toHaveBeenCalled());
 });
 
@@ -54,16 +54,16 @@ test('an update that cannot be installed says why after a press, and a check tha
     },
   } as never;
   const { default: UpdateChip } = await import('./UpdateChip.tsx');
-  show(() => <UpdateChip />);
+  render(() => <UpdateChip />);
   await vi.waitFor(() => {
     push({ state: 'downloaded', version: '9.0.0' });
-    expect(onScreen()).toContain('9.0.0 ready');
+    expect(getScreenText()).toContain('9.0.0 ready');
   });
-  await press('Update');
-  await see('Update failed. Try again later.');
+  await click('Update');
+  await waitForText('Update failed. Try again later.');
   push({ state: 'checking' });
-  await vi.waitFor(() => expect(onScreen()).toBe(''));
+  await vi.waitFor(() => expect(getScreenText()).toBe(''));
   push({ state: 'error', message: 'Update failed. Try again later.' });
   await wait(50);
-  expect(onScreen()).toBe('');
+  expect(getScreenText()).toBe('');
 });

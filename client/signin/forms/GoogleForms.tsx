@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent } from 'react';
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
-import { typedCode } from '#rules/text/typedCode.ts';
+import { useSaveForNextPage } from '#core/useSaveForNextPage.ts';
+import { normalizeCode } from '#rules/text/typedCode.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
-import { googleReturnCode } from '../googleReturn.ts';
-import { registrationDetails } from '../registration.ts';
+import { getGoogleReturnCode } from '../googleReturn.ts';
+import { getRegistrationDetails } from '../registration.ts';
 import { type FormProps, GOOGLE_KEY } from '../useCard.ts';
 import { whenCodeUsed } from '../whenCodeUsed.ts';
 import { CodeField, InviteCodeField, UserNameField } from './fields.tsx';
@@ -14,7 +14,7 @@ import { CodeField, InviteCodeField, UserNameField } from './fields.tsx';
 /** Waits for the browser: the desktop application hears of it by itself, elsewhere the person types the code. */
 export function GoogleCodeForm({ card }: FormProps) {
   const { google, awaitsGoogleReturn: awaitsReturn } = card;
-  useLeftForNextPage(GOOGLE_KEY, google.state);
+  useSaveForNextPage(GOOGLE_KEY, google.state);
 
   const complete = async (code: string) => {
     const answer = await useAuth.getState().googleComplete(google.state, code);
@@ -29,16 +29,16 @@ export function GoogleCodeForm({ card }: FormProps) {
   };
 
   const onReturn = useEffectEvent((address: string) => {
-    const code = googleReturnCode(address, google.state);
+    const code = getGoogleReturnCode(address, google.state);
     if (code) void card.work(() => complete(code));
   });
-  useEffect(() => desktopBridge().deepLink?.on(address => onReturn(address)), []);
+  useEffect(() => getDesktopBridge().deepLink?.on(address => onReturn(address)), []);
 
   return (
     <CardForm
       card={card}
       button={awaitsReturn ? undefined : 'Continue'}
-      onSubmit={() => complete(typedCode(card.typed.code))}
+      onSubmit={() => complete(normalizeCode(card.typed.code))}
       links={
         <>
           {awaitsReturn && (
@@ -63,7 +63,9 @@ export function GoogleCodeForm({ card }: FormProps) {
 /** Signs somebody up whose Google address has no account yet. */
 export function GoogleInviteForm({ card }: FormProps) {
   const signUp = () =>
-    useAuth.getState().googleSignup(card.google.state, registrationDetails(card.typed), whenCodeUsed(card));
+    useAuth
+      .getState()
+      .googleSignup(card.google.state, getRegistrationDetails(card.typed), whenCodeUsed(card));
   return (
     <CardForm card={card} button="Create account" onSubmit={signUp} links={<BackToLogin card={card} />}>
       <InviteCodeField card={card} />

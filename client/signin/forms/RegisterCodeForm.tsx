@@ -1,10 +1,10 @@
 import { api } from '#core/requests/api.ts';
-import { failureText, isRefused } from '#core/requests/failure.ts';
+import { getFailureText, isRefused } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { typedCode } from '#rules/text/typedCode.ts';
+import { normalizeCode } from '#rules/text/typedCode.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
-import { keepRegistration } from '../pendingRegistration.ts';
+import { saveRegistration } from '../pendingRegistration.ts';
 import type { FormProps } from '../useCard.ts';
 import { whenCodeUsed } from '../whenCodeUsed.ts';
 import { CodeField } from './fields.tsx';
@@ -16,18 +16,18 @@ export function RegisterCodeForm({ card }: FormProps) {
     try {
       card.tell((await api.resendRegistration(pendingToken)).message);
     } catch (error) {
-      if (isRefused(error)) keepRegistration(null);
-      card.fail(isRefused(error) ? failureText(error) : 'Could not resend the code. Please try again.');
+      if (isRefused(error)) saveRegistration(null);
+      card.fail(isRefused(error) ? getFailureText(error) : 'Could not resend the code. Please try again.');
     }
   };
 
   const verify = async () => {
     const { verifyRegistration } = useAuth.getState();
-    if (await verifyRegistration(pendingToken, typedCode(card.typed.code), whenCodeUsed(card)))
-      keepRegistration(null);
+    if (await verifyRegistration(pendingToken, normalizeCode(card.typed.code), whenCodeUsed(card)))
+      saveRegistration(null);
   };
   const startOver = () => {
-    keepRegistration(null);
+    saveRegistration(null);
     card.show('register');
   };
 

@@ -1,8 +1,8 @@
 import { useAuth } from '#core/session/auth.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { CardForm } from '../card/CardForm.tsx';
-import { keepRegistration } from '../pendingRegistration.ts';
-import { hasNoInvite, registrationDetails } from '../registration.ts';
+import { saveRegistration } from '../pendingRegistration.ts';
+import { getRegistrationDetails, hasNoInvite } from '../registration.ts';
 import type { FormProps } from '../useCard.ts';
 import { whenCodeUsed } from '../whenCodeUsed.ts';
 import { InviteCodeField, optionalLabel, PasswordField, TypedField, UserNameField } from './fields.tsx';
@@ -14,12 +14,12 @@ export function RegisterForm({ card }: FormProps) {
   const register = async () => {
     // Only after a code was sent: otherwise this would be a login attempt with a name that may be another's.
     const whenUsed = card.registration.pendingToken ? whenCodeUsed(card) : undefined;
-    const answer = await useAuth.getState().register(registrationDetails(typed), whenUsed);
+    const answer = await useAuth.getState().register(getRegistrationDetails(typed), whenUsed);
     if (!answer.ok || !answer.pendingToken) return;
     const sentTo = answer.email || typed.email.trim();
     const pending = { pendingToken: answer.pendingToken, email: sentTo, isInvited: !noInvite };
     card.setRegistration(pending);
-    keepRegistration(pending);
+    saveRegistration(pending);
     card.show('registerCode', `We emailed a code to ${sentTo}. Enter it to finish.`);
   };
 

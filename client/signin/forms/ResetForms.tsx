@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { api } from '#core/requests/api.ts';
 import { codeOnce } from '#core/requests/codeOnce.ts';
-import { Failure, failureText } from '#core/requests/failure.ts';
+import { Failure, getFailureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
-import { typedCode } from '#rules/text/typedCode.ts';
+import { useSaveForNextPage } from '#core/useSaveForNextPage.ts';
+import { normalizeCode } from '#rules/text/typedCode.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
 import { type FormProps, RESET_KEY } from '../useCard.ts';
@@ -30,11 +30,11 @@ export function ForgotForm({ card }: FormProps) {
 
 export function ResetForm({ card }: FormProps) {
   const [takeCode] = useState(codeOnce);
-  useLeftForNextPage(RESET_KEY, card.typed.userName.trim());
+  useSaveForNextPage(RESET_KEY, card.typed.userName.trim());
   const reset = async () => {
     const userName = card.typed.userName.trim();
     const { password } = card.typed;
-    const code = typedCode(card.typed.code);
+    const code = normalizeCode(card.typed.code);
     const { login, clearError } = useAuth.getState();
     let isIn = false;
     try {
@@ -48,7 +48,7 @@ export function ResetForm({ card }: FormProps) {
       );
     } catch (error) {
       clearError();
-      card.fail(failureText(error, 'Invalid or expired code.'));
+      card.fail(getFailureText(error, 'Invalid or expired code.'));
       return;
     }
     if (!isIn && !(await login(userName, password)))

@@ -1,8 +1,8 @@
 import { Hourglass } from 'lucide-react';
 import { useState } from 'react';
 import { MFA_KEY, useAuth } from '#core/session/auth.ts';
-import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
-import { typedCode } from '#rules/text/typedCode.ts';
+import { useSaveForNextPage } from '#core/useSaveForNextPage.ts';
+import { normalizeCode } from '#rules/text/typedCode.ts';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
 import { CardForm } from '../card/CardForm.tsx';
@@ -15,13 +15,13 @@ import { InviteCodeField, TypedField } from './fields.tsx';
 export function MfaForm({ card }: FormProps) {
   const [trustDevice, setTrustDevice] = useState(true);
   const challenge = useAuth(state => state.pendingMfaChallenge);
-  useLeftForNextPage(MFA_KEY, challenge);
+  useSaveForNextPage(MFA_KEY, challenge);
   return (
     <CardForm
       // What the form before had to say, such as where a code was sent, is not about this one.
       card={{ ...card, info: null }}
       button="Verify code"
-      onSubmit={() => useAuth.getState().completeMfaLogin(typedCode(card.typed.mfaCode), trustDevice)}
+      onSubmit={() => useAuth.getState().completeMfaLogin(normalizeCode(card.typed.mfaCode), trustDevice)}
       links={<LinkButton onClick={card.toLogin}>Cancel MFA sign-in</LinkButton>}
     >
       <TypedField

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { intercept, openPage } from '#core/testing/page.ts';
-import { drop, eachOnPageOf, fill, press, see, show } from '#core/testing/screen.ts';
-import { newestCode } from '../../../localserver/testPerson.ts';
+import { click, dropPage, fill, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
+import { getNewestCode } from '../../../localserver/testPerson.ts';
 
-const server = eachOnPageOf('maya');
+const server = openPageForEach('maya');
 
 /** Before the gate stands somebody whose address is not proven yet. */
 async function openGate() {
@@ -12,7 +12,7 @@ async function openGate() {
   await useAuth.getState().bootstrap();
   const { user } = useAuth.getState();
   useAuth.setState({ user: user && { ...user, emailVerified: false } });
-  show((await import('./EmailVerifyGate.tsx')).default);
+  render((await import('./EmailVerifyGate.tsx')).default);
   return useAuth;
 }
 
@@ -22,31 +22,31 @@ test('an address gets one code by itself, and codes prove whichever address was 
   const sentTo = () => letters.slice(registrationLetters).map(({ to }) => to);
 
   await openGate();
-  await see('We emailed a code to maya@example.org.');
+  await waitForText('We emailed a code to maya@example.org.');
   const useAuth = await openGate();
-  await press('Wrong email?');
-  await see('Update your email');
+  await click('Wrong email?');
+  await waitForText('Update your email');
   // A phone's back button leads out of the form, not out of the app.
-  const { raise } = await import('#core/windowEvents.ts');
-  expect(raise('quorvel:back')).toBe(false);
-  await press('Wrong email?');
+  const { emitWindowEvent } = await import('#core/windowEvents.ts');
+  expect(emitWindowEvent('quorvel:back')).toBe(false);
+  await click('Wrong email?');
   await fill('Email', 'maya@attic.example');
-  await press('Send code');
-  await see('We emailed a code to maya@attic.example.');
-  await press('Resend code');
-  await see('A new code is on its way to maya@attic.example.');
+  await click('Send code');
+  await waitForText('We emailed a code to maya@attic.example.');
+  await click('Resend code');
+  await waitForText('A new code is on its way to maya@attic.example.');
   expect(sentTo()).toEqual(['maya@example.org', 'maya@attic.example', 'maya@attic.example']);
 
   // Her own address again, however it is written, drops the change.
-  await press('Wrong email?');
+  await click('Wrong email?');
   await fill('Email', 'Maya@Example.org');
-  await press('Send code');
-  await see('We emailed a code to Maya@Example.org.');
+  await click('Send code');
+  await waitForText('We emailed a code to Maya@Example.org.');
   await fill('Verification code', 'wrong');
-  await press('Verify & continue');
-  await see('Invalid or expired code.');
-  await fill('Verification code', newestCode(server()));
-  await press('Verify & continue');
+  await click('Verify & continue');
+  await waitForText('Invalid or expired code.');
+  await fill('Verification code', getNewestCode(server()));
+  await click('Verify & continue');
   await vi.waitFor(() =>
     expect(useAuth.getState().user).toMatchObject({ email: 'maya@example.org', emailVerified: true }),
   );
@@ -56,22 +56,22 @@ test.each(['maya@example.org', 'maya@attic.example'])(
   'the code sent to %s works although the phone has dropped the page meanwhile',
   async email => {
     await openGate();
-    await see('We emailed a code to maya@example.org.');
+    await waitForText('We emailed a code to maya@example.org.');
     if (email !== 'maya@example.org') {
-      await press('Wrong email?');
+      await click('Wrong email?');
       await fill('Email', email);
-      await press('Send code');
-      await see(`We emailed a code to ${email}.`);
+      await click('Send code');
+      await waitForText(`We emailed a code to ${email}.`);
     }
-    const code = newestCode(server());
+    const code = getNewestCode(server());
     const { letters } = server().outbox;
     const before = letters.length;
-    drop();
+    dropPage();
     openPage(server());
     const useAuth = await openGate();
-    await see(`Enter the code we sent to ${email}`);
+    await waitForText(`Enter the code we sent to ${email}`);
     await fill('Verification code', code);
-    await press('Verify & continue');
+    await click('Verify & continue');
     await vi.waitFor(() => expect(useAuth.getState().user).toMatchObject({ email, emailVerified: true }));
     // Another code would have ended this one.
     expect(letters.slice(before).map(({ to }) => to)).not.toContain('maya@example.org');
@@ -80,9 +80,9 @@ test.each(['maya@example.org', 'maya@attic.example'])(
 
 test('a proven address leads in, although the answer after it gets lost', async () => {
   const useAuth = await openGate();
-  await see('We emailed a code to maya@example.org.');
+  await waitForText('We emailed a code to maya@example.org.');
   intercept('/api/me', () => Promise.reject(new TypeError('Failed to fetch')));
-  await fill('Verification code', newestCode(server()));
-  await press('Verify & continue');
+  await fill('Verification code', getNewestCode(server()));
+  await click('Verify & continue');
   await vi.waitFor(() => expect(useAuth.getState().user?.emailVerified).toBe(true));
 });

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { api } from '#core/requests/api.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { takeStep } from '#core/storage.ts';
-import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
-import { typedCode } from '#rules/text/typedCode.ts';
+import { consumeStep } from '#core/storage.ts';
+import { useSaveForNextPage } from '#core/useSaveForNextPage.ts';
+import { normalizeCode } from '#rules/text/typedCode.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { CardForm } from '../card/CardForm.tsx';
 import { CardHead, CardScreen } from '../card/CardScreen.tsx';
@@ -20,7 +20,7 @@ let lastAutomaticCode: string | null = null;
  * end it.
  */
 function takePending(key: string, email: string): string | null {
-  const left = takeStep(key);
+  const left = consumeStep(key);
   if (left !== null) lastAutomaticCode = email;
   return left || null;
 }
@@ -36,7 +36,7 @@ export default function EmailVerifyGate() {
   /** Asked for in place of the account's address: codes then prove this one. */
   const [pendingEmail, setPendingEmail] = useState(() => takePending(key, email));
   const shownEmail = pendingEmail ?? (email || 'your inbox');
-  useLeftForNextPage(key, pendingEmail ?? '');
+  useSaveForNextPage(key, pendingEmail ?? '');
 
   useEffect(() => {
     if (!email || email === lastAutomaticCode) return;
@@ -62,14 +62,14 @@ export default function EmailVerifyGate() {
   const verify = async () => {
     try {
       if (pendingEmail === null) {
-        await api.verifyEmail(typedCode(code));
+        await api.verifyEmail(normalizeCode(code));
         const { user, showUser } = useAuth.getState();
         if (user) showUser({ ...user, emailVerified: true });
       } else {
-        useAuth.getState().showUser(await api.confirmEmailChange(typedCode(code)));
+        useAuth.getState().showUser(await api.confirmEmailChange(normalizeCode(code)));
       }
     } catch (error) {
-      fail(failureText(error, 'Invalid or expired code.'));
+      fail(getFailureText(error, 'Invalid or expired code.'));
       // An earlier try may have got no answer and worked: then the code is used up, and this gate goes.
       await useAuth.getState().refreshUser();
     }
@@ -80,7 +80,7 @@ export default function EmailVerifyGate() {
     try {
       await (isOwn ? api.sendVerification() : api.requestEmailChange(address));
     } catch (error) {
-      fail(failureText(error, 'Could not send the code. Try again shortly.'));
+      fail(getFailureText(error, 'Could not send the code. Try again shortly.'));
       return;
     }
     setPendingEmail(isOwn ? null : address);

@@ -6,10 +6,10 @@ import type { ServerEvent } from '#contract/places/events.ts';
 import type { Channel, Server, ServerMember } from '#contract/places/servers.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
-import { ask, authenticatorCode } from '../../../localserver/testPerson.ts';
+import { getAuthenticatorCode, sendRequest } from '../../../localserver/testPerson.ts';
 
 /** The demo data that the screens show. */
-export type Household = Awaited<ReturnType<typeof lookAround>>;
+export type Household = Awaited<ReturnType<typeof loadHousehold>>;
 
 const first = <Item>(items: readonly Item[]): Item => {
   const [item] = items;
@@ -21,10 +21,11 @@ const first = <Item>(items: readonly Item[]): Item => {
  * Loads everything that the signed-in owner of the installation can see, and sets up an
  * authenticator to unlock the console.
  */
-export async function lookAround(server: LocalServer, token: string, ownId: string) {
-  const get = async (path: string) => (await ask(server, 'GET', `/api/${path}`, undefined, token)).body;
+export async function loadHousehold(server: LocalServer, token: string, ownId: string) {
+  const get = async (path: string) =>
+    (await sendRequest(server, 'GET', `/api/${path}`, undefined, token)).body;
   const post = async (path: string, body?: object) =>
-    (await ask(server, 'POST', `/api/${path}`, body, token)).body;
+    (await sendRequest(server, 'POST', `/api/${path}`, body, token)).body;
 
   const servers: readonly Server[] = await get('servers');
   const { id: serverId } = first(servers);
@@ -39,7 +40,7 @@ export async function lookAround(server: LocalServer, token: string, ownId: stri
   const bookmarks: readonly WatchBookmark[] = await get('watch/bookmarks');
 
   const { secret } = await post('me/mfa/setup');
-  await post('me/mfa/setup/verify', { code: authenticatorCode(secret) });
+  await post('me/mfa/setup/verify', { code: getAuthenticatorCode(secret) });
 
   return {
     servers,
@@ -57,6 +58,6 @@ export async function lookAround(server: LocalServer, token: string, ownId: stri
     den,
     password: DEMO_PASSWORD,
     /** Each code works only once, and the setup has used the current one. This is the next one. */
-    nextCode: () => authenticatorCode(secret, Date.now() + 30_000),
+    nextCode: () => getAuthenticatorCode(secret, Date.now() + 30_000),
   };
 }

@@ -7,7 +7,7 @@ import type { Household } from './demoData.ts';
 const NOW = new Date().toISOString();
 
 /** Creates one of each event, as the server sends them. */
-export function everyEvent(known: Household): {
+export function createEveryEvent(known: Household): {
   readonly [Name in keyof ChatHubEvents]: ChatHubEvents[Name];
 } {
   const { serverId, text, voice, friend, message, conversation, event } = known;
@@ -136,7 +136,7 @@ export function everyEvent(known: Household): {
 }
 
 /** Creates one of each event of an open 3D room, except for those that close the room. */
-export function everyRoomEvent({
+export function createEveryRoomEvent({
   friend,
   den,
 }: Household): Omit<

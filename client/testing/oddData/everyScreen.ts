@@ -1,6 +1,6 @@
 import type { HomeSection } from '#core/navigation/navigation.ts';
 import type { DialogName, DialogProps } from '#core/navigation/screens.ts';
-import { fill, press } from '#core/testing/screen.ts';
+import { click, fill } from '#core/testing/screen.ts';
 import type { Household } from './demoData.ts';
 
 const AT = { x: 1, y: 1 };
@@ -47,7 +47,7 @@ type Screen = readonly [name: string, open: () => unknown];
  * Returns every screen of the client with the function that opens it, and a function that closes
  * everything above the workspace.
  */
-export async function everyScreen(known: Household) {
+export async function createEveryScreen(known: Household) {
   const { useNavigation } = await import('#core/navigation/navigation.ts');
   const { openSection } = await import('#home/sections.ts');
   const { openConversation } = await import('#core/navigation/goTo.ts');
@@ -77,7 +77,7 @@ export async function everyScreen(known: Household) {
   async function unlockConsole() {
     await fill('Password', known.password);
     await fill('Authenticator code', known.nextCode());
-    await press('Unlock');
+    await click('Unlock');
   }
   async function enterRoom() {
     const { id: channelId, name: channelName, roomTheme } = voice;

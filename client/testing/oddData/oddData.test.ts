@@ -8,10 +8,10 @@ import { seededRandom } from '#rules/tablegames/seededRandom.ts';
 import { fakeMicrophone, NoLink, Stream, Track } from '#voice/testing/microphones.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { lookAround } from './demoData.ts';
-import { everyEvent, everyRoomEvent } from './everyEvent.ts';
-import { everyScreen } from './everyScreen.ts';
-import { spoilAll } from './spoilAnswers.ts';
+import { loadHousehold } from './demoData.ts';
+import { createEveryEvent, createEveryRoomEvent } from './everyEvent.ts';
+import { createEveryScreen } from './everyScreen.ts';
+import { spoilAnswers } from './spoilAnswers.ts';
 
 /** `WALKS=100` runs 100 seeds instead of one, and `FIRST_WALK=40` starts with seed 40. */
 const { WALKS = 1, FIRST_WALK = 1 } = process.env;
@@ -54,7 +54,7 @@ test.each(SEEDS)(
     const { useAuth } = await import('#core/session/auth.ts');
     const { getAccessToken } = await import('#core/requests/session/tokens.ts');
     await useAuth.getState().login('maya', DEMO_PASSWORD);
-    const known = await lookAround(server, getAccessToken() ?? '', useAuth.getState().user?.id ?? '');
+    const known = await loadHousehold(server, getAccessToken() ?? '', useAuth.getState().user?.id ?? '');
     const { setMotionPreference } = await import('#core/settings/motion.ts');
     // Controls that fade out would be clicked again.
     setMotionPreference('reduce');
@@ -62,7 +62,7 @@ test.each(SEEDS)(
     fakeMicrophone();
     vi.stubGlobal('RTCPeerConnection', NoLink);
     navigator.mediaDevices.getUserMedia = async () => new Stream([new Track()]) as never;
-    const { sendEvent, waitUntilIdle } = spoilAll(seededRandom(seed));
+    const { sendEvent, waitUntilIdle } = spoilAnswers(seededRandom(seed));
 
     let now = 'start';
     const faults = new Set<string>();
@@ -74,7 +74,7 @@ test.each(SEEDS)(
     root.render(createElement(Workspace));
     await waitUntilIdle();
 
-    const events = Object.entries({ ...everyEvent(known), ...everyRoomEvent(known) });
+    const events = Object.entries({ ...createEveryEvent(known), ...createEveryRoomEvent(known) });
     /** Each control is clicked only once. */
     const clicked = new WeakSet<Element>();
     const findNextControl = () => {
@@ -82,7 +82,7 @@ test.each(SEEDS)(
       if (control) clicked.add(control);
       return control;
     };
-    const { screens, closeAll } = await everyScreen(known);
+    const { screens, closeAll } = await createEveryScreen(known);
     for (const [screen, open] of screens) {
       now = screen;
       closeAll();

@@ -9,7 +9,7 @@ const UNCHANGED = /^\/api\/(auth|uploads|admin\/(status|unlock))\b/;
 type Handler = Parameters<HubConnection['on']>[1];
 
 /** From now on, most records that the page receives lack a field, or have null or an unknown word in it. */
-export function spoilAll(random: () => number) {
+export function spoilAnswers(random: () => number) {
   const wrappersByEvent = new Map<string, Map<Handler, Handler>>();
 
   function spoil(value: unknown): unknown {

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 
 type DividerProps = {
   /** Marks the start of the unread messages instead of a day. */
@@ -9,5 +9,5 @@ type DividerProps = {
 
 /** A line across the conversation. */
 export function Divider({ unread, children }: DividerProps) {
-  return <div className={classes('divider', unread && 'new')}>{children}</div>;
+  return <div className={joinClasses('divider', unread && 'new')}>{children}</div>;
 }

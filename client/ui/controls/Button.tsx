@@ -1,5 +1,5 @@
 import type { ComponentProps, MouseEvent } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 
 type ButtonProps = ComponentProps<'button'> & {
   /** `primary` is the main action, at most one per view. `warm` is a friendly second choice, `quiet` a way out. */
@@ -12,7 +12,7 @@ type ButtonProps = ComponentProps<'button'> & {
 };
 
 export function Button({ kind, size, block, busy, className, children, onClick, ...rest }: ButtonProps) {
-  const names = classes('button', kind, size, block && 'block', busy && 'busy', className);
+  const names = joinClasses('button', kind, size, block && 'block', busy && 'busy', className);
   if (!busy) {
     return (
       <button type="button" {...rest} className={names} onClick={onClick}>

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import type { ComponentProps, MouseEvent, ReactNode } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 import { type FieldTexts, getCountText, useFieldTexts } from './fieldTexts.tsx';
 import { IconButton } from './IconButton.tsx';
 
@@ -36,7 +36,7 @@ export function Field({
   return (
     <div className={className}>
       {texts.above}
-      <label className={classes('field', size)}>
+      <label className={joinClasses('field', size)}>
         {icon}
         <input {...texts.aria} {...input} />
         {onClear && input.value && (

@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 
 type IconButtonProps = ComponentProps<'button'> & {
   /** Accessible name and tooltip. */
@@ -20,7 +20,7 @@ export function IconButton({ label, kind, className, ...rest }: IconButtonProps)
       aria-label={label}
       data-tip={label}
       {...rest}
-      className={classes('icon-button', kind, className)}
+      className={joinClasses('icon-button', kind, className)}
     />
   );
 }
@@ -41,7 +41,7 @@ export function IconLink({ label, href, className, ...rest }: IconLinkProps) {
       aria-label={label}
       data-tip={label}
       {...rest}
-      className={classes('icon-button', className)}
+      className={joinClasses('icon-button', className)}
     />
   );
 }

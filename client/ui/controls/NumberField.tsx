@@ -1,6 +1,6 @@
 import { Minus, Plus } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 import { type FieldTexts, useFieldTexts } from './fieldTexts.tsx';
 import { IconButton } from './IconButton.tsx';
 
@@ -44,7 +44,7 @@ export function NumberField(props: NumberFieldProps) {
   return (
     <div className={className}>
       {texts.above}
-      <span className={classes('field number', size)}>
+      <span className={joinClasses('field number', size)}>
         <Stepper label="Decrease" disabled={readOnly || value === min} onStep={() => stepBy(-1)}>
           <Minus className="icon-small" />
         </Stepper>

@@ -1,6 +1,6 @@
 import type { KeyboardEvent, ReactNode } from 'react';
-import { classes } from '../classes.ts';
-import { walkRadios } from './walkRadios.ts';
+import { joinClasses } from '../joinClasses.ts';
+import { moveRadioFocus } from './moveRadioFocus.ts';
 
 type SegmentedProps<Value extends string> = {
   /** Names the group of choices. */
@@ -25,14 +25,14 @@ export function Segmented<Value extends string>({
     0,
   );
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
-    const [choice] = choices[walkRadios(event) ?? -1] ?? [];
+    const [choice] = choices[moveRadioFocus(event) ?? -1] ?? [];
     if (choice !== undefined) onChange(choice);
   };
   return (
     <div
       role="radiogroup"
       aria-label={label}
-      className={classes('segmented', className)}
+      className={joinClasses('segmented', className)}
       onKeyDown={handleKey}
     >
       {choices.map(([choice, text, name], index) => (

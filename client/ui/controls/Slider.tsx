@@ -1,5 +1,5 @@
 import { type ComponentProps, useEffect, useEffectEvent, useRef } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 import { useScrollPast } from './useScrollPast.ts';
 
 type SliderProps = Omit<ComponentProps<'input'>, 'onChange' | 'type' | 'ref'> & {
@@ -32,7 +32,7 @@ export function Slider(props: SliderProps) {
   // The ends of the track don't need dots.
   const visibleMarks = marks?.filter(mark => mark > min && mark < max);
   const slider = (
-    <span className={classes('slider', className)} style={{ '--fill': getPosition(value) }}>
+    <span className={joinClasses('slider', className)} style={{ '--fill': getPosition(value) }}>
       {visibleMarks?.map(mark => (
         <i key={mark} className={mark <= value ? 'past' : undefined} style={{ left: getPosition(mark) }} />
       ))}

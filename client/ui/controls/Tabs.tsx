@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 import { useScrollEdges } from './useScrollEdges.ts';
 
 type TabsProps<Value extends string> = {
@@ -55,7 +55,7 @@ export function Tabs<Value extends string>(props: TabsProps<Value>) {
   return (
     <div
       ref={barRef}
-      className={classes(look, className)}
+      className={joinClasses(look, className)}
       role="tablist"
       aria-label={label}
       aria-orientation={vertical ? 'vertical' : undefined}

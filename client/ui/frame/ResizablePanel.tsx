@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useState } from 'react';
-import { classes } from '../classes.ts';
-import { type PanelWidth, widthAfterDrag, widthForKey } from './panelWidth.ts';
+import { joinClasses } from '../joinClasses.ts';
+import { getWidthAfterDrag, getWidthForKey, type PanelWidth } from './panelWidth.ts';
 import './resizable.css';
 
 type ResizablePanelProps = PanelWidth & {
@@ -24,24 +24,24 @@ export function ResizablePanel({ name, onWidth, className, children, ...panel }:
     setDrag({ startX: clientX, width: panel.width });
   };
   const onPointerMove = ({ clientX }: PointerEvent) => {
-    if (drag) setDrag({ ...drag, width: widthAfterDrag(panel, clientX - drag.startX) });
+    if (drag) setDrag({ ...drag, width: getWidthAfterDrag(panel, clientX - drag.startX) });
   };
   const onPointerUp = () => {
     setDrag(undefined);
     if (drag && drag.width !== panel.width) onWidth(drag.width);
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    const next = widthForKey(panel, event);
+    const next = getWidthForKey(panel, event);
     if (next === undefined) return;
     event.preventDefault();
     onWidth(next);
   };
   return (
-    <div className={classes('resizable', side, className)} style={{ '--w': `${width}px` }}>
+    <div className={joinClasses('resizable', side, className)} style={{ '--w': `${width}px` }}>
       {children}
       {/* biome-ignore lint/a11y/useSemanticElements: an <hr> can't be dragged */}
       <div
-        className={classes('drag-handle', drag && 'drawn')}
+        className={joinClasses('drag-handle', drag && 'drawn')}
         role="separator"
         tabIndex={0}
         aria-orientation="vertical"

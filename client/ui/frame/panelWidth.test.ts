@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type PanelWidth, widthAfterDrag, widthForKey } from './panelWidth.ts';
+import { getWidthAfterDrag, getWidthForKey, type PanelWidth } from './panelWidth.ts';
 
 const onTheRight: PanelWidth = { side: 'right', width: 360, min: 240, max: 600, defaultWidth: 360 };
 const onTheLeft: PanelWidth = { ...onTheRight, side: 'left', width: 300 };
@@ -14,11 +14,11 @@ test.each([
   [{ ...onTheLeft, max: 320 }, 'Home', false, 360],
   [onTheLeft, 'Enter', false, undefined],
 ])('%o changes with %s (shift: %s)', (panel, key, shiftKey, width) => {
-  expect(widthForKey(panel, { key, shiftKey })).toBe(width);
+  expect(getWidthForKey(panel, { key, shiftKey })).toBe(width);
 });
 
 test('dragging the inner edge resizes a panel within its limits', () => {
-  expect(widthAfterDrag(onTheRight, -100.4)).toBe(460);
-  expect(widthAfterDrag(onTheLeft, 40)).toBe(340);
-  expect(widthAfterDrag(onTheLeft, -900)).toBe(240);
+  expect(getWidthAfterDrag(onTheRight, -100.4)).toBe(460);
+  expect(getWidthAfterDrag(onTheLeft, 40)).toBe(340);
+  expect(getWidthAfterDrag(onTheLeft, -900)).toBe(240);
 });

@@ -14,16 +14,16 @@ const LARGE_STEP = 40;
 const clamp = ({ min, max }: PanelWidth, width: number) => Math.round(Math.max(min, Math.min(max, width)));
 
 /** Returns the width after dragging the handle `dx` pixels to the right. */
-export const widthAfterDrag = (panel: PanelWidth, dx: number): number =>
+export const getWidthAfterDrag = (panel: PanelWidth, dx: number): number =>
   clamp(panel, panel.width + (panel.side === 'left' ? dx : -dx));
 
 /** Returns the width after pressing a key on the handle. */
-export function widthForKey(
+export function getWidthForKey(
   panel: PanelWidth,
   { key, shiftKey }: { key: string; shiftKey: boolean },
 ): number | undefined {
   const step = shiftKey ? LARGE_STEP : STEP;
-  if (key === 'ArrowLeft') return widthAfterDrag(panel, -step);
-  if (key === 'ArrowRight') return widthAfterDrag(panel, step);
+  if (key === 'ArrowLeft') return getWidthAfterDrag(panel, -step);
+  if (key === 'ArrowRight') return getWidthAfterDrag(panel, step);
   return key === 'Home' ? panel.defaultWidth : undefined;
 }

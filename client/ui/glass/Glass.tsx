@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 import './glass.css';
 
 type GlassProps = ComponentProps<'div'> & {
@@ -9,17 +9,19 @@ type GlassProps = ComponentProps<'div'> & {
 
 /** Dark glass over a picture. Buttons, fields and rows inside it use its colours automatically. */
 export function Glass({ small, className, ...rest }: GlassProps) {
-  return <div {...rest} className={classes('glass', small && 'small', className)} />;
+  return <div {...rest} className={joinClasses('glass', small && 'small', className)} />;
 }
 
 /** A small text button on a picture. */
 export function GlassButton({ className, ...rest }: ComponentProps<'button'>) {
-  return <button type="button" {...rest} className={classes('glass small', className)} />;
+  return <button type="button" {...rest} className={joinClasses('glass small', className)} />;
 }
 
 /** The bar at the bottom of a call, film or room. Contains large `IconButton`s, grouped with `<hr />`. */
 export function GlassBar({ label, className, ...rest }: ComponentProps<'div'> & { label: string }) {
-  return <div {...rest} className={classes('glass controls', className)} role="toolbar" aria-label={label} />;
+  return (
+    <div {...rest} className={joinClasses('glass controls', className)} role="toolbar" aria-label={label} />
+  );
 }
 
 type TileProps = Omit<ComponentProps<'div'>, 'children'> & {
@@ -37,7 +39,7 @@ export function Tile({ name, speaking, color, className, style, children, ...res
   return (
     <div
       {...rest}
-      className={classes('tile', speaking && 'speaking', className)}
+      className={joinClasses('tile', speaking && 'speaking', className)}
       style={{ '--c': color, ...style }}
     >
       {children}

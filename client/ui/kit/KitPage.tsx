@@ -5,6 +5,8 @@ import '../chat/composer.css';
 import './kitPage.css';
 import { Brand } from '../Logo.tsx';
 import { Tooltips } from '../layers/Tooltips.tsx';
+import { AppearanceSwitches } from './AppearanceSwitches.tsx';
+import { Appearances } from './Appearances.tsx';
 import { Composer, Messages } from './Chat.tsx';
 import { Choosing } from './Choosing.tsx';
 import { Buttons, Fields, IconButtons } from './Controls.tsx';
@@ -12,8 +14,6 @@ import { Dialogs } from './Dialogs.tsx';
 import { ChoiceCards, Colors, MoreFields, SettingRows } from './Entering.tsx';
 import { Menus, Notices, Popovers, Waiting } from './Layers.tsx';
 import { Files, Moments, Orders, Tables } from './Listing.tsx';
-import { LookSwitches } from './LookSwitches.tsx';
-import { Looks } from './Looks.tsx';
 import { People, Rows } from './PeopleAndRows.tsx';
 import { Players } from './Players.tsx';
 import { Cards, FullSize, OverPictures, Panels } from './Surfaces.tsx';
@@ -30,9 +30,9 @@ const KitPage = () => (
           <p>Light means people. Round is a person, a soft square is a place, names are set in Bricolage.</p>
         </div>
         <Brand />
-        <LookSwitches />
+        <AppearanceSwitches />
       </header>
-      <Looks />
+      <Appearances />
       <IconButtons />
       <Buttons />
       <Fields />

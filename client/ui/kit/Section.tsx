@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 
 type SectionProps = {
   title: string;
@@ -9,7 +9,7 @@ type SectionProps = {
 
 export function Section({ title, wide, children }: SectionProps) {
   return (
-    <section className={classes('kit-section', wide && 'kit-wide')}>
+    <section className={joinClasses('kit-section', wide && 'kit-wide')}>
       <h2 className="heading">{title}</h2>
       {children}
     </section>

@@ -1,5 +1,5 @@
 import { type FormEvent, type ReactNode, useId, useRef } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 import { Overlay } from './Overlay.tsx';
 import { SheetGrip } from './SheetGrip.tsx';
 import { useLayer } from './useLayer.ts';
@@ -105,7 +105,7 @@ export function Dialog(props: DialogProps) {
         {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: both roles support it */}
         <section
           ref={panel}
-          className={classes('float dialog', wide && 'wide', className)}
+          className={joinClasses('float dialog', wide && 'wide', className)}
           role={isAlert ? 'alertdialog' : 'dialog'}
           aria-describedby={describedBy}
           aria-modal="true"

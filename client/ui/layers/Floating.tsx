@@ -1,5 +1,5 @@
 import { type ComponentProps, type MouseEvent, useEffect, useEffectEvent, useRef } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 import type { Layer } from './layerStack.ts';
 import { Overlay } from './Overlay.tsx';
 import { keepAnchorVisible, type Placement } from './placement.ts';
@@ -62,7 +62,7 @@ export function Floating({
         onContextMenu={closeByMenuPress}
         aria-hidden="true"
       />
-      <div {...rest} ref={panel} className={classes('float placed scroll', className)} tabIndex={-1}>
+      <div {...rest} ref={panel} className={joinClasses('float placed scroll', className)} tabIndex={-1}>
         <SheetGrip sheet={panel} onClose={onClose} />
         {children}
       </div>

@@ -1,9 +1,9 @@
 import { type ComponentProps, type MouseEvent, type ReactNode, useState } from 'react';
-import { classes } from '../classes.ts';
-import { itemForText, typeAhead } from '../controls/lists/typeAhead.ts';
+import { createTypeAhead, findItemForText } from '../controls/lists/typeAhead.ts';
+import { joinClasses } from '../joinClasses.ts';
 import { RowItem } from '../rows/RowItem.tsx';
 import { Floating } from './Floating.tsx';
-import { itemForKey } from './focus/menuKeys.ts';
+import { getItemForKey } from './focus/menuKeys.ts';
 import { AT_POINTER, type Placement } from './placement.ts';
 import type { Anchor } from './usePlacement.ts';
 
@@ -32,13 +32,13 @@ const DANGEROUS_ITEM = '.danger';
 
 /** Render it to open it. */
 export function Menu({ at, label, onClose, placement, shielding, className, children }: MenuProps) {
-  const [getTypedText] = useState(typeAhead);
+  const [getTypedText] = useState(createTypeAhead);
   const handleKey = (event: KeyboardEvent, panel: HTMLElement) => {
     const items = [...panel.querySelectorAll<HTMLElement>(ITEMS)];
     const names = items.map(item => (item.matches(DANGEROUS_ITEM) ? '' : item.textContent));
     const current = items.findIndex(item => item.matches(':focus'));
     const typed = getTypedText(event);
-    const next = typed ? itemForText(typed, names, current) : itemForKey(event.key, names, current);
+    const next = typed ? findItemForText(typed, names, current) : getItemForKey(event.key, names, current);
     // "Delete" and a space may be the start of a sentence. After a single letter, even if repeated, the space key
     // presses the item it found.
     const isInText = event.key === ' ' && new Set(typed).size > 2;
@@ -58,7 +58,7 @@ export function Menu({ at, label, onClose, placement, shielding, className, chil
       onKey={handleKey}
       shielding={shielding}
       focusFirst={`${ITEMS}:not(${DANGEROUS_ITEM})`}
-      className={classes('menu', className)}
+      className={joinClasses('menu', className)}
       role="menu"
       aria-label={label}
       onClick={closeAfterChoice}

@@ -1,7 +1,7 @@
 import { GripVertical } from 'lucide-react';
 import { type ComponentProps, type KeyboardEvent, type PointerEvent, useRef } from 'react';
-import { classes } from '../classes.ts';
 import { IconButton } from '../controls/IconButton.tsx';
+import { joinClasses } from '../joinClasses.ts';
 import { keepInView, type Placement, type Point } from './placement.ts';
 import { usePlacement } from './usePlacement.ts';
 import './movable.css';
@@ -63,7 +63,7 @@ export function MovableBar(props: MovableBarProps) {
     bar.current.style.setProperty('--x', `${x}px`);
     bar.current.style.setProperty('--y', `${y}px`);
   };
-  const letGo = () => {
+  const release = () => {
     const activeDrag = drag.current;
     drag.current = undefined;
     if (activeDrag?.hasMoved) onMove(getCorner());
@@ -81,12 +81,12 @@ export function MovableBar(props: MovableBarProps) {
     <section
       {...rest}
       ref={bar}
-      className={classes('movable', className)}
+      className={joinClasses('movable', className)}
       aria-label={label}
       onPointerDown={onPointerDown}
       onPointerMove={onPointerMove}
-      onPointerUp={letGo}
-      onPointerCancel={letGo}
+      onPointerUp={release}
+      onPointerCancel={release}
     >
       <IconButton label={`Move ${label}`} data-tip={undefined} className="movegrip" onKeyDown={onKeyDown}>
         <GripVertical />

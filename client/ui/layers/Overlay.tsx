@@ -1,6 +1,6 @@
 import { type ReactNode, type SyntheticEvent, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
-import { leaveBehind } from './leaveBehind.ts';
+import { fadeOutCopy } from './fadeOutCopy.ts';
 
 let host: HTMLElement | undefined;
 
@@ -79,7 +79,7 @@ export function Overlay({ children }: { children: ReactNode }) {
   useLayoutEffect(() => {
     const element = box.current;
     return () => {
-      if (element) leaveBehind(element, getLayerHost());
+      if (element) fadeOutCopy(element, getLayerHost());
     };
   }, []);
   return createPortal(

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 import { Floating } from './Floating.tsx';
 import type { Placement } from './placement.ts';
 import type { Anchor } from './usePlacement.ts';
@@ -38,7 +38,7 @@ export function Popover({
       focusFirst={focusFirst}
       style={{ maxHeight }}
       onClose={onClose}
-      className={classes('popover', className)}
+      className={joinClasses('popover', className)}
       role="dialog"
       aria-label={label}
     >

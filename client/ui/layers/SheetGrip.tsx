@@ -1,5 +1,5 @@
 import { type PointerEvent, type RefObject, useRef } from 'react';
-import { closesSheet } from './sheetFling.ts';
+import { shouldCloseSheet } from './sheetFling.ts';
 
 type SheetGripProps = {
   sheet: RefObject<HTMLElement | null>;
@@ -39,7 +39,7 @@ export function SheetGrip({ sheet, onClose }: SheetGripProps) {
       speed: (clientY - from.y) / Math.max(1, timeStamp - from.time),
       height: sheet.current?.offsetHeight ?? 0,
     };
-    if (!closesSheet(fling)) {
+    if (!shouldCloseSheet(fling)) {
       moveSheet(undefined);
       return;
     }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Placed } from './Placed.tsx';
+import { Anchored } from './Anchored.tsx';
 import type { Placement } from './placement.ts';
 
 type Tip = {
@@ -85,7 +85,7 @@ export function Tooltips() {
 }
 
 const TipBubble = ({ owner, text }: Tip) => (
-  <Placed at={owner} placement={ABOVE} className="tip" aria-hidden="true">
+  <Anchored at={owner} placement={ABOVE} className="tip" aria-hidden="true">
     {text}
-  </Placed>
+  </Anchored>
 );

@@ -1,4 +1,4 @@
-import { lastFocused, leftText } from './focus/focusNear.ts';
+import { getLastFocused, leftText } from './focus/focusNear.ts';
 import { keepTabInside } from './focus/keepTabInside.ts';
 
 export type Layer = {
@@ -29,7 +29,7 @@ export const isLayerOpen = (): boolean => layers.length > 0;
 export const isNewestLayer = (panel: HTMLElement | null): boolean => layers.at(-1)?.panel === panel;
 
 /** Returns the open layer that contains an element. */
-export const layerAround = (element: Element | undefined): Layer | undefined =>
+export const findLayerAround = (element: Element | undefined): Layer | undefined =>
   element && layers.find(({ panel }) => panel.contains(element));
 
 export const isOpen = (layer: Layer | undefined): layer is Layer => layers.some(one => one === layer);
@@ -74,10 +74,10 @@ export function stepBackInLayer(): boolean {
  */
 export function findOpeners(): readonly Element[] {
   // A button disabled by its own press loses the focus, possibly before the code of its dialog has loaded.
-  const last = lastFocused();
+  const last = getLastFocused();
   const focused = last?.matches(':disabled') ? last : document.activeElement;
   if (!focused) return [];
-  return [leftText(), focused, ...(layerAround(focused)?.openers ?? [])].filter(one => one !== undefined);
+  return [leftText(), focused, ...(findLayerAround(focused)?.openers ?? [])].filter(one => one !== undefined);
 }
 
 function handleKeyDown(event: KeyboardEvent) {

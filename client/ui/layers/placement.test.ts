@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
-import { AT_POINTER, keepAnchorVisible, place, type Wishes } from './placement.ts';
+import { AT_POINTER, getLayerPosition, keepAnchorVisible, type PlacementOptions } from './placement.ts';
 
 const VIEW = { width: 1000, height: 600 };
 const MENU = { width: 200, height: 300 };
 
 const pointer = (x: number, y: number) => ({ left: x, right: x, top: y, bottom: y });
 const button = (x: number, y: number) => ({ left: x, right: x + 40, top: y, bottom: y + 40 });
-const menu: Wishes = { gap: 0, align: 'start', side: 'below' };
-const tip: Wishes = { gap: 8, align: 'center', side: 'above' };
+const menu: PlacementOptions = { gap: 0, align: 'start', side: 'below' };
+const tip: PlacementOptions = { gap: 8, align: 'center', side: 'above' };
 
 test.each([
   ['opens at the pointer', pointer(300, 100), MENU, menu, { x: 300, y: 100 }],
@@ -30,7 +30,7 @@ test.each([
   ],
   ['keeps a tip off the edge', button(0, 100), { width: 100, height: 30 }, tip, { x: 8, y: 62 }],
 ] as const)('%s', (_, anchor, size, options, corner) => {
-  expect(place(anchor, size, VIEW, options)).toEqual(corner);
+  expect(getLayerPosition(anchor, size, VIEW, options)).toEqual(corner);
 });
 
 test.each([

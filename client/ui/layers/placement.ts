@@ -10,7 +10,7 @@ export type Size = {
   readonly height: number;
 };
 
-export type Wishes = {
+export type PlacementOptions = {
   /** Distance to the anchor. */
   gap: number;
   align: 'start' | 'center' | 'end';
@@ -23,13 +23,18 @@ export type Point = {
 };
 
 /** Position of a layer: next to its anchor, or calculated by a function. */
-export type Placement = Wishes | ((anchor: Box, layer: Size, view: Size) => Point);
+export type Placement = PlacementOptions | ((anchor: Box, layer: Size, view: Size) => Point);
 
 /** Minimum distance between a floating layer and the edge of the window. */
 const EDGE = 8;
 
 /** Returns the top left corner of a layer above or below its anchor. Changes sides near the edge of the window. */
-export function place(anchor: Box, layer: Size, view: Size, { gap, align, side }: Wishes): Point {
+export function getLayerPosition(
+  anchor: Box,
+  layer: Size,
+  view: Size,
+  { gap, align, side }: PlacementOptions,
+): Point {
   const fromLeft = anchor.left;
   const fromRight = anchor.right - layer.width;
   const centred = (fromLeft + fromRight) / 2;
@@ -69,7 +74,7 @@ export const keepAnchorVisible =
     const corner =
       typeof placement === 'function'
         ? placement(anchor, layer, view)
-        : place(anchor, layer, view, placement);
+        : getLayerPosition(anchor, layer, view, placement);
     const isBeside = corner.x > anchor.right || corner.x + layer.width < anchor.left;
     const isAboveOrBelow = corner.y >= anchor.bottom || corner.y + layer.height <= anchor.top;
     if (isBeside || isAboveOrBelow) return corner;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { closesSheet } from './sheetFling.ts';
+import { shouldCloseSheet } from './sheetFling.ts';
 
 test.each([
   ['a flick down', { pulled: 40, speed: 0.9, height: 400 }, true],
@@ -8,5 +8,5 @@ test.each([
   ['a pull down that was flicked back up', { pulled: 300, speed: -0.8, height: 400 }, false],
   ['a trembling tap', { pulled: 3, speed: 1.2, height: 400 }, false],
 ])('%s', (_, fling, closes) => {
-  expect(closesSheet(fling)).toBe(closes);
+  expect(shouldCloseSheet(fling)).toBe(closes);
 });

@@ -1,7 +1,7 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
-import { noteOpening } from '../layoutShifts.ts';
-import { ancestorsOf, focusNear, mayWriteOn } from './focus/focusNear.ts';
-import { addLayer, findOpeners, isNewestLayer, isOpen, type Layer, layerAround } from './layerStack.ts';
+import { trackOpening } from '../layoutShifts.ts';
+import { canContinueTyping, focusNear, getAncestors } from './focus/focusNear.ts';
+import { addLayer, findLayerAround, findOpeners, isNewestLayer, isOpen, type Layer } from './layerStack.ts';
 
 type LayerOptions = {
   /** Called on Escape. */
@@ -28,8 +28,8 @@ export function useLayer(
 ): () => boolean {
   // Read before anything is mounted, because a field inside may focus itself.
   const [openers] = useState(findOpeners);
-  const [ancestors] = useState(() => openers.flatMap(ancestorsOf));
-  const [parentLayer] = useState(() => layerAround(openers[0]));
+  const [ancestors] = useState(() => openers.flatMap(getAncestors));
+  const [parentLayer] = useState(() => findLayerAround(openers[0]));
   const close = useEffectEvent(onClose);
   const leavesFocus = useEffectEvent(() => options.leavesFocus?.());
   const handleKey = useEffectEvent((event: KeyboardEvent, panel: HTMLElement) => onKey?.(event, panel));
@@ -37,7 +37,7 @@ export function useLayer(
   useLayoutEffect(() => {
     const panel = panelRef.current;
     if (!panel) return;
-    noteOpening(panel);
+    trackOpening(panel);
     const removeLayer = addLayer({
       panel,
       openers,
@@ -54,7 +54,7 @@ export function useLayer(
       if (focused !== document.body && !panel.contains(focused)) return;
       // While the dialog below is open, nothing behind it may get the focus.
       const isBehind = (one: Element) => isOpen(parentLayer) && !parentLayer.panel.contains(one);
-      const opener = openers.find(one => canFocus(one) && !isBehind(one) && mayWriteOn(one));
+      const opener = openers.find(one => canFocus(one) && !isBehind(one) && canContinueTyping(one));
       // The button may be deleted, such as in a row that was removed.
       focusNear(
         opener instanceof HTMLElement ? opener : ancestors.find(element => element.checkVisibility()),

@@ -1,5 +1,5 @@
 import { type RefObject, useEffectEvent, useLayoutEffect } from 'react';
-import { type Box, type Placement, type Point, place } from './placement.ts';
+import { type Box, getLayerPosition, type Placement, type Point } from './placement.ts';
 
 /** Where a layer opens: a control, or the position that was pressed. */
 export type Anchor = Element | Point;
@@ -17,7 +17,7 @@ export function usePlacement(
     const view = { width, height };
     return typeof placement === 'function'
       ? placement(anchor, size, view)
-      : place(anchor, size, view, placement);
+      : getLayerPosition(anchor, size, view, placement);
   });
   useLayoutEffect(() => {
     const layer = layerRef.current;

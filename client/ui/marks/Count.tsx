@@ -1,4 +1,4 @@
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 
 type CountProps = {
   n: number;
@@ -9,5 +9,5 @@ type CountProps = {
 /** A number of waiting items: "9+" above nine, hidden at zero. */
 export function Count({ n, calm }: CountProps) {
   if (n <= 0) return null;
-  return <span className={classes('count', calm && 'calm')}>{n > 9 && !calm ? '9+' : n}</span>;
+  return <span className={joinClasses('count', calm && 'calm')}>{n > 9 && !calm ? '9+' : n}</span>;
 }

@@ -1,4 +1,4 @@
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 
 /** A glowing dot: someone is here right now. */
 export const LiveDot = () => <i className="livedot" />;
@@ -25,7 +25,7 @@ export const TypingDots = () => (
 export const SignalBars = ({ lit }: { lit: number }) => (
   <span className="bars" aria-hidden="true">
     {[1, 2, 3, 4].map(bar => (
-      <i key={bar} className={classes(bar <= lit && 'lit')} />
+      <i key={bar} className={joinClasses(bar <= lit && 'lit')} />
     ))}
   </span>
 );

@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 
 type TagProps = ComponentProps<'span'> & {
   /** `ok`, `warn` and `bad` rate something. */
@@ -10,5 +10,5 @@ type TagProps = ComponentProps<'span'> & {
 
 /** A short word beside a name, such as BOT or LIVE. */
 export function Tag({ kind, size, className, ...rest }: TagProps) {
-  return <span {...rest} className={classes('tag', kind, size, className)} />;
+  return <span {...rest} className={joinClasses('tag', kind, size, className)} />;
 }

@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 
 type BannerProps = ComponentProps<'div'> & {
   level?: 'warn' | 'error';
@@ -14,7 +14,7 @@ export function Banner({ level, icon, end, className, children, ...rest }: Banne
     <div
       role={level === 'error' ? 'alert' : 'status'}
       {...rest}
-      className={classes('banner', level, className)}
+      className={joinClasses('banner', level, className)}
     >
       {icon}
       <span className="grow">{children}</span>

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { classes } from '../classes.ts';
 import { Button } from '../controls/Button.tsx';
+import { joinClasses } from '../joinClasses.ts';
 import { Contained } from './Contained.tsx';
 import { EmptyHint } from './EmptyHint.tsx';
 
@@ -19,7 +19,7 @@ export const ContainedColumn = ({ record, className, lead, children }: Contained
   <Contained
     record={record}
     instead={tryAgain => (
-      <div className={classes('grow', className)} role="alert">
+      <div className={joinClasses('grow', className)} role="alert">
         {lead}
         <EmptyHint emoji="🌧️" text="Something went wrong here. The rest of Quorvel still works.">
           <Button onClick={tryAgain}>Try again</Button>

@@ -1,7 +1,7 @@
 import { CircleAlert } from 'lucide-react';
 import type { ComponentProps } from 'react';
-import { classes } from '../classes.ts';
 import { Glass } from '../glass/Glass.tsx';
+import { joinClasses } from '../joinClasses.ts';
 
 type NoteLineProps = {
   readonly text: string;
@@ -10,7 +10,7 @@ type NoteLineProps = {
 
 /** The result of an action, shown beside its button. */
 export const NoteLine = ({ text, isError }: NoteLineProps) => (
-  <p className={classes('note-line', isError && 'error')} role={isError ? 'alert' : 'status'}>
+  <p className={joinClasses('note-line', isError && 'error')} role={isError ? 'alert' : 'status'}>
     {isError && <CircleAlert className="icon-small" />}
     {text}
   </p>
@@ -18,7 +18,7 @@ export const NoteLine = ({ text, isError }: NoteLineProps) => (
 
 /** An error shown over a picture. May contain a button to try again. */
 export const GlassError = ({ className, children, ...rest }: ComponentProps<'div'>) => (
-  <Glass {...rest} className={classes('error', className)} role="alert">
+  <Glass {...rest} className={joinClasses('error', className)} role="alert">
     <CircleAlert className="icon-small" />
     {children}
   </Glass>

@@ -1,6 +1,6 @@
 import { Children, isValidElement, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
-import { useFadingExit } from '../layers/leaveBehind.ts';
-import { noteSurprise } from '../layoutShifts.ts';
+import { useFadingExit } from '../layers/fadeOutCopy.ts';
+import { trackSurprise } from '../layoutShifts.ts';
 
 type ToastProps = {
   /** A picture of who or what it is about, such as an avatar. */
@@ -20,7 +20,7 @@ type ToastProps = {
 export function Toast({ picture, over, title, text, end, actions, durationMs }: ToastProps) {
   const box = useRef<HTMLDivElement>(null);
   useFadingExit(box);
-  useLayoutEffect(() => noteSurprise(box.current), []);
+  useLayoutEffect(() => trackSurprise(box.current), []);
   return (
     <div ref={box} className="float toast" role="status">
       {picture}

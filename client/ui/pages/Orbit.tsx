@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 import './orbit.css';
 
 type OrbitProps = {
@@ -10,7 +10,7 @@ type OrbitProps = {
 
 /** A large round icon that shows what a page is about. */
 export const Orbit = ({ className, children }: OrbitProps) => (
-  <span className={classes('orbit', className)} aria-hidden="true">
+  <span className={joinClasses('orbit', className)} aria-hidden="true">
     <i />
     <i />
     {children}

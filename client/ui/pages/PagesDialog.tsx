@@ -1,8 +1,8 @@
 import { ArrowLeft, ChevronRight, X } from 'lucide-react';
 import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
-import { classes } from '../classes.ts';
 import { Button } from '../controls/Button.tsx';
 import { IconButton } from '../controls/IconButton.tsx';
+import { joinClasses } from '../joinClasses.ts';
 import { Overlay } from '../layers/Overlay.tsx';
 import { useLayer } from '../layers/useLayer.ts';
 import { RowItem } from '../rows/RowItem.tsx';
@@ -103,7 +103,7 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
     <Overlay>
       <div
         ref={panel}
-        className={classes('pages', wide && 'wide', seen.atPage && 'at-page', className)}
+        className={joinClasses('pages', wide && 'wide', seen.atPage && 'at-page', className)}
         role="dialog"
         aria-modal="true"
         aria-labelledby={titleId}
@@ -191,7 +191,7 @@ type PageHeadProps = {
 
 /** Title of a page, with an optional hint and icon. */
 export const PageHead = ({ title, hint, icon, className, children }: PageHeadProps) => (
-  <header className={classes('pagehead', className)}>
+  <header className={joinClasses('pagehead', className)}>
     <div className="grow">
       <h1 className="heading">{title}</h1>
       {hint && <p>{hint}</p>}

@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 import { Picture } from './Picture.tsx';
 
 type AvatarProps = Omit<ComponentProps<'span'>, 'color'> & {
@@ -27,7 +27,7 @@ export function Avatar({
   return (
     <span
       {...rest}
-      className={classes('avatar', speaking && 'speaking', className)}
+      className={joinClasses('avatar', speaking && 'speaking', className)}
       style={{ '--c': color, '--sz': size && `${size}px`, ...style }}
     >
       <Picture name={name} src={src} />

@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 import { Picture } from './Picture.tsx';
 
 type SquareIconProps = Omit<ComponentProps<'span'>, 'color'> & {
@@ -14,7 +14,7 @@ export function SquareIcon({ name, src, color, size, className, style, ...rest }
   return (
     <span
       {...rest}
-      className={classes('square-icon', className)}
+      className={joinClasses('square-icon', className)}
       style={{ '--c': color, '--sz': size && `${size}px`, ...style }}
     >
       <Picture name={name} src={src} />

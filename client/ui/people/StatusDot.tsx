@@ -1,4 +1,4 @@
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 
 type StatusDotProps = {
   status: 'online' | 'idle' | 'dnd' | 'offline';
@@ -11,6 +11,11 @@ type StatusDotProps = {
 /** Shown on the corner of an avatar. Each status has its own shape, so that nobody has to rely on colour. */
 export function StatusDot({ status, label, phone }: StatusDotProps) {
   return (
-    <span className={classes('dot', status, phone && 'phone')} role="img" title={label} aria-label={label} />
+    <span
+      className={joinClasses('dot', status, phone && 'phone')}
+      role="img"
+      title={label}
+      aria-label={label}
+    />
   );
 }

@@ -1,5 +1,5 @@
 import type { KeyboardEvent } from 'react';
-import { shortcutKey } from '../shortcutKey.ts';
+import { getShortcutKey } from '../shortcutKey.ts';
 
 type PlayerActions = {
   onToggle(): void;
@@ -18,7 +18,7 @@ export function playerKeys({ onToggle, onMute, onFullScreen }: PlayerActions) {
   return (event: KeyboardEvent): void => {
     const isShortcut = event.ctrlKey || event.metaKey || event.altKey;
     if (isShortcut || event.target instanceof HTMLInputElement) return;
-    const action = actions[shortcutKey(event)];
+    const action = actions[getShortcutKey(event)];
     if (!action) return;
     event.preventDefault();
     if (!event.repeat) action();

@@ -1,17 +1,17 @@
 import type { ComponentProps } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 
 /** A frame around related content. Don't put a card inside a card. */
 export function Card({ className, ...rest }: ComponentProps<'div'>) {
-  return <div {...rest} className={classes('card', className)} />;
+  return <div {...rest} className={joinClasses('card', className)} />;
 }
 
 /** A card that is one large button. Set `aria-pressed` if it is a choice. */
 export function CardButton({ className, ...rest }: ComponentProps<'button'>) {
-  return <button type="button" {...rest} className={classes('card', className)} />;
+  return <button type="button" {...rest} className={joinClasses('card', className)} />;
 }
 
-/** The main button of a `Card` that has other buttons, too. Pressing the card anywhere else presses this one. */
+/** The main button of a `SignInCard` that has other buttons, too. Pressing the card anywhere else presses this one. */
 export function CardMain({ className, ...rest }: ComponentProps<'button'>) {
-  return <button type="button" {...rest} className={classes('card-main', className)} />;
+  return <button type="button" {...rest} className={joinClasses('card-main', className)} />;
 }

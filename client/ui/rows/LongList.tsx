@@ -9,7 +9,7 @@ import {
   useState,
 } from 'react';
 import { flushSync } from 'react-dom';
-import { scrollerOf, watchRows } from '../layoutShifts.ts';
+import { findScroller, watchRows } from '../layoutShifts.ts';
 
 type Id = string | number;
 type Item = { readonly id: Id };
@@ -34,9 +34,9 @@ type RenderedRange = {
 const PINNED = ':has(:focus, [open], [aria-expanded="true"], [aria-busy="true"], [role="alert"])';
 
 /** Scroll position and measured heights of a list. Pass it again when the list is reopened, to show the same part. */
-export type ListPlace = { top: number; range: RenderedRange; readonly heights: Map<Id, number> };
+export type ListPosition = { top: number; range: RenderedRange; readonly heights: Map<Id, number> };
 
-export const newListPlace = (): ListPlace => ({
+export const createListPosition = (): ListPosition => ({
   top: 0,
   range: { from: 0, to: 1, pinned: [], columns: 1, rowGap: 0, estimatedHeight: 0 },
   heights: new Map(),
@@ -58,7 +58,7 @@ type LongListProps<Listed extends Item> = Omit<ComponentProps<'ul'>, 'children' 
   textOf(item: Listed): string;
   /** The current item. Always rendered, so that it can be scrolled to. */
   currentId?: Id | null;
-  place?: ListPlace;
+  place?: ListPosition;
 };
 
 /**
@@ -68,7 +68,7 @@ type LongListProps<Listed extends Item> = Omit<ComponentProps<'ul'>, 'children' 
 export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
   const { items, row, textOf, currentId, place: savedPlace, ...rest } = props;
   const list = useRef<HTMLUListElement>(null);
-  const [place] = useState(() => savedPlace ?? newListPlace());
+  const [place] = useState(() => savedPlace ?? createListPosition());
   const { heights } = place;
   const [range, setRange] = useState(place.range);
   const { from, to, pinned, columns, rowGap, estimatedHeight } = range;
@@ -83,7 +83,7 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
       item.setAttribute('aria-posinset', `${at + 1}`);
       item.setAttribute('aria-setsize', `${items.length}`);
     }
-    const scroller = items.length > ALWAYS_COMPLETE ? scrollerOf(list.current) : null;
+    const scroller = items.length > ALWAYS_COMPLETE ? findScroller(list.current) : null;
     const view = scroller?.getBoundingClientRect();
     // Hidden elements have no height.
     if (!scroller || !view?.height) return;
@@ -125,7 +125,7 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
   };
 
   useLayoutEffect(() => {
-    const scroller = savedPlace && scrollerOf(list.current);
+    const scroller = savedPlace && findScroller(list.current);
     if (!scroller) return;
     scroller.scrollTop = savedPlace.top;
     return () => {
@@ -236,7 +236,7 @@ function Gap({ count, height, onNear, children }: GapProps) {
         text.current?.setAttribute('hidden', 'until-found');
         if (changes.some(({ isIntersecting }) => isIntersecting)) notify();
       },
-      { root: scrollerOf(gap.current), rootMargin: `${100 * FILL_DISTANCE}% 0px` },
+      { root: findScroller(gap.current), rootMargin: `${100 * FILL_DISTANCE}% 0px` },
     );
     observer.observe(gap.current);
     return () => observer.disconnect();

@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 
 type RowItemProps = ComponentProps<'button'> & {
   icon?: ReactNode;
@@ -12,9 +12,9 @@ type RowItemProps = ComponentProps<'button'> & {
 
 /** A row in a list, such as a channel or a settings page. Set `aria-current` on the one that is open. */
 export function RowItem({ icon, end, unread, muted, danger, className, children, ...rest }: RowItemProps) {
-  const state = classes(unread && 'unread', muted && 'muted-row', danger && 'danger');
+  const state = joinClasses(unread && 'unread', muted && 'muted-row', danger && 'danger');
   return (
-    <button type="button" {...rest} className={classes('row-item', state, className)}>
+    <button type="button" {...rest} className={joinClasses('row-item', state, className)}>
       {icon}
       <span className="grow truncate">{children}</span>
       {end}

@@ -1,6 +1,6 @@
 import { ChevronDown } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
-import { classes } from '../classes.ts';
+import { joinClasses } from '../joinClasses.ts';
 
 type SectionLabelProps = {
   count?: number;
@@ -25,7 +25,7 @@ type FoldingLabelProps = ComponentProps<'button'> & {
 /** The title of a group of rows, which also collapses it. */
 export function FoldingLabel({ open, count, className, children, ...rest }: FoldingLabelProps) {
   return (
-    <button type="button" {...rest} className={classes('section-label', className)} aria-expanded={open}>
+    <button type="button" {...rest} className={joinClasses('section-label', className)} aria-expanded={open}>
       <ChevronDown />
       {children}
       {count !== undefined && <span className="total">{count}</span>}

@@ -1,7 +1,7 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { type ReactNode, useRef } from 'react';
-import { classes } from '../classes.ts';
 import { useScrollEdges } from '../controls/useScrollEdges.ts';
+import { joinClasses } from '../joinClasses.ts';
 import './shelf.css';
 
 type ShelfProps = {
@@ -24,7 +24,7 @@ export function Shelf({ label, className, children }: ShelfProps) {
     items?.scrollBy({ left: direction * items.clientWidth * SCROLL_SHARE });
   };
   return (
-    <section className={classes('shelf', className)} aria-label={label}>
+    <section className={joinClasses('shelf', className)} aria-label={label}>
       <div ref={row} className="things">
         {children}
       </div>

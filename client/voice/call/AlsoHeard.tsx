@@ -1,12 +1,12 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { listed } from '#core/format.ts';
+import { formatList } from '#core/format.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
-import { noteSurprise } from '#ui/layoutShifts.ts';
+import { trackSurprise } from '#ui/layoutShifts.ts';
 import { useCall } from '../stores/call.ts';
 import type { CallState } from '../stores/callState.ts';
 import { useVoice } from '../stores/voice.ts';
@@ -68,7 +68,7 @@ export function getHeardText(call: Call, channel: Channel): HeardText | null {
     : ['Mute and turn off camera there', 'Mute there'];
   return {
     before: 'People in ',
-    after: ` can ${listed(can)}${isBoth ? ' too' : ''}.`,
+    after: ` can ${formatList(can)}${isBoth ? ' too' : ''}.`,
     button: cameraOn ? withCamera : without,
     action: 'hide',
     canEndCall,
@@ -124,9 +124,9 @@ function Line({ content, isOver, className, isSilent, onMute = toggleThere }: Li
   };
   const box = useRef<HTMLDivElement>(null);
   useFocusHandover(box);
-  useLayoutEffect(() => noteSurprise(box.current), []);
+  useLayoutEffect(() => trackSurprise(box.current), []);
   return (
-    <div ref={box} className={classes(styles.told, isOver && styles.over, className)}>
+    <div ref={box} className={joinClasses(styles.told, isOver && styles.over, className)}>
       <p role={isSilent ? undefined : 'status'}>
         {content.before}
         <bdi className="truncate">{name}</bdi>

@@ -2,12 +2,12 @@ import { Phone, PhoneOff, Video } from 'lucide-react';
 import { useState } from 'react';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
-import { faceOf } from '#parts/face.ts';
-import { classes } from '#ui/classes.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { isWriting } from '#ui/layers/focus/focusNear.ts';
-import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
+import { isTyping } from '#ui/layers/focus/focusNear.ts';
+import { isTypingOutside } from '#ui/layers/focus/isTypingOutside.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useBusy } from '../controls/useBusy.ts';
 import { toggleFullscreen } from '../fullscreen.ts';
@@ -68,15 +68,15 @@ export default function CallRing() {
       // Only an answer closes it.
       busy
       // Don't take focus from someone who calls while writing a message, until the other person answers.
-      leavesFocus={isIncoming ? isWriting : writesOutside}
+      leavesFocus={isIncoming ? isTyping : isTypingOutside}
       onClose={() => undefined}
       className={`call-modal-overlay ${styles.ring}`}
       title={
         <>
           <Avatar
-            {...faceOf(other)}
+            {...getAvatarProps(other)}
             size={96}
-            className={classes(styles.face, isIncoming && styles.pulsing)}
+            className={joinClasses(styles.face, isIncoming && styles.pulsing)}
           />
           {/* Also announced while the focus stays in a text field. */}
           <span role={isIncoming ? 'alert' : undefined}>
@@ -133,7 +133,7 @@ export default function CallRing() {
         </div>
       )}
       {hasBeenElsewhere && (
-        <p role="status" className={classes(styles.elsewhere, !isElsewhere && styles.over)}>
+        <p role="status" className={joinClasses(styles.elsewhere, !isElsewhere && styles.over)}>
           You're also in a voice channel in another window or on another device. People there may hear you.
         </p>
       )}

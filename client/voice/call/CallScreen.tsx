@@ -3,7 +3,7 @@ import { createPortal } from 'react-dom';
 import type { PublicUser } from '#contract/people/session.ts';
 import { openConversation } from '#core/navigation/goTo.ts';
 import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
-import { screenOf } from '#core/navigation/screens.ts';
+import { getScreen } from '#core/navigation/screens.ts';
 import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { CallFocus } from '../callFocus.ts';
 import { usePickedTile, useTalkTiles } from '../stage/useTalkTiles.ts';
@@ -74,7 +74,7 @@ type CallChatProps = {
 /** The conversation next to the call. */
 function CallChat({ conversationId, other }: CallChatProps) {
   useEffect(() => openConversation(conversationId), [conversationId]);
-  const DirectChat = screenOf('directChat');
+  const DirectChat = getScreen('directChat');
   return (
     <aside className={`sheet ${styles.chat}`} aria-label="Call chat">
       <DirectChat

@@ -1,12 +1,12 @@
 import { Expand, MessageCircle, PanelBottomClose, PictureInPicture, Shrink } from 'lucide-react';
 import { type PointerEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { usePassing } from '#core/time/usePassing.ts';
+import { useTemporary } from '#core/time/useTemporary.ts';
 import { useMediaQuery } from '#core/widths.ts';
-import { faceOf } from '#parts/face.ts';
-import { classes } from '#ui/classes.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
 import { useCoveredText } from '#ui/layers/focus/useCoveredText.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -64,7 +64,7 @@ export function CallStage(props: CallStageProps) {
   useCoveredText(stage, !isDocked);
   useFocusHandover(stage, true);
   const [menu, setMenu] = useState<UserMenuTarget | null>(null);
-  const [hint, showHint] = usePassing<string | null>(SHOWN_FOR_MS);
+  const [hint, showHint] = useTemporary<string | null>(SHOWN_FOR_MS);
   const { setDocked, endCall } = useCall.getState();
 
   const hasMouse = useMediaQuery('(hover: hover)');
@@ -116,7 +116,7 @@ export function CallStage(props: CallStageProps) {
   return (
     <section
       ref={stage}
-      className={classes('stage', styles.call, isDocked && styles.docked)}
+      className={joinClasses('stage', styles.call, isDocked && styles.docked)}
       data-idle={isIdle || undefined}
       data-immersive={isImmersive || undefined}
       data-phone={isPhone || undefined}
@@ -155,7 +155,7 @@ export function CallStage(props: CallStageProps) {
         <Glass className={styles.who}>
           {!isDocked && (
             <>
-              <Avatar {...faceOf(other)} size={28} />
+              <Avatar {...getAvatarProps(other)} size={28} />
               <b className="heading truncate">{other.displayName}</b>
             </>
           )}

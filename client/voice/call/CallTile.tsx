@@ -1,6 +1,6 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { faceOf } from '#parts/face.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { PersonTile } from '../stage/PersonTile.tsx';
 import type { TalkTile } from '../stage/tiles.ts';
 import type { UserMenuTarget } from '../UserMenu.tsx';
@@ -26,7 +26,7 @@ export function CallTile({ tile, other, hasStream, isFull, covering, onPress, on
     <PersonTile
       session="direct"
       tile={tile}
-      face={faceOf(isOwn ? (user ?? undefined) : other)}
+      face={getAvatarProps(isOwn ? (user ?? undefined) : other)}
       covering={covering}
       className={isFull ? styles.full : undefined}
       onPress={onPress}

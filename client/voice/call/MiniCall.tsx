@@ -5,8 +5,8 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { raise } from '#core/windowEvents.ts';
-import { faceOf } from '#parts/face.ts';
+import { emitWindowEvent } from '#core/windowEvents.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
@@ -50,7 +50,7 @@ function enlarge() {
 function openConversation() {
   const { conversationId, setDocked } = useCall.getState();
   setDocked(true);
-  if (conversationId) raise('quorvel:open-dm', conversationId);
+  if (conversationId) emitWindowEvent('quorvel:open-dm', conversationId);
 }
 
 /** The call in a small window, which the user can put anywhere while looking at something else. */
@@ -141,7 +141,7 @@ function MiniPicture({ tile, other }: { tile: TalkTile; other: PublicUser }) {
   const isFacingUser = useCall(state => state.cameraFacing === 'user');
   const isOwn = tile.connectionId === null;
   if (!tile.stream || tile.awaitsWatching)
-    return <Avatar {...faceOf(isOwn ? (user ?? undefined) : other)} size={56} />;
+    return <Avatar {...getAvatarProps(isOwn ? (user ?? undefined) : other)} size={56} />;
   return (
     <StreamVideo
       stream={tile.stream}

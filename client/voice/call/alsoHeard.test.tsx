@@ -1,13 +1,13 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { leave, press, see, show } from '#core/testing/screen.ts';
+import { click, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { hasJustShifted } from '#ui/layoutShifts.ts';
 import { useCall } from '../stores/call.ts';
 import { beginMuteState } from '../stores/own/muteState.ts';
 import { useVoice } from '../stores/voice.ts';
 import { AlsoHeard } from './AlsoHeard.tsx';
 
-afterEach(leave);
+afterEach(unmount);
 
 test('pressing "Mute there" just as the channel ends does not unmute the call', async () => {
   beginMuteState({ session: 'voice', talkId: 'fire', isTakenOver: false });
@@ -15,10 +15,10 @@ test('pressing "Mute there" just as the channel ends does not unmute the call', 
   useVoice.setState({ channelId: 'fire' });
   useCall.setState({ status: 'active' });
   useCall.getState().toggleMute();
-  show(AlsoHeard);
-  await see('can hear you.');
+  render(AlsoHeard);
+  await waitForText('can hear you.');
   void useVoice.getState().leave();
-  await press('Mute there');
+  await click('Mute there');
   expect(useCall.getState().muted).toBe(true);
 });
 
@@ -31,8 +31,8 @@ test.each([{ otherLeft: false }, { otherLeft: true }])(
       muted: false,
       toggleMute: () => useVoice.setState(({ muted }) => ({ muted: !muted })),
     });
-    show(AlsoHeard);
-    await press('Mute there');
+    render(AlsoHeard);
+    await click('Mute there');
     await new Promise(requestAnimationFrame);
     document.querySelector('button')?.click();
     expect(useVoice.getState().muted).toBe(true);
@@ -50,11 +50,11 @@ test('one press mutes and hides the user in the channel during a call, and the n
     toggleCamera: async () => useVoice.setState({ cameraOn: false }),
     toggleScreen: async () => useVoice.setState({ screenOn: false }),
   });
-  show(AlsoHeard);
-  await press('Mute and turn off camera there');
-  await see('can see your screen.');
+  render(AlsoHeard);
+  await click('Mute and turn off camera there');
+  await waitForText('can see your screen.');
   expect(useVoice.getState()).toMatchObject({ muted: true, cameraOn: false, screenOn: true });
-  await press('Stop sharing there');
+  await click('Stop sharing there');
   expect(useVoice.getState().screenOn).toBe(false);
 });
 
@@ -71,21 +71,21 @@ test('a user who is muted in the channel and left alone in a call sees that nobo
     toggleScreen,
   });
   // In the dock, the text would push away what the user is about to press.
-  show(() => (
+  render(() => (
     <>
       <AlsoHeard />
       <AlsoHeard isSilent />
     </>
   ));
-  await see("You're muted in");
+  await waitForText("You're muted in");
   const buttons = [...document.querySelectorAll('button')];
   expect(buttons.map(({ textContent }) => textContent)).toEqual(['Unmute there']);
   const isSurprise = hasJustShifted({ target: buttons[0] ?? null, clientX: 0, clientY: 0, timeStamp: 0 });
   expect(isSurprise, 'a press meant for what it covers does not unmute').toBe(true);
-  await press('Unmute there');
+  await click('Unmute there');
   await new Promise(requestAnimationFrame);
   buttons[0]?.click();
-  await see('can hear you.');
+  await waitForText('can hear you.');
   expect([useVoice.getState().muted, toggleScreen.mock.calls]).toEqual([false, []]);
 });
 
@@ -107,13 +107,13 @@ test('offers to end the call if both people are also in the same voice channel',
     screenOn: false,
     peers: { laptop: peer },
   });
-  show(AlsoHeard);
-  await see("You're both in Fireplace.");
-  await press('End call');
+  render(AlsoHeard);
+  await waitForText("You're both in Fireplace.");
+  await click('End call');
   expect(endCall).toHaveBeenCalledOnce();
   // If others are there as well, the two may want to keep talking privately.
   useVoice.setState({ peers: { laptop: peer, phone: { ...peer, userId: 'noor' } } });
-  await see('People in Fireplace can hear you too.');
+  await waitForText('People in Fireplace can hear you too.');
   expect([...document.querySelectorAll('button')].map(({ textContent }) => textContent)).toEqual([
     'Mute there',
     'End call',

@@ -4,14 +4,14 @@ import { createRoot } from 'react-dom/client';
 import { afterEach, expect, test, vi } from 'vitest';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { leave, onScreen, see, show } from '#core/testing/screen.ts';
+import { getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { CallRingOverlay } from '../CallOverlays.tsx';
 import { useCall } from '../stores/call.ts';
 import { useVoice } from '../stores/voice.ts';
 import CallRing from './CallRing.tsx';
 
 afterEach(() => {
-  leave();
+  unmount();
   vi.useRealTimers();
 });
 
@@ -20,11 +20,11 @@ test('an answer to one caller does not count for the next one', async () => {
     useCall.setState({ status: 'incoming', other: { id: name, displayName: name } as never });
   const accept = () => document.querySelector<HTMLButtonElement>('[data-tip="Accept"]');
   ring('Sam');
-  show(CallRingOverlay);
+  render(CallRingOverlay);
   await vi.waitFor(() => expect(accept()?.disabled).toBe(false));
   useCall.setState({ status: 'idle', other: null });
   ring('Theo');
-  await see('Theo is calling');
+  await waitForText('Theo is calling');
   expect(accept()?.disabled).toBe(true);
 });
 
@@ -77,12 +77,12 @@ test('says that a voice channel on another device may hear the user, but not if 
   useVoicePresence.setState({ users: { fire: ['sam', 'maya'] } });
   useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
   const words = "You're also in a voice channel in another window";
-  show(CallRing);
-  await see(words);
+  render(CallRing);
+  await waitForText(words);
   useVoice.setState({ leaving: ['fire'] });
-  show(CallRing);
-  await see('Sam is calling');
-  expect(onScreen()).not.toContain(words);
+  render(CallRing);
+  await waitForText('Sam is calling');
+  expect(getScreenText()).not.toContain(words);
 });
 
 test('does not take focus from someone who is writing until they press Tab', async () => {

@@ -2,18 +2,18 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { useRoom } from '#core/navigation/room.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { leave, see, show } from '#core/testing/screen.ts';
+import { render, unmount, waitForText } from '#core/testing/screen.ts';
 import { CallOverlay } from '../CallOverlays.tsx';
 import { useCall } from '../stores/call.ts';
 
-afterEach(leave);
+afterEach(unmount);
 
 test('a call docked in its conversation follows the user into a 3D room, and stays where they put it', async () => {
   const dockSlot = document.body.appendChild(document.createElement('div'));
   useCall.setState({ status: 'active', other: { id: 'maya', displayName: 'Maya' } as never, dockSlot });
   useRoom.getState().enter({ id: 'sam', name: 'My Room', close: () => undefined });
-  show(CallOverlay);
-  await see('Connecting…');
+  render(CallOverlay);
+  await waitForText('Connecting…');
   const smallWindow = () => document.querySelector<HTMLElement>('.movable');
   const left = () => smallWindow()?.style.getPropertyValue('--x');
   Object.defineProperty(document.documentElement, 'offsetWidth', { value: 1_000 });
@@ -39,7 +39,7 @@ test('the small call window shows that the user has muted and hidden the other p
   // They did this in a voice channel, days ago.
   useSettings.getState().toggleUserMute('maya');
   useSettings.getState().toggleUserVideo('maya');
-  show(CallOverlay);
+  render(CallOverlay);
   const marks = () =>
     [...document.querySelectorAll('[role=img]')].map(mark => mark.getAttribute('aria-label'));
   await vi.waitFor(() => expect(marks()).toEqual(['Muted by you', 'Video turned off by you']));

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { click, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { CallOverlay, CallRingOverlay } from '../CallOverlays.tsx';
 import { useCall } from '../stores/call.ts';
 
@@ -12,7 +12,7 @@ const broken = vi.hoisted(() => () => ({
 vi.mock('./CallScreen.tsx', broken);
 vi.mock('./CallRing.tsx', broken);
 
-afterEach(leave);
+afterEach(unmount);
 
 test.each([
   ['active', 'You are in a call with Sam', 'endCall'],
@@ -21,14 +21,14 @@ test.each([
 ] as const)('a call (%s) can be ended even if its screen fails to render', async (status, text, end) => {
   const ended = vi.fn(async () => useCall.setState({ status: 'idle' }));
   useCall.setState({ status, other: { displayName: 'Sam' } as never, [end]: ended });
-  show(() => (
+  render(() => (
     <>
       <CallOverlay />
       <CallRingOverlay />
     </>
   ));
-  await see(text);
-  await press(' Hang up');
-  await vi.waitFor(() => expect(onScreen()).not.toContain(text));
+  await waitForText(text);
+  await click(' Hang up');
+  await vi.waitFor(() => expect(getScreenText()).not.toContain(text));
   expect(ended).toHaveBeenCalledOnce();
 });

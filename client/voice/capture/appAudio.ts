@@ -1,4 +1,4 @@
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { canGenerateAudio, generateTrack, type PushedTrack } from './generatedAudio.ts';
 
 /** Audio that is shared with a screen, from any source. */
@@ -12,7 +12,7 @@ export const amplify = (samples: Float32Array) =>
 
 /** Returns the sound of the window or screen that the desktop app shares, or null if it isn't available. */
 export async function startAppAudioTrack(): Promise<AppAudioTrack | null> {
-  const { appAudio } = desktopBridge();
+  const { appAudio } = getDesktopBridge();
   if (!appAudio || !canGenerateAudio()) return null;
   const hasStarted = await appAudio.start().then(
     ({ started }) => started,

@@ -1,4 +1,4 @@
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { isNativeAndroid, screenShareSupport } from '#core/platform/platform.ts';
 import { screenCaptureConstraints } from './quality.ts';
 
@@ -24,7 +24,7 @@ export async function captureScreen(
   }
   const video = screenCaptureConstraints();
   // The desktop app captures sound separately.
-  if (desktopBridge().platform) return navigator.mediaDevices.getDisplayMedia({ video });
+  if (getDesktopBridge().platform) return navigator.mediaDevices.getDisplayMedia({ video });
   // Only share the sound of a browser tab. The sound of the whole system would include the other people's voices.
   const options: DisplayOptions = { video, audio: wantAudio, systemAudio: 'exclude' };
   return navigator.mediaDevices.getDisplayMedia(options);

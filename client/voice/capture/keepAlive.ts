@@ -1,4 +1,4 @@
-import { inTurn } from '#core/async.ts';
+import { createQueue } from '#core/async.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import type { CallSession } from '../callFocus.ts';
 
@@ -7,7 +7,7 @@ type Service = { start(): Promise<void>; stop(): Promise<void> };
 /** Returns a function that runs the service while any talk needs it. Starting and stopping never overlap. */
 export function createKeepAlive(load: () => Promise<Service>) {
   const active = new Set<CallSession>();
-  const turn = inTurn();
+  const turn = createQueue();
   let isRunning = false;
   return (session: CallSession, isActive: boolean): Promise<void> => {
     if (isActive) active.add(session);

@@ -1,5 +1,5 @@
 import { ignoreFailure } from '#core/async.ts';
-import { bytesFromBase64 } from '#core/records/base64.ts';
+import { decodeBase64 } from '#core/records/base64.ts';
 import type { AppAudioTrack } from './appAudio.ts';
 import { canGenerateAudio, generateTrack, type PushedTrack, type Sound } from './generatedAudio.ts';
 
@@ -8,7 +8,7 @@ const HEAD_START_S = 0.02;
 
 /** Decodes 16-bit little-endian samples in base64 to numbers from -1 to 1. Ignores an incomplete last sample. */
 export function decodePcm(base64: string): Float32Array<ArrayBuffer> {
-  const bytes = bytesFromBase64(base64);
+  const bytes = decodeBase64(base64);
   const view = new DataView(bytes.buffer);
   const samples = new Float32Array(Math.floor(bytes.length / 2));
   for (let index = 0; index < samples.length; index += 1) {

@@ -1,5 +1,5 @@
 import { ignoreFailure } from '#core/async.ts';
-import { bytesFromBase64 } from '#core/records/base64.ts';
+import { decodeBase64 } from '#core/records/base64.ts';
 import { createPcmTrack } from './pcmTrack.ts';
 import type { ScreenCapturePlugin } from './phonePlugins.ts';
 
@@ -16,7 +16,7 @@ function createPainter(canvas: HTMLCanvasElement, context: CanvasRenderingContex
     if (isReading) return;
     isReading = true;
     try {
-      const bytes = bytesFromBase64(data);
+      const bytes = decodeBase64(data);
       const picture = await createImageBitmap(new Blob([bytes], { type: 'image/jpeg' }));
       if (canvas.width !== picture.width) canvas.width = picture.width;
       if (canvas.height !== picture.height) canvas.height = picture.height;

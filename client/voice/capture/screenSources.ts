@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { ScreenSource } from '#contract/desktop.ts';
 import { once } from '#core/async.ts';
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 
 /** A screen or window in the list. If it has closed in the meantime, it stays in the list but can't be chosen. */
 type OfferedSource = ScreenSource & { readonly isClosed?: boolean };
@@ -44,12 +44,12 @@ function handleSources(list: readonly ScreenSource[], requestId: number) {
 }
 
 /** Subscribes only once, because the desktop app has no way to unsubscribe. */
-export const subscribeScreenSources = once(() => desktopBridge().screen?.onSources(handleSources));
+export const subscribeScreenSources = once(() => getDesktopBridge().screen?.onSources(handleSources));
 
 /** Answers the request. Pass null to cancel. */
 export function pickScreenSource(sourceId: string | null): void {
   const { sources, requestId } = useScreenSources.getState();
   if (!sources) return;
   useScreenSources.setState({ sources: null });
-  desktopBridge().screen?.pick(sourceId, requestId);
+  getDesktopBridge().screen?.pick(sourceId, requestId);
 }

@@ -3,7 +3,7 @@ import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
-import { getMusicLine } from '../music/musicLine.ts';
+import { getMusicLine } from '../music/musicText.ts';
 import { MusicButtons } from '../music/NowPlaying.tsx';
 import { getSoundState, type TalkTile } from '../stage/tiles.ts';
 import { useVoice } from '../stores/voice.ts';

@@ -3,7 +3,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { Placed } from '#ui/layers/Placed.tsx';
+import { Anchored } from '#ui/layers/Anchored.tsx';
 import { keepInView, type Placement } from '#ui/layers/placement.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { StreamVideo } from '../stage/StreamVideo.tsx';
@@ -32,7 +32,7 @@ export default function StreamPreview({ at, channelId, userId, name, onClose }: 
     onClose();
   };
   return (
-    <Placed at={at} placement={BESIDE} className={`float ${styles.preview}`}>
+    <Anchored at={at} placement={BESIDE} className={`float ${styles.preview}`}>
       <header>
         <b className="heading grow">Streaming Now</b>
         <Tag kind="live">LIVE</Tag>
@@ -52,6 +52,6 @@ export default function StreamPreview({ at, channelId, userId, name, onClose }: 
           <Monitor /> Watch Stream
         </Button>
       )}
-    </Placed>
+    </Anchored>
   );
 }

@@ -1,16 +1,16 @@
 import { Expand, Shrink, Volume2 } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { Channel } from '#contract/places/servers.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { useServers } from '#core/servers/servers.ts';
-import { usePassing } from '#core/time/usePassing.ts';
+import { useTemporary } from '#core/time/useTemporary.ts';
 import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
-import { SteadyFocus } from '#ui/layers/focus/SteadyFocus.tsx';
+import { StableFocus } from '#ui/layers/focus/StableFocus.tsx';
 import { SoundUnlockButton } from '../controls/SoundUnlockButton.tsx';
 import { toggleFullscreen, useIsFullscreen } from '../fullscreen.ts';
 import { SHOWN_FOR_MS } from '../stores/shortNotice.ts';
@@ -33,7 +33,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   /** Fills the window if the platform doesn't support full screen. */
   const [isEnlarged, setIsEnlarged] = useState(false);
   const isLarge = isFullscreen || isEnlarged;
-  const [hint, showHint] = usePassing<string | null>(SHOWN_FOR_MS);
+  const [hint, showHint] = useTemporary<string | null>(SHOWN_FOR_MS);
 
   const join = () => {
     showHint(null);
@@ -41,7 +41,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
     useVoice
       .getState()
       .join(place)
-      .catch(error => showHint(failureText(error, 'Could not join the voice channel. Please try again.')));
+      .catch(error => showHint(getFailureText(error, 'Could not join the voice channel. Please try again.')));
   };
   const joinOnOpen = useEffectEvent(join);
   // biome-ignore lint/correctness/useExhaustiveDependencies: joins again when the channel changes
@@ -55,7 +55,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
     joinOnOpen();
   }, [hasPendingJoin]);
 
-  const background = backgroundUrl && `url(${JSON.stringify(mediaUrl(backgroundUrl))})`;
+  const background = backgroundUrl && `url(${JSON.stringify(getMediaUrl(backgroundUrl))})`;
   return (
     <div
       ref={frame}
@@ -63,7 +63,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
       data-voice-channel
       data-enlarged={(isHere && isEnlarged) || undefined}
     >
-      <SteadyFocus>
+      <StableFocus>
         <section
           className={`stage ${styles.screen}`}
           data-phone={isPhone || undefined}
@@ -101,7 +101,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
             {isHere && <SoundUnlockButton />}
           </div>
         </section>
-      </SteadyFocus>
+      </StableFocus>
     </div>
   );
 }

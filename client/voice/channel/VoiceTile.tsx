@@ -1,7 +1,7 @@
 import { Eye } from 'lucide-react';
-import { joinedNames } from '#core/format.ts';
-import { classes } from '#ui/classes.ts';
+import { joinNames } from '#core/format.ts';
 import { Glass } from '#ui/glass/Glass.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Faces } from '#ui/people/Faces.tsx';
 import { type Face, PersonTile } from '../stage/PersonTile.tsx';
 import type { TalkTile } from '../stage/tiles.ts';
@@ -42,7 +42,7 @@ export function VoiceTile({ tile, people, isLarge, onPress, onMenu }: VoiceTileP
       session="voice"
       tile={tile}
       face={face}
-      className={classes(isFlashing && styles.flash)}
+      className={joinClasses(isFlashing && styles.flash)}
       onPress={onPress}
       onMenu={connectionId === null ? undefined : openMenu}
       marks={kind === 'screen' && <Watchers sharerId={userId} people={people} withFaces={isLarge} />}
@@ -63,7 +63,7 @@ type WatchersProps = {
 function Watchers({ sharerId, people, withFaces }: WatchersProps) {
   const watcherIds = useVoice(state => state.watchers[sharerId] ?? NO_USER_IDS);
   if (watcherIds.length === 0) return null;
-  const names = joinedNames(watcherIds.map(id => getVoiceFace(people, id).name));
+  const names = joinNames(watcherIds.map(id => getVoiceFace(people, id).name));
   const faces = watcherIds.slice(0, MAX_FACES).map(id => ({ id, ...getVoiceFace(people, id) }));
   return (
     <Glass small className={styles.watchers} data-tip={`Watching: ${names}`}>

@@ -1,7 +1,7 @@
 import { openDialog } from '#core/navigation/screens.ts';
 import { events } from '#core/servers/events.ts';
-import { rightsIn } from '#core/servers/rights.ts';
-import { listsOf } from '#core/servers/serverLists.ts';
+import { getPermissions } from '#core/servers/permissions.ts';
+import { getServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useVoice } from '../stores/voice.ts';
@@ -13,7 +13,7 @@ function findEventToEnd() {
   const server = useServers.getState().servers.find(({ id }) => id === event?.serverId);
   const userId = useAuth.getState().user?.id;
   if (!event || !server || !userId) return undefined;
-  const { canManageEvents } = rightsIn(server, listsOf(server.id).members ?? [], userId);
+  const { canManageEvents } = getPermissions(server, getServerLists(server.id).members ?? [], userId);
   return event.creator.id === userId || canManageEvents ? event : undefined;
 }
 

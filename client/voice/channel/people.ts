@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { membersById, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { faceOf } from '#parts/face.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 
 export type People = ReadonlyMap<string, PublicUser & { readonly isBot?: boolean }>;
 
@@ -21,5 +21,5 @@ export function useVoicePeople(serverId: string | null): People {
 
 export const getVoiceFace = (people: People, userId: string) => {
   const person = people.get(userId);
-  return { ...faceOf(person), name: person?.displayName ?? 'Member' };
+  return { ...getAvatarProps(person), name: person?.displayName ?? 'Member' };
 };

@@ -1,11 +1,11 @@
 import { Clapperboard } from 'lucide-react';
-import { failureText } from '#core/requests/failure.ts';
-import { usePassing } from '#core/time/usePassing.ts';
-import { classes } from '#ui/classes.ts';
+import { getFailureText } from '#core/requests/failure.ts';
+import { useTemporary } from '#core/time/useTemporary.ts';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import type { CallSession } from '../callFocus.ts';
 import type { WatchedScreen } from '../stage/watching.ts';
-import { screenIdOf } from '../talk/talkState.ts';
+import { getScreenId } from '../talk/talkState.ts';
 import { getClipFileName } from './clipFileName.ts';
 import styles from './clips.module.css';
 import { createClip, startRecording, useRecordings } from './recordings.ts';
@@ -30,8 +30,8 @@ function saveFile(file: Blob, name: string) {
 
 /** Saves the last half minute of a shared screen. Nothing is recorded until the user turns clips on. */
 export function ClipButton({ session, screen, name, className }: Props) {
-  const isOn = useRecordings(recordings => screenIdOf(screen.userId, screen.stream.id) in recordings);
-  const [notice, showNotice] = usePassing<string>(NOTICE_MS);
+  const isOn = useRecordings(recordings => getScreenId(screen.userId, screen.stream.id) in recordings);
+  const [notice, showNotice] = useTemporary<string>(NOTICE_MS);
   if (!getClipType()) return null;
 
   const turnOn = () => {
@@ -39,7 +39,7 @@ export function ClipButton({ session, screen, name, className }: Props) {
       startRecording(session, screen);
       showNotice('Clips on: keeping from now');
     } catch (error) {
-      showNotice(failureText(error, 'Could not start clips.'));
+      showNotice(getFailureText(error, 'Could not start clips.'));
     }
   };
   const save = async () => {
@@ -48,13 +48,13 @@ export function ClipButton({ session, screen, name, className }: Props) {
       saveFile(clip.file, getClipFileName(name, new Date()));
       showNotice(`Saved the last ${Math.round(clip.seconds)} s`);
     } catch (error) {
-      showNotice(failureText(error, 'Could not save the clip.'));
+      showNotice(getFailureText(error, 'Could not save the clip.'));
     }
   };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: only stops presses from reaching the tile behind it
     // biome-ignore lint/a11y/useKeyWithClickEvents: keys go to the button
-    <span className={classes(styles.control, className)} onClick={event => event.stopPropagation()}>
+    <span className={joinClasses(styles.control, className)} onClick={event => event.stopPropagation()}>
       {notice && (
         <Glass small role="status">
           {notice}

@@ -3,7 +3,7 @@ import type { CallSession } from '../callFocus.ts';
 import { setPinnedVideoTracks } from '../stage/videoRetention.ts';
 import { getWatchedScreens, type WatchedScreen } from '../stage/watching.ts';
 import { followTalk, getTalk } from '../stores/talkOf.ts';
-import { screenIdOf } from '../talk/talkState.ts';
+import { getScreenId } from '../talk/talkState.ts';
 import { type Clip, type RollingRecorder, startRollingRecorder } from './rollingRecorder.ts';
 
 type Recording = {
@@ -12,7 +12,7 @@ type Recording = {
 };
 
 /**
- * Recordings of shared screens, by `screenIdOf`. Each contains the last half minute, and is null while nothing arrives. It
+ * Recordings of shared screens, by `getScreenId`. Each contains the last half minute, and is null while nothing arrives. It
  * continues wherever the screen is shown, and stops when the user stops watching.
  */
 export const useRecordings = create<Readonly<Record<string, Recording | null>>>()(() => ({}));
@@ -38,7 +38,7 @@ function replaceRecording(screenId: string, stream: MediaStream | undefined) {
 
 /** Starts recording a screen that the user watches. Throws an error with a message for them. */
 export function startRecording(session: CallSession, { userId, stream: shared }: WatchedScreen): void {
-  const id = screenIdOf(userId, shared.id);
+  const id = getScreenId(userId, shared.id);
   replaceRecording(id, shared);
   const stop = followTalk(session, () => {
     const talk = getTalk(session);
@@ -49,7 +49,7 @@ export function startRecording(session: CallSession, { userId, stream: shared }:
       return;
     }
     // After a link was repaired, the same screen arrives as a new stream, and nothing more over the old one.
-    const stream = getWatchedScreens(talk).find(one => screenIdOf(one.userId, one.stream.id) === id)?.stream;
+    const stream = getWatchedScreens(talk).find(one => getScreenId(one.userId, one.stream.id) === id)?.stream;
     if (stream === recordings[id]?.stream) return;
     try {
       replaceRecording(id, stream);
@@ -63,7 +63,7 @@ export function startRecording(session: CallSession, { userId, stream: shared }:
 
 /** Returns the last half minute of a screen, or less if the recording has just started. */
 export async function createClip({ userId, stream }: WatchedScreen): Promise<Clip> {
-  const recording = useRecordings.getState()[screenIdOf(userId, stream.id)];
+  const recording = useRecordings.getState()[getScreenId(userId, stream.id)];
   if (!recording) throw new Error('Nothing is being recorded.');
   return recording.recorder.createClip();
 }

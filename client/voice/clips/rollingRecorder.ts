@@ -1,5 +1,5 @@
 import { wait } from '#core/async.ts';
-import { withStarts } from '#core/webm.ts';
+import { markSeekPoints } from '#core/webm.ts';
 
 /** For streams without sound. With a sound codec, Firefox would create an empty file. */
 const SILENT_TYPES = ['video/webm;codecs=vp9', 'video/webm;codecs=vp8', 'video/webm'];
@@ -85,7 +85,7 @@ export function startRollingRecorder(stream: MediaStream): RollingRecorder {
       for (let ms = 0; oldest.pieces.length === 0 && ms < FIRST_PIECE_MS; ms += LAST_PIECE_MS)
         await wait(LAST_PIECE_MS);
       if (oldest.pieces.length === 0) throw new Error('Nothing has been recorded yet.');
-      return { file: await withStarts(new Blob(oldest.pieces, { type: 'video/webm' })), seconds };
+      return { file: await markSeekPoints(new Blob(oldest.pieces, { type: 'video/webm' })), seconds };
     },
     stop() {
       clearInterval(rotation);

@@ -1,7 +1,7 @@
 import { SlidersHorizontal, X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
@@ -158,7 +158,7 @@ function useAudioSource(): AudioSource | null {
     if (isOnPhone === undefined && !error) return null;
     return isOnPhone ? 'phone' : 'oldPhone';
   }
-  const { platform, appAudio } = desktopBridge();
+  const { platform, appAudio } = getDesktopBridge();
   if (platform === 'win32' && appAudio) return 'app';
   const isBrowser = platform === undefined && typeof navigator.mediaDevices?.getDisplayMedia === 'function';
   return isBrowser ? 'browser' : null;

@@ -19,7 +19,7 @@ type TalkButtonProps = {
 };
 
 /** Adds the user's shortcut for the action to the text, for example "Disconnect (Ctrl+Shift+H)". */
-export function useTip(text: string, action: KeybindActionId | false | undefined): string {
+export function useButtonTip(text: string, action: KeybindActionId | false | undefined): string {
   const combo = useSettings(state => (action ? state.keybinds[action] : ''));
   return combo ? `${text} (${keybindLabelParts(combo).join('+')})` : text;
 }
@@ -49,7 +49,7 @@ function VideoButton({ label, isOn, action, onToggle, children }: VideoButtonPro
   return (
     <IconButton
       label={label}
-      data-tip={useTip(label, action)}
+      data-tip={useButtonTip(label, action)}
       data-toggle="talk"
       aria-pressed={isOn}
       aria-busy={isBusy}

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { leave, see, show } from '#core/testing/screen.ts';
+import { render, unmount, waitForText } from '#core/testing/screen.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { useVoice } from '../stores/voice.ts';
 import { useTalkKeys } from './useTalkKeys.ts';
@@ -28,7 +28,7 @@ function Chat() {
   );
 }
 
-afterEach(leave);
+afterEach(unmount);
 
 test('single letters control the visible talk, but not one behind a dialog', async () => {
   const [toggleMute, toggleCamera] = [vi.fn(), vi.fn()];
@@ -39,11 +39,11 @@ test('single letters control the visible talk, but not one behind a dialog', asy
       window.dispatchEvent(new KeyboardEvent('keydown', key));
     return [toggleMute, toggleCamera].map(({ mock }) => mock.calls.length);
   };
-  show(CoveredStage);
-  await see('Settings');
+  render(CoveredStage);
+  await waitForText('Settings');
   expect(pressAll()).toEqual([0, 0]);
-  show(Stage);
-  await see('Fire');
+  render(Stage);
+  await waitForText('Fire');
   // Muting happens immediately. Turning on the camera waits, because the letter may be the start of a word.
   expect(pressAll()).toEqual([1, 0]);
   await expect.poll(() => toggleCamera.mock.calls.length).toBe(1);
@@ -52,14 +52,14 @@ test('single letters control the visible talk, but not one behind a dialog', asy
 test('letters do not control the talk after a press in the conversation next to it, until the user presses elsewhere', async () => {
   const toggleMute = vi.fn();
   useVoice.setState({ channelId: 'fire', toggleMute });
-  show(() => (
+  render(() => (
     <>
       <Stage />
       <Chat />
       <div className="overlay">Copy text</div>
     </>
   ));
-  await see('Fire');
+  await waitForText('Fire');
   const after = (press: string) => {
     toggleMute.mockClear();
     const pressed = document.querySelector(press);

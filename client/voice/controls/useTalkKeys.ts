@@ -4,7 +4,7 @@ import { canShareScreen } from '#core/platform/platform.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
 import { unlessTyped } from '#core/strayTyping.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
-import { shortcutKey } from '#ui/shortcutKey.ts';
+import { getShortcutKey } from '#ui/shortcutKey.ts';
 import type { CallSession } from '../callFocus.ts';
 import { isCallCovering, useCall } from '../stores/call.ts';
 import { getTalk, getTalkIdIfOpening } from '../stores/talkOf.ts';
@@ -24,7 +24,7 @@ const isBehind = (session: CallSession): boolean =>
 
 /**
  * Handles single-key shortcuts while a talk's screen is open: `LETTERS`, and `more`, which has an action for each
- * `shortcutKey`. Ignores typing, and also letters after a press in the conversation next to the talk, because slow typists
+ * `getShortcutKey`. Ignores typing, and also letters after a press in the conversation next to the talk, because slow typists
  * may think that they are writing there.
  */
 export function useTalkKeys(session: CallSession, more?: Readonly<Record<string, () => void>>): void {
@@ -36,7 +36,7 @@ export function useTalkKeys(session: CallSession, more?: Readonly<Record<string,
     // Someone who moves the focus with the keyboard can see where it is.
     if (event.key === 'Tab') pressedConversation.current = null;
     if (isBehind(session) || isEditableTarget(document.activeElement)) return;
-    const key = shortcutKey(event);
+    const key = getShortcutKey(event);
     const otherAction = more?.[key];
     const action = pressedConversation.current?.isConnected ? undefined : LETTERS[key];
     if (!otherAction && !action) return;

@@ -1,5 +1,5 @@
 import { type ReactNode, useRef } from 'react';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
 import type { CallSession } from '../callFocus.ts';
 import { LeaveButton } from '../controls/LeaveButton.tsx';
@@ -56,5 +56,5 @@ export function Dock(props: DockProps) {
 /** Lights up while the user speaks. A separate component, so that nothing else renders each time. */
 function Speaking({ session, children }: { session: CallSession; children: ReactNode }) {
   const isSpeaking = useTalk(session, talk => talk.speaking);
-  return <span className={classes(styles.signal, isSpeaking && styles.speaking)}>{children}</span>;
+  return <span className={joinClasses(styles.signal, isSpeaking && styles.speaking)}>{children}</span>;
 }

@@ -7,7 +7,7 @@ import { requestLeaveVoice } from '../channel/leaveVoice.ts';
 import VoiceSignal, { useVoiceSignal } from '../channel/VoiceSignal.tsx';
 import { getTalkText } from '../controls/linkText.ts';
 import { PipButton } from '../controls/PipButton.tsx';
-import { CameraButton, ScreenButton, useTip } from '../controls/TalkButtons.tsx';
+import { CameraButton, ScreenButton, useButtonTip } from '../controls/TalkButtons.tsx';
 import { NowPlaying } from '../music/NowPlaying.tsx';
 import { EnterRoomButton } from '../room/EnterRoomButton.tsx';
 import { SoundboardButton } from '../soundboard/SoundboardButton.tsx';
@@ -47,7 +47,7 @@ export function VoiceDock({ channelId }: { channelId: string }) {
       openLabel="Open voice channel"
       onOpen={openChannel}
       leaveLabel="Disconnect"
-      leaveTip={useTip('Disconnect', 'disconnect')}
+      leaveTip={useButtonTip('Disconnect', 'disconnect')}
       onLeave={requestLeaveVoice}
       above={<NowPlaying channelId={channelId} />}
     >

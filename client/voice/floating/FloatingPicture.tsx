@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useShallow } from 'zustand/react/shallow';
-import { together } from '#core/listeners.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { combineStops } from '#core/listeners.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { usePassing } from '#core/time/usePassing.ts';
-import { hear } from '#core/windowEvents.ts';
+import { useTemporary } from '#core/time/useTemporary.ts';
+import { subscribeWindowEvent } from '#core/windowEvents.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { type CallSession, useCallFocus } from '../callFocus.ts';
 import { setPinnedVideoTracks } from '../stage/videoRetention.ts';
@@ -89,7 +89,7 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   const stream = source?.stream ?? null;
   const floating = isFloating ? stream : null;
   if (floating !== held) setHeld(floating);
-  const [notice, showNotice] = usePassing<string | null>(SHOWN_FOR_MS);
+  const [notice, showNotice] = useTemporary<string | null>(SHOWN_FOR_MS);
 
   useEffect(() => {
     const element = video.current;
@@ -205,7 +205,7 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
           <div className={styles.person}>
             <Avatar
               name={source?.name ?? 'Quorvel'}
-              src={source?.avatarUrl && mediaUrl(source.avatarUrl)}
+              src={source?.avatarUrl && getMediaUrl(source.avatarUrl)}
               color={source?.color}
               size={96}
             />
@@ -256,9 +256,9 @@ function usePhoneWindow(isTalking: boolean, on: PhoneWindow): void {
   }, [isTalking]);
   useEffect(() => {
     if (!isNativeAndroid) return;
-    const stop = together([
-      hear('quorvel:call-pip', ({ detail }) => open(detail.active)),
-      hear('quorvel:call-pip-return', () => goBack()),
+    const stop = combineStops([
+      subscribeWindowEvent('quorvel:call-pip', ({ detail }) => open(detail.active)),
+      subscribeWindowEvent('quorvel:call-pip-return', () => goBack()),
     ]);
     return () => {
       stop();

@@ -1,4 +1,4 @@
-import { raise } from '#core/windowEvents.ts';
+import { emitWindowEvent } from '#core/windowEvents.ts';
 import { useCall } from '../stores/call.ts';
 import { useVoice } from '../stores/voice.ts';
 import { useVoiceInvites } from '../stores/voiceInvites.ts';
@@ -12,7 +12,7 @@ export function returnToTalk(target: FloatingSource): void {
     const isOn =
       call.status === 'active' && call.other?.id === userId && call.conversationId === conversationId;
     if (!isOn) return;
-    if (conversationId) raise('quorvel:open-dm', conversationId);
+    if (conversationId) emitWindowEvent('quorvel:open-dm', conversationId);
     call.setDocked(false);
     return;
   }

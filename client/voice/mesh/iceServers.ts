@@ -1,6 +1,6 @@
-import { singleFlight, within } from '#core/async.ts';
+import { singleFlight, withTimeout } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
-import { msSince } from '#core/time/msSince.ts';
+import { getMsSince } from '#core/time/getMsSince.ts';
 
 /** The STUN and TURN servers that help two clients connect. Shared by every mesh on the page. */
 
@@ -22,7 +22,7 @@ export const hasTurnServer = (servers: readonly RTCIceServer[]): boolean =>
 /** Loads the list from the server. Never rejects: returns the last known list if that fails. */
 export const fetchIceServers = singleFlight(async (): Promise<readonly RTCIceServer[]> => {
   try {
-    const { iceServers } = await within(ANSWERED_WITHIN_MS, api.ice());
+    const { iceServers } = await withTimeout(ANSWERED_WITHIN_MS, api.ice());
     if (iceServers.length > 0) {
       known = iceServers;
       fetchedAt = Date.now();
@@ -37,7 +37,7 @@ export const fetchIceServers = singleFlight(async (): Promise<readonly RTCIceSer
 
 /** Returns the last known list. An old one is reloaded for next time. */
 export function getIceServers(): readonly RTCIceServer[] {
-  if (msSince(fetchedAt) > FRESH_FOR_MS) void fetchIceServers();
+  if (getMsSince(fetchedAt) > FRESH_FOR_MS) void fetchIceServers();
   return known;
 }
 

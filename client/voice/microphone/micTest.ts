@@ -1,5 +1,5 @@
 import { ignoreFailure } from '#core/async.ts';
-import { graphOutput, setGraphOutputDevice } from '../playback/outputDevice.ts';
+import { getGraphOutput, setGraphOutputDevice } from '../playback/outputDevice.ts';
 import { createLevelNode } from './levelMeter.ts';
 import { closeMicrophone, openMicrophone } from './openMicrophone.ts';
 
@@ -31,7 +31,7 @@ function listenTo(stream: MediaStream): MicTestSession {
   const gain = context.createGain();
   gain.gain.value = 0;
   source.connect(meter.node);
-  source.connect(gain).connect(graphOutput(context));
+  source.connect(gain).connect(getGraphOutput(context));
   return {
     level: meter.level,
     hear(on) {

@@ -1,14 +1,14 @@
 import { LogOut, Music, Pause, Play, SkipForward, Square } from 'lucide-react';
 import type { MusicAction } from '#contract/voice/music.ts';
 import { useMusic } from '#core/music/music.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { noteSurprise } from '#ui/layoutShifts.ts';
+import { trackSurprise } from '#ui/layoutShifts.ts';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { useVoice } from '../stores/voice.ts';
 import styles from './music.module.css';
-import { getMusicLine } from './musicLine.ts';
+import { getMusicLine } from './musicText.ts';
 
 type Props = {
   readonly channelId: string;
@@ -23,9 +23,9 @@ export function NowPlaying({ channelId, variant = 'dock' }: Props) {
   const { current, paused } = music;
   const title = current?.title ?? 'Up next…';
   return (
-    <section ref={noteSurprise} className={`${styles.playing} ${styles[variant]}`} aria-label="Music">
+    <section ref={trackSurprise} className={`${styles.playing} ${styles[variant]}`} aria-label="Music">
       {current?.thumbnailUrl ? (
-        <img src={mediaUrl(current.thumbnailUrl)} alt="" referrerPolicy="no-referrer" />
+        <img src={getMediaUrl(current.thumbnailUrl)} alt="" referrerPolicy="no-referrer" />
       ) : (
         <span className={styles.glyph}>
           <Music />
@@ -54,7 +54,7 @@ export function MusicButtons({ channelId, paused }: ButtonsProps) {
       .getState()
       .control(channelId, action)
       .catch(failure =>
-        useVoice.getState().showNotice(failureText(failure, "The music bot isn't responding. Try again.")),
+        useVoice.getState().showNotice(getFailureText(failure, "The music bot isn't responding. Try again.")),
       );
   return (
     <span className={styles.buttons}>

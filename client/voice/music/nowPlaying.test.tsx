@@ -2,20 +2,20 @@
 import { flushSync } from 'react-dom';
 import { afterEach, expect, test } from 'vitest';
 import { useMusic } from '#core/music/music.ts';
-import { leave, see, show } from '#core/testing/screen.ts';
+import { render, unmount, waitForText } from '#core/testing/screen.ts';
 import { hasJustShifted } from '#ui/layoutShifts.ts';
 import { NowPlaying } from './NowPlaying.tsx';
 
-afterEach(leave);
+afterEach(unmount);
 
 test('a press just as a friend starts a song does not skip it', async () => {
-  show(() => (
+  render(() => (
     <>
       <p>Silence</p>
       <NowPlaying channelId="den" />
     </>
   ));
-  await see('Silence');
+  await waitForText('Silence');
   const current = { title: 'Slow Tide', webpageUrl: '', requestedBy: 'sam', requestedByName: 'Sam' };
   const music = { channelId: 'den', active: true, current, queue: [], paused: false };
   flushSync(() => useMusic.setState({ byChannel: { den: music } }));

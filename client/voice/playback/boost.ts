@@ -1,7 +1,7 @@
 import { ignoreFailure } from '#core/async.ts';
 import { subscribeWake } from '#core/hub/chatHub.ts';
 import { isVolumeFixed } from '#core/sounds/fixedVolume.ts';
-import { graphOutput, setGraphOutputDevice } from './outputDevice.ts';
+import { getGraphOutput, setGraphOutputDevice } from './outputDevice.ts';
 
 /** The volume of an element can't go above 1. Louder voices play through an audio graph instead. */
 type Boost = { readonly stream: MediaStream; readonly source: AudioNode; readonly gain: GainNode };
@@ -52,7 +52,7 @@ function attach(element: HTMLMediaElement, stream: MediaStream, graph: AudioCont
   detach(element);
   const source = graph.createMediaStreamSource(stream);
   const gain = graph.createGain();
-  source.connect(gain).connect(graphOutput(graph));
+  source.connect(gain).connect(getGraphOutput(graph));
   const boost = { stream, source, gain };
   boosts.set(element, boost);
   return boost;

@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest';
 import { openRealPage } from '../../../tools/realPage.ts';
 
-declare const graphOutput: (context: AudioContext) => AudioNode;
+declare const getGraphOutput: (context: AudioContext) => AudioNode;
 declare const useSettings: { setState(settings: { outputDeviceId: string }): void };
 
 // Like Firefox, where only media elements have an output device.
 const real = openRealPage(`
   import { useSettings } from '/core/settings/settings.ts';
-  import { graphOutput } from '/voice/playback/outputDevice.ts';
+  import { getGraphOutput } from '/voice/playback/outputDevice.ts';
   delete AudioContext.prototype.setSinkId;
-  Object.assign(window, { graphOutput, useSettings });
+  Object.assign(window, { getGraphOutput, useSettings });
 `);
 
 test('plays an audio graph through an element if only elements have an output device', async () => {
@@ -22,7 +22,7 @@ test('plays an audio graph through an element if only elements have an output de
     useSettings.setState({ outputDeviceId: 'headset' });
     const context = new AudioContext();
     const tone = context.createOscillator();
-    tone.connect(graphOutput(context));
+    tone.connect(getGraphOutput(context));
     tone.start();
     const [id, element] = await played;
     const ear = context.createAnalyser();

@@ -28,7 +28,7 @@ function openOutlet(context: AudioContext): Outlet {
 }
 
 /** Returns the node that a graph's sound must go to, so that it plays on the output device that the user has chosen. */
-export function graphOutput(context: OutputContext): AudioNode {
+export function getGraphOutput(context: OutputContext): AudioNode {
   if (context.setSinkId || !('setSinkId' in HTMLMediaElement.prototype)) return context.destination;
   return (outlets.get(context) ?? openOutlet(context)).node;
 }
@@ -43,7 +43,7 @@ export async function setGraphOutputDevice(context: OutputContext): Promise<void
 }
 
 /** Does the same, and again whenever the user chooses another device. Returns a function that stops it. */
-export function keepToOutputDevice(context: OutputContext): () => void {
+export function followOutputDevice(context: OutputContext): () => void {
   const send = () => void setGraphOutputDevice(context);
   send();
   return useSettings.subscribe(send);

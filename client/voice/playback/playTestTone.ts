@@ -1,6 +1,6 @@
 import { ignoreFailure } from '#core/async.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { graphOutput, setGraphOutputDevice } from './outputDevice.ts';
+import { getGraphOutput, setGraphOutputDevice } from './outputDevice.ts';
 
 const SILENCE = 0.0001;
 
@@ -19,7 +19,7 @@ export async function playTestTone(): Promise<void> {
   const peak = Math.max(0.02, 0.25 * useSettings.getState().soundVolume);
   volume.gain.exponentialRampToValueAtTime(peak, startTime + 0.04);
   volume.gain.exponentialRampToValueAtTime(SILENCE, startTime + 0.45);
-  tone.connect(volume).connect(graphOutput(context));
+  tone.connect(volume).connect(getGraphOutput(context));
   tone.onended = () => void ignoreFailure(context.close(), 'it is closed already');
   tone.start(startTime);
   tone.stop(startTime + 0.5);

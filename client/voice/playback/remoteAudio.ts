@@ -1,13 +1,13 @@
 import { once } from '#core/async.ts';
 import { subscribeWake } from '#core/hub/chatHub.ts';
-import { listeners } from '#core/listeners.ts';
+import { createListeners } from '#core/listeners.ts';
 
 /**
  * The elements that play other people's sound. Browsers may refuse to play them until the user
  * presses something on the page.
  */
 const elements = new Set<HTMLMediaElement>();
-const changes = listeners<[blocked: boolean]>();
+const changes = createListeners<[blocked: boolean]>();
 let isBlocked = false;
 
 /** True if other people are silent until the user presses something on the page. */

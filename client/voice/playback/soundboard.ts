@@ -1,5 +1,5 @@
 import { ignoreFailure } from '#core/async.ts';
-import { foreignHost, mediaUrl } from '#core/platform/origins.ts';
+import { getForeignHost, getMediaUrl } from '#core/platform/origins.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { playClip } from '#core/sounds/play.ts';
 import { soundFile } from '#core/sounds/soundFile.ts';
@@ -13,7 +13,7 @@ export function createSoundboard(isSilent: (userId: string) => boolean) {
   return {
     playSoundboardUrl(userId: string, url: string) {
       playing.get(userId)?.();
-      if (isSilent(userId) || foreignHost(url)) return;
+      if (isSilent(userId) || getForeignHost(url)) return;
       const speaker = new Audio();
       let timer: ReturnType<typeof setTimeout> | undefined;
       const isWanted = () => playing.get(userId) === stop;
@@ -25,7 +25,7 @@ export function createSoundboard(isSilent: (userId: string) => boolean) {
       }
       playing.set(userId, stop);
       const volume = Math.min(1, Math.max(0, useSettings.getState().soundboardVolume));
-      const start = playClip(speaker, soundFile(mediaUrl(url)), volume, isWanted).then(() => {
+      const start = playClip(speaker, soundFile(getMediaUrl(url)), volume, isWanted).then(() => {
         if (isWanted()) timer = setTimeout(stop, TOLERATED_SECONDS * 1_000);
       });
       void ignoreFailure(start, 'a browser may refuse sound until its page has been touched');

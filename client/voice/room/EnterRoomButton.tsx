@@ -2,7 +2,7 @@ import { DoorOpen } from 'lucide-react';
 import type { RoomTheme } from '#contract/places/servers.ts';
 import { type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
 import { isDesktop } from '#core/platform/platform.ts';
-import { ROOM_THEME_LABELS, shownTheme } from '#parts/roomThemes.ts';
+import { getKnownTheme, ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useVoice } from '../stores/voice.ts';
@@ -16,7 +16,7 @@ function getRoomButtonState(
   if (theme === 'None') {
     return { tip: 'A server manager can enable a 3D room theme in Server Settings', isEnabled: false };
   }
-  return { tip: `Enter the ${ROOM_THEME_LABELS[shownTheme(theme)]}`, isEnabled: true };
+  return { tip: `Enter the ${ROOM_THEME_LABELS[getKnownTheme(theme)]}`, isEnabled: true };
 }
 
 type Props = Omit<ServerRoomRequest, 'roomTheme'> & {
@@ -38,7 +38,7 @@ export function EnterRoomButton({ roomTheme = 'None', label, className, ...reque
   };
   const shared = {
     className,
-    'aria-label': `Enter ${shownTheme(roomTheme)} room`,
+    'aria-label': `Enter ${getKnownTheme(roomTheme)} room`,
     'data-tip': tip,
     disabled: !isEnabled,
     onClick: enter,

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import type { useAction } from '#core/asking/useAction.ts';
-import { latestOnly } from '#core/async.ts';
+import { createLatestCheck } from '#core/async.ts';
 import { EMOJIS } from '#core/emojis.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
-import { soundFileError } from '#core/sounds/soundLength.ts';
+import { getSoundFileError } from '#core/sounds/soundLength.ts';
 import { EmojiGrid } from '#parts/EmojiSearch.tsx';
 import type { useEdit } from '#parts/forms/useEdit.ts';
 import { cutText } from '#rules/text/cutText.ts';
@@ -43,13 +43,13 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
   const emojiButton = useRef<HTMLButtonElement>(null);
 
   // The user may choose another clip or close the form before a clip has been checked.
-  const [startCheck] = useState(latestOnly);
+  const [startCheck] = useState(createLatestCheck);
   useEffect(() => () => void startCheck(), [startCheck]);
 
   const pick = async (file: File) => {
     const isLatest = startCheck();
     setOutcome(null);
-    const problem = await soundFileError(file);
+    const problem = await getSoundFileError(file);
     if (!isLatest()) return;
     if (problem) return showError(problem);
     const suggested = cutText(file.name.replace(/\.[^.]*$/, ''), MAX_NAME_LENGTH);
@@ -59,8 +59,8 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
     if (!clip) return showError('Choose an audio clip first.');
     if (!name.trim()) return showError('Give it a name.');
     const add = () => sound.save(() => addSound(sound.written, serverId, name.trim(), emoji, clip));
-    const deed = `Adding the sound “${name.trim()}”`;
-    if (await run({ deed, otherwise: 'Could not save the sound.' }, add)) onDone();
+    const actionName = `Adding the sound “${name.trim()}”`;
+    if (await run({ actionName, otherwise: 'Could not save the sound.' }, add)) onDone();
   };
   return (
     <form

@@ -5,12 +5,12 @@ import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
-import { refusalText } from '#core/requests/failure.ts';
-import { takeAway } from '#core/requests/takeAway.ts';
+import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
+import { getRefusalText } from '#core/requests/failure.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { DeleteShared } from '#parts/DeleteShared.tsx';
+import { DeleteSharedButton } from '#parts/DeleteSharedButton.tsx';
 import { useEdit } from '#parts/forms/useEdit.ts';
-import { finder } from '#rules/text/foldText.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
@@ -33,11 +33,11 @@ type Props = {
 export default function Soundboard({ at, serverId, userId, onClose }: Props) {
   const sounds = useLoaded(serverId, {
     load: () => api.listSounds(serverId),
-    explain: () => 'Could not load the sounds.',
+    getErrorText: () => 'Could not load the sounds.',
   });
   const [isAdding, setIsAdding] = useState(false);
   const newSound = useEdit(`sound for ${serverId}`, NO_SOUND, 'all');
-  const saving = useAction(refusalText);
+  const saving = useAction(getRefusalText);
   const board = { serverId, userId, onChange: sounds.reload };
 
   return (
@@ -97,10 +97,10 @@ type SoundsProps = {
 
 function Sounds({ sounds, serverId, userId, onChange }: SoundsProps) {
   const [query, setQuery] = useState('');
-  const finds = finder(query);
+  const finds = createTextFilter(query);
   const found = sounds?.filter(({ name }) => finds(name));
   const remove = (id: string) =>
-    takeAway(id, api.deleteSound(id), () => api.listSounds(serverId)).finally(onChange);
+    ensureRemoved(id, api.deleteSound(id), () => api.listSounds(serverId)).finally(onChange);
   return (
     <>
       <div className={styles.search}>
@@ -126,7 +126,11 @@ function Sounds({ sounds, serverId, userId, onChange }: SoundsProps) {
               <b className="truncate">{sound.name}</b>
             </button>
             {sound.createdById === userId && (
-              <DeleteShared name={sound.name} className={styles.delete} onDelete={() => remove(sound.id)} />
+              <DeleteSharedButton
+                name={sound.name}
+                className={styles.delete}
+                onDelete={() => remove(sound.id)}
+              />
             )}
           </div>
         ))}

@@ -1,13 +1,13 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { closePage, openPageOf } from '#core/testing/page.ts';
-import { fieldOf, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { click, findField, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 
 let server: LocalServer;
 afterEach(async () => {
   vi.doUnmock('#core/sounds/soundLength.ts');
-  leave();
+  unmount();
   await closePage(server);
 });
 
@@ -15,14 +15,15 @@ test('keeps the clip that was chosen last, no matter which check finishes first,
   server = await openPageOf('maya');
   const checked = new Map<string, () => void>();
   vi.doMock('#core/sounds/soundLength.ts', () => ({
-    soundFileError: ({ name }: File) => new Promise<null>(resolve => checked.set(name, () => resolve(null))),
+    getSoundFileError: ({ name }: File) =>
+      new Promise<null>(resolve => checked.set(name, () => resolve(null))),
   }));
   const { api } = await import('#core/requests/api.ts');
   const { id: serverId } = await api.createServer('Porch', '#ff8552');
   const { default: Soundboard } = await import('./Soundboard.tsx');
-  show(() => <Soundboard at={document.body} serverId={serverId} userId="maya" onClose={() => undefined} />);
+  render(() => <Soundboard at={document.body} serverId={serverId} userId="maya" onClose={() => undefined} />);
   async function choose(name: string) {
-    const field = await fieldOf('Audio clip');
+    const field = await findField('Audio clip');
     Object.defineProperty(field, 'files', {
       configurable: true,
       value: [new File(['la'], name, { type: 'audio/mpeg' })],
@@ -31,19 +32,19 @@ test('keeps the clip that was chosen last, no matter which check finishes first,
     await vi.waitFor(() => expect(checked.has(name)).toBe(true));
   }
 
-  await press('+ Add');
+  await click('+ Add');
   await choose('long.mp3');
   await choose('short.mp3');
   checked.get('short.mp3')?.();
-  await see('🎵 short.mp3');
+  await waitForText('🎵 short.mp3');
   checked.get('long.mp3')?.();
   await choose('late.mp3');
-  expect(onScreen()).toContain('🎵 short.mp3');
+  expect(getScreenText()).toContain('🎵 short.mp3');
 
-  await press('Cancel');
-  await see('No sounds yet.');
+  await click('Cancel');
+  await waitForText('No sounds yet.');
   checked.get('late.mp3')?.();
-  await press('+ Add');
-  await see('Choose audio clip');
-  expect(onScreen()).not.toContain('🎵');
+  await click('+ Add');
+  await waitForText('Choose audio clip');
+  expect(getScreenText()).not.toContain('🎵');
 });

@@ -1,4 +1,4 @@
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { GlassButton } from '#ui/glass/Glass.tsx';
 
 type OthersToggleProps = {
@@ -16,6 +16,6 @@ export const OthersToggle = ({ count, isHidden, onToggle, className }: OthersTog
     aria-expanded={!isHidden}
     onClick={onToggle}
   >
-    {isHidden ? `Show ${counted(count, 'other')}` : 'Hide'}
+    {isHidden ? `Show ${formatCount(count, 'other')}` : 'Hide'}
   </GlassButton>
 );

@@ -1,9 +1,9 @@
 import { Monitor } from 'lucide-react';
 import { type MouseEvent, type ReactNode, useRef } from 'react';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { Glass, Tile } from '#ui/glass/Glass.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import type { Point } from '#ui/layers/placement.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -61,7 +61,7 @@ export function PersonTile(props: PersonTileProps) {
       {...(onMenu && menu)}
       speaking={isSpeaking && !trouble}
       color={face.color ?? undefined}
-      className={classes(styles.tile, styles[kind ?? 'face'], covering && styles.covering, className)}
+      className={joinClasses(styles.tile, styles[kind ?? 'face'], covering && styles.covering, className)}
     >
       {awaitsWatching ? (
         <div className={styles.offer}>

@@ -1,7 +1,7 @@
 import { memo, useEffect, useRef } from 'react';
 import { ignoreFailure } from '#core/async.ts';
-import { together } from '#core/listeners.ts';
-import { classes } from '#ui/classes.ts';
+import { combineStops } from '#core/listeners.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { retainVideoTrack } from './videoRetention.ts';
 
 type StreamVideoProps = {
@@ -26,7 +26,7 @@ function showStream(video: HTMLVideoElement, stream: MediaStream, remote: boolea
 
   function follow(tracks: readonly MediaStreamTrack[]) {
     stopTracks?.();
-    stopTracks = together(tracks.map(track => listen(track, 'unmute', play)));
+    stopTracks = combineStops(tracks.map(track => listen(track, 'unmute', play)));
     if (remote) {
       for (const track of tracks) if (!shown.includes(track)) retainVideoTrack(track, 1);
       for (const track of shown) if (!tracks.includes(track)) retainVideoTrack(track, -1);
@@ -44,7 +44,7 @@ function showStream(video: HTMLVideoElement, stream: MediaStream, remote: boolea
 
   video.srcObject = stream;
   update();
-  const stop = together([
+  const stop = combineStops([
     listen(stream, 'addtrack', update),
     listen(stream, 'removetrack', update),
     listen(document, 'visibilitychange', onVisibility),
@@ -67,7 +67,7 @@ export const StreamVideo = memo(function StreamVideo(props: StreamVideoProps) {
       const { videoWidth, videoHeight } = element;
       if (videoWidth) element.dataset.shape = videoWidth >= videoHeight ? 'landscape' : 'portrait';
     };
-    return together([
+    return combineStops([
       listen(element, 'loadedmetadata', markShape),
       listen(element, 'resize', markShape),
       showStream(element, stream, remote),
@@ -81,7 +81,7 @@ export const StreamVideo = memo(function StreamVideo(props: StreamVideoProps) {
       muted
       // Firefox would show its own button in front of the video, which would get presses that are meant for the tile.
       disablePictureInPicture
-      className={classes(mirrored && 'mirrored', className)}
+      className={joinClasses(mirrored && 'mirrored', className)}
     />
   );
 });

@@ -1,4 +1,4 @@
-import { type ByPeer, screenIdOf, type TalkState, type TileKey } from '../talk/talkState.ts';
+import { type ByPeer, getScreenId, type TalkState, type TileKey } from '../talk/talkState.ts';
 
 /** A tile in a talk: a person, or one of their videos. */
 export type TalkTile = TileKey & {
@@ -47,7 +47,7 @@ export function getTalkTiles(shown: Shown): readonly TalkTile[] {
     const screen = shown.screenStreams[connectionId];
     const pictures = hiddenVideoUsers.includes(userId) ? {} : { camera, screen };
     const isUnwatched =
-      screen !== undefined && !shown.watchedScreenIds.includes(screenIdOf(userId, screen.id));
+      screen !== undefined && !shown.watchedScreenIds.includes(getScreenId(userId, screen.id));
     return createTiles({ connectionId, userId }, pictures, isUnwatched);
   });
   return [...own, ...others];

@@ -1,7 +1,7 @@
 import type { CallSession } from '../callFocus.ts';
 import { getTalk } from '../stores/talkOf.ts';
 import { useVoice } from '../stores/voice.ts';
-import { screenIdOf, type TalkState } from '../talk/talkState.ts';
+import { getScreenId, type TalkState } from '../talk/talkState.ts';
 
 type SharedScreen = { readonly userId: string; readonly stream: MediaStream | null };
 export type WatchedScreen = SharedScreen & { readonly stream: MediaStream };
@@ -14,7 +14,7 @@ export function setWatching(
 ): void {
   if (!stream) return;
   const talk = getTalk(session);
-  const screenId = screenIdOf(userId, stream.id);
+  const screenId = getScreenId(userId, stream.id);
   if (isWatching) talk.watchScreenAudio(screenId);
   else talk.unwatchScreenAudio(screenId);
   if (session === 'voice') useVoice.getState().watchScreen(userId, isWatching);
@@ -30,4 +30,4 @@ export const getWatchedScreens = ({
 }: Pick<TalkState, 'screenStreams' | 'watchedScreenIds' | 'peers'>): readonly WatchedScreen[] =>
   Object.entries(screenStreams)
     .map(([connectionId, stream]) => ({ userId: peers[connectionId]?.userId ?? '', stream }))
-    .filter(({ userId, stream }) => watchedScreenIds.includes(screenIdOf(userId, stream.id)));
+    .filter(({ userId, stream }) => watchedScreenIds.includes(getScreenId(userId, stream.id)));

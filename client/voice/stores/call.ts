@@ -1,18 +1,18 @@
 import { create } from 'zustand';
-import { debounce, ignoreFailure, latestOnly, within } from '#core/async.ts';
+import { createLatestCheck, debounce, ignoreFailure, withTimeout } from '#core/async.ts';
 import { getHub, pingHub, startHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
-import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
-import { answered } from '#core/hub/supervision.ts';
-import { validEvent } from '#core/hub/validEvent.ts';
-import { together } from '#core/listeners.ts';
+import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
+import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
+import { validateEvent } from '#core/hub/validateEvent.ts';
+import { combineStops } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { isDialogCovering, useOpenDialogs } from '#core/navigation/screens.ts';
 import { notifyDesktop } from '#core/notifications/notify.ts';
 import { isSoundingWindow } from '#core/notifications/soundingWindow.ts';
 import { isNativeAndroid, isPhone } from '#core/platform/platform.ts';
-import { failureText, isRefused } from '#core/requests/failure.ts';
+import { getFailureText, isRefused } from '#core/requests/failure.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { PHONE } from '#core/widths.ts';
@@ -179,7 +179,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   /** Until this resolves, the server may still send events about the call that the user has left. */
   let lastLeave: Promise<void> = Promise.resolve();
   /** Used to ignore outdated answers about calls on other devices. */
-  const beginElsewhereUpdate = latestOnly();
+  const beginElsewhereUpdate = createLatestCheck();
 
   function startRinging(onEnd?: () => void) {
     stopRinging();
@@ -289,14 +289,14 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     try {
       return await slot.begin();
     } catch (error) {
-      showNotice(failureText(error));
+      showNotice(getFailureText(error));
       return null;
     }
   }
 
   async function sendStartCall(talk: Talk, conversationId: string, video: boolean) {
     await startHub();
-    if (!talk.isOver) await answered(getHub().invoke('StartCall', conversationId, video));
+    if (!talk.isOver) await checkConnectionIfSlow(getHub().invoke('StartCall', conversationId, video));
   }
 
   async function sendAccept(conversationId: string) {
@@ -331,7 +331,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       // Otherwise the other person would keep waiting.
       if (!talk.isOver)
         await endAndNotify('LeaveCall', {
-          notice: failureText(error, 'Could not join the call. Please try again.'),
+          notice: getFailureText(error, 'Could not join the call. Please try again.'),
         });
       return;
     }
@@ -348,7 +348,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     try {
       if (!(await slot.reconnect()) && isSame()) endHere({ notice, withSound: true });
     } catch (refusal) {
-      if (isSame()) endHere({ notice: failureText(refusal, notice), withSound: true });
+      if (isSame()) endHere({ notice: getFailureText(refusal, notice), withSound: true });
     }
     incoming.ringWaiting();
     await get().refreshElsewhere();
@@ -374,7 +374,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     ...createTalkActions(store, slot),
 
     start: () =>
-      together([
+      combineStops([
         slot.enable(handleWorkspaceClosed, sendLeaveNow),
         store.subscribe((now, before) => {
           if (!now.muted && now.endNotice?.kind === 'muted') showNotice(null);
@@ -387,7 +387,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
         subscribeWake(handleWake),
         // On reconnect, a call on this device has to be restored first.
         subscribeMissed(cause => cause !== 'return' && void get().refreshElsewhere()),
-        hearHub({
+        subscribeHubEvents({
           CallAccepted({ conversationId }) {
             if (!isCurrent(conversationId, 'outgoing') || !slot.talk) return;
             if (phase === 'ringing there') void joinMedia(slot.talk, get().video);
@@ -450,14 +450,14 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       startRinging(() => void get().cancelOutgoing());
       setPhase('calling', { conversationId, other, video });
       try {
-        await within(SERVER_TIMEOUT_MS, sendStartCall(talk, conversationId, video));
+        await withTimeout(SERVER_TIMEOUT_MS, sendStartCall(talk, conversationId, video));
         if (talk.isOver) return;
         if (phase === 'accepted early') void joinMedia(talk, video);
         else setPhase('ringing there');
       } catch (failure) {
         if (talk.isOver || get().status !== 'outgoing') return;
         const notice = isRefused(failure)
-          ? failureText(failure)
+          ? getFailureText(failure)
           : 'Could not reach the server. Please try again.';
         await endAndNotify('CancelCall', { notice });
       }
@@ -472,7 +472,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       try {
         talk = await slot.begin();
       } catch (error) {
-        await endAndNotify('DeclineCall', { notice: failureText(error) });
+        await endAndNotify('DeclineCall', { notice: getFailureText(error) });
         return;
       }
       if (talk) await joinMedia(talk, withCamera);
@@ -497,7 +497,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       const isLatest = beginElsewhereUpdate();
       try {
         const answer = await getHub().invoke('GetActiveCall');
-        const [elsewhere] = validEvent('ActiveCallChanged', [answer]) ?? [null];
+        const [elsewhere] = validateEvent('ActiveCallChanged', [answer]) ?? [null];
         if (isLatest() && get().status === 'idle') set({ elsewhere });
       } catch {
         // The hub asks again when it next connects.

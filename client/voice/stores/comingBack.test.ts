@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
-import { type BadLine, badLine } from '#core/testing/badLine.ts';
-import { failAt, stall } from '#core/testing/hubEvents.ts';
-import { changeWaits, closePage } from '#core/testing/page.ts';
+import { createFaultyConnection, type FaultyConnection } from '#core/testing/faultyConnection.ts';
+import { delayEvents, failCalls } from '#core/testing/hubEvents.ts';
+import { changeTimeouts, closePage } from '#core/testing/page.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, signIn } from '../../../localserver/testPerson.ts';
 
@@ -13,12 +13,12 @@ vi.setConfig({ testTimeout: 30_000 });
 
 /** Maya's page, which has a bad connection, and Theo. She is in a voice channel on his server. */
 let server: LocalServer;
-let line: BadLine;
+let line: FaultyConnection;
 let { theo, maya, porch, fire, addChannel, asked, voice } = {} as GuestPage;
 
 beforeEach(async () => {
   server = await startLocalServer();
-  line = await badLine(server);
+  line = await createFaultyConnection(server);
   ({ theo, maya, porch, fire, addChannel, asked, voice } = await openGuestPage(server, line));
   voice.getState().start();
   const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
@@ -36,7 +36,7 @@ const until = (look: () => void) => vi.waitFor(look, { timeout: 20_000 });
 
 test('leaves the channel, closes the microphone and says why when the server refuses a reconnect', async () => {
   line.cut();
-  await theo.ask('POST', `/api/servers/${porch}/moderation/members/${maya}/ban`, {});
+  await theo.request('POST', `/api/servers/${porch}/moderation/members/${maya}/ban`, {});
   expect(voice.getState().channelId).toBe(fire);
   line.mend();
   await until(() =>
@@ -143,7 +143,7 @@ test('leaves the channel if another device takes over before the server has conf
   const { getHub } = await import('#core/hub/chatHub.ts');
   const joining = voice.getState().join({ channelId: sofa, serverId: porch });
   await until(() => expect(asked).toHaveLength(2));
-  const line = stall(getHub());
+  const line = delayEvents(getHub());
   const here = theo.next('VoicePeerJoined');
   asked[1]?.allow();
   await here;
@@ -315,7 +315,7 @@ test('sends an unmute again after the server failed to handle it, so that others
   voice.getState().toggleMute();
   expect(await muted).toMatchObject({ userId: maya, muted: true });
   let failures = 0;
-  failAt((await import('#core/hub/chatHub.ts')).getHub(), name => name === 'VoiceState' && failures++ < 1);
+  failCalls((await import('#core/hub/chatHub.ts')).getHub(), name => name === 'VoiceState' && failures++ < 1);
   const unmuted = theo.next('VoiceStateChanged');
   voice.getState().toggleMute();
   expect(await unmuted).toMatchObject({ userId: maya, muted: false });
@@ -342,7 +342,7 @@ test('does not leave the caller waiting when the user accepts, goes offline and 
 async function theoCalls() {
   const { useCall } = await import('./call.ts');
   const stop = useCall.getState().start();
-  const conversation: string = (await theo.ask('POST', '/api/dms', { userId: maya })).body.id;
+  const conversation: string = (await theo.request('POST', '/api/dms', { userId: maya })).body.id;
   await theo.hub.invoke('StartCall', conversation, false);
   await until(() => expect(useCall.getState().status).toBe('incoming'));
   return { useCall, stop, conversation };
@@ -431,10 +431,10 @@ test('says who leaves or rejoins a call that is hidden behind the settings, a fu
 
 /** Runs `happens` while Maya is offline. */
 async function whileOffline(happens: () => Promise<unknown> = async () => undefined) {
-  const { nextUp } = await import('#core/hub/chatHub.ts');
+  const { waitForConnection } = await import('#core/hub/chatHub.ts');
   line.cut();
   await happens();
-  const up = nextUp();
+  const up = waitForConnection();
   line.mend();
   await up;
 }
@@ -459,7 +459,7 @@ test('keeps ringing after a reconnect, but not for a call that was declined whil
 
 test('an offline device stops ringing after 45 seconds', async () => {
   const { RINGS_FOR_MS } = await import('./incomingCalls.ts');
-  changeWaits(ms => (ms === RINGS_FOR_MS ? 500 : ms));
+  changeTimeouts(ms => (ms === RINGS_FOR_MS ? 500 : ms));
   const { useCall, stop } = await theoCalls();
   line.cut();
   await until(() =>
@@ -546,12 +546,12 @@ test('stays in the call when the answer to an earlier attempt to accept it arriv
   const { setTimeout: begin } = globalThis;
   let answerLate: () => void = () => undefined;
   let tries = 0;
-  failAt(
+  failCalls(
     getHub(),
     method => method === 'AcceptCall' && ++tries === 1,
     () => {
       // The page would wait half a minute for this answer. The test doesn't.
-      changeWaits(ms => (ms === ENDED_WITHIN_MS ? 0 : ms));
+      changeTimeouts(ms => (ms === ENDED_WITHIN_MS ? 0 : ms));
       queueMicrotask(() => vi.stubGlobal('setTimeout', begin));
       return new Promise<never>(resolve => {
         answerLate = resolve as () => void;
@@ -630,8 +630,8 @@ test.each<{
     const { api } = await import('#core/requests/api.ts');
     const stop = useCall.getState().start();
     const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
-    const { code } = (await theo.ask('POST', `/api/servers/${porch}/invites`)).body;
-    await sam.ask('POST', '/api/servers/join', { code });
+    const { code } = (await theo.request('POST', `/api/servers/${porch}/invites`)).body;
+    await sam.request('POST', '/api/servers/join', { code });
     const withSam = (await api.openDm(sam.id)).id;
     await begin();
     const before = useCall.getState().conversationId ?? '';
@@ -673,7 +673,7 @@ test('rings when the same friend calls again after the connection dropped while 
   const { getHub } = await import('#core/hub/chatHub.ts');
   const { useCall, stop, conversation } = await theoCalls();
   let isLost = true;
-  failAt(getHub(), method => isLost && method === 'JoinCall');
+  failCalls(getHub(), method => isLost && method === 'JoinCall');
   const accepting = useCall.getState().acceptIncoming();
   await until(() => expect(asked).toHaveLength(2));
   asked[1]?.allow();

@@ -1,16 +1,16 @@
 import type { IncomingCallEvent } from '#contract/voice/calls.ts';
 import { ignoreFailure, wait } from '#core/async.ts';
 import { getHub, subscribeHubLost, subscribeHubReconnected } from '#core/hub/chatHub.ts';
-import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeSlept } from '#core/hub/missed.ts';
-import { untilAnswered } from '#core/hub/untilAnswered.ts';
-import { together } from '#core/listeners.ts';
-import { isUserHere } from '#core/notifications/focus.ts';
+import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
+import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
+import { combineStops } from '#core/listeners.ts';
+import { isUserActive } from '#core/notifications/focus.ts';
 import { notifyDesktop } from '#core/notifications/notify.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefused } from '#core/requests/failure.ts';
-import { msSince } from '#core/time/msSince.ts';
-import { serverNow } from '#core/time/serverNow.ts';
+import { getMsSince } from '#core/time/getMsSince.ts';
+import { getServerTime } from '#core/time/serverTime.ts';
 import type { CallState } from './callState.ts';
 
 export const RINGS_FOR_MS = 45_000;
@@ -57,7 +57,7 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
   /** The call that the user declined. The server keeps announcing it until it receives the decline. */
   let declined: { readonly id: string; readonly at: number; readonly ringStartedAt: number } | null = null;
   /** Null once the declined call can't be ringing any more. A later call in that conversation is a new one. */
-  const declinedId = () => (declined && msSince(declined.at) < RINGS_FOR_MS ? declined.id : null);
+  const declinedId = () => (declined && getMsSince(declined.at) < RINGS_FOR_MS ? declined.id : null);
   /**
    * When calls rang on this connection, by conversation. Starts again when the user talks there or wants to, and on a new
    * connection, which may announce the same call again.
@@ -66,8 +66,8 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
 
   /** There is no limit while the user is away: nothing is covered, and they may be about to answer on another device. */
   function mayRing(conversationId: string): boolean {
-    const recent = (rings.get(conversationId) ?? []).filter(at => msSince(at) < 60_000);
-    if (recent.length >= MAX_RINGS_PER_MINUTE && isUserHere()) return false;
+    const recent = (rings.get(conversationId) ?? []).filter(at => getMsSince(at) < 60_000);
+    if (recent.length >= MAX_RINGS_PER_MINUTE && isUserActive()) return false;
     rings.set(conversationId, [...recent, Date.now()]);
     return true;
   }
@@ -94,7 +94,7 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
       );
       return;
     }
-    ringStartedAt = serverNow();
+    ringStartedAt = getServerTime();
     ring(call);
     notifyDesktop({
       title: `${from.displayName} is calling`,
@@ -128,7 +128,7 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
    * one from after the ring, this call is over and someone is calling again.
    */
   async function resendDecline(conversationId: string) {
-    const messages = await untilAnswered(() => api.dmHistory(conversationId));
+    const messages = await retryUntilAnswered(() => api.dmHistory(conversationId));
     if (declined?.id !== conversationId) return;
     const { ringStartedAt: since } = declined;
     const isOver = messages.some(
@@ -140,7 +140,7 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
     ringWaiting();
   }
 
-  const retryDecline = (conversationId: string) => untilAnswered(() => resendDecline(conversationId));
+  const retryDecline = (conversationId: string) => retryUntilAnswered(() => resendDecline(conversationId));
 
   /** The server's announcement may arrive just before this page knows that the connection is back, or a little later. */
   async function endUnlessReannounced() {
@@ -162,8 +162,8 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
 
   return {
     start: () =>
-      together([
-        hearHub({
+      combineStops([
+        subscribeHubEvents({
           IncomingCall: handleIncomingCall,
           CallEnded({ conversationId }) {
             if (declined?.id === conversationId) declined = null;
@@ -180,7 +180,7 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
         }),
         // A device that was asleep doesn't find out that the call is over.
         subscribeSlept(() => {
-          if (isRinging() && serverNow() - ringStartedAt > RINGS_FOR_MS) endRinging();
+          if (isRinging() && getServerTime() - ringStartedAt > RINGS_FOR_MS) endRinging();
         }),
         subscribeHubLost(() => {
           rings.clear();

@@ -1,5 +1,5 @@
 import { Permission } from '#contract/places/roles.ts';
-import { listsOf, reloadLists } from '#core/servers/serverLists.ts';
+import { getServerLists, reloadLists } from '#core/servers/serverLists.ts';
 import { serverList, useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { hasPermission } from '#rules/permissions.ts';
@@ -23,7 +23,7 @@ export function getLeaveReason(channel: JoinedChannel): string | null {
   const { servers, loaded } = useServers.getState();
   if (loaded && !servers.some(({ id }) => id === serverId))
     return getLeaveText(channel, 'its server was deleted, or you are no longer a member.');
-  const { channels } = listsOf(serverId);
+  const { channels } = getServerLists(serverId);
   if (channels && !channels.some(({ id }) => id === channelId))
     return getLeaveText(channel, 'it was deleted, or you no longer have access.');
   return null;
@@ -40,7 +40,7 @@ export async function getRemovalReason(channel: JoinedChannel): Promise<string |
   const isMember = useServers.getState().servers.some(({ id }) => id === serverId);
   if (isMember) await reloadLists(serverId, 'channels', 'members');
   const userId = useAuth.getState().user?.id;
-  const member = listsOf(serverId).members?.find(({ id }) => id === userId);
+  const member = getServerLists(serverId).members?.find(({ id }) => id === userId);
   const mayTalk = !member || hasPermission(member.permissions, Permission.Connect);
   return (
     getLeaveReason(channel) ??

@@ -1,5 +1,5 @@
 import { showOnDesktop } from '#core/notifications/notify.ts';
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { useCall } from './call.ts';
 import { useVoice } from './voice.ts';
 
@@ -8,7 +8,7 @@ import { useVoice } from './voice.ts';
  * have hung up could be heard and seen without knowing. Returns a function that stops this.
  */
 export const notifyWindowClosed = () =>
-  desktopBridge().window?.onClosed?.(() => {
+  getDesktopBridge().window?.onClosed?.(() => {
     const { status, other } = useCall.getState();
     const { channelId, channelName } = useVoice.getState();
     const talks = [

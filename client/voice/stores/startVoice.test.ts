@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { SETTINGS_KEY, useSettings } from '#core/settings/settings.ts';
-import { voice } from '#core/voiceLink.ts';
+import { getVoice } from '#core/voiceLink.ts';
 import { useCall } from './call.ts';
 import { startVoice } from './startVoice.ts';
 import { useVoice } from './voice.ts';
@@ -28,7 +28,7 @@ test('while a call covers everything, the camera and leave shortcuts control the
   useVoice.setState({ channelId: 'fire', ...inChannel });
   useCall.setState({ status: 'active', conversationId: 'theo', docked: false, ...inCall });
   const stop = startVoice();
-  const controls = () => voice().channelControls() ?? voice().callControls();
+  const controls = () => getVoice().channelControls() ?? getVoice().callControls();
   const press = () => {
     controls()?.toggleCamera();
     controls()?.disconnect();

@@ -1,4 +1,4 @@
-import { together } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -55,7 +55,7 @@ export function startVoice(): () => void {
     start: ({ conversationId, other, video }) =>
       void useCall.getState().startCall(conversationId, other, video),
   });
-  return together([
+  return combineStops([
     // Stopped first, because the parts below still need to see how the talks end.
     useCall.getState().start(),
     useVoice.getState().start(),

@@ -2,8 +2,8 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { DirectConversation } from '#contract/chat/direct.ts';
 import { Permission } from '#contract/places/roles.ts';
-import { stall } from '#core/testing/hubEvents.ts';
-import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
+import { delayEvents } from '#core/testing/hubEvents.ts';
+import { addOtherPerson, closePage, openPageOf } from '#core/testing/page.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
@@ -29,7 +29,7 @@ beforeEach(async () => {
   ({ useCall: calls } = await import('./call.ts'));
   ({ useVoice: voice } = await import('./voice.ts'));
   sound = await import('./own/muteState.ts');
-  theo = await addNeighbour(server, 'theo');
+  theo = await addOtherPerson(server, 'theo');
   convo = await api.openDm(theo.id);
   await hub.startHub();
   calls.getState().start();
@@ -86,7 +86,7 @@ test('rings immediately for the next call after a declined one', async () => {
 
 test('declines the fourth call from one person within a minute without ringing, until the user wants to talk to them', async () => {
   const { api } = await import('#core/requests/api.ts');
-  const sam = await addNeighbour(server, 'sam');
+  const sam = await addOtherPerson(server, 'sam');
   const withSam = (await api.openDm(sam.id)).id;
   const phone = await signIn(server, 'maya', 'porch-light');
   let isDeclined = false;
@@ -155,7 +155,7 @@ test('a user who mutes while joining joins muted, and others see it', async () =
 
 test('still offers the way back to a friend who is waiting in a call while someone else is calling', async () => {
   const { api } = await import('#core/requests/api.ts');
-  const sam = await addNeighbour(server, 'sam');
+  const sam = await addOtherPerson(server, 'sam');
   const withSam = (await api.openDm(sam.id)).id;
   await theo.hub.invoke('StartCall', convo.id, false);
   await untilStatus('incoming');
@@ -376,7 +376,7 @@ test.each([
   'a call that is %s before the delayed confirmation that it rings is over',
   async (_, happens, notice) => {
     const rung = theo.next('IncomingCall');
-    const line = stall(hub.getHub());
+    const line = delayEvents(hub.getHub());
     const calling = callTheo();
     (await microphone()).allow();
     await rung;
@@ -495,15 +495,15 @@ test('explains being removed from a voice channel, but not moving to another win
   const { api } = await import('#core/requests/api.ts');
   const { getRemovalReason } = await import('./leaveReasons.ts');
   const { useAuth } = await import('#core/session/auth.ts');
-  const porch = (await theo.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id;
-  await api.joinServer((await theo.ask('POST', `/api/servers/${porch}/invites`)).body.code);
-  const [member] = (await theo.ask('GET', `/api/servers/${porch}/roles`)).body;
+  const porch = (await theo.request('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id;
+  await api.joinServer((await theo.request('POST', `/api/servers/${porch}/invites`)).body.code);
+  const [member] = (await theo.request('GET', `/api/servers/${porch}/roles`)).body;
   const grant = (permissions: number) =>
-    theo.ask('PATCH', `/api/servers/${porch}/roles/${member.id}`, { permissions });
+    theo.request('PATCH', `/api/servers/${porch}/roles/${member.id}`, { permissions });
 
   const cases = [
     {
-      end: (id: string) => theo.ask('DELETE', `/api/servers/${porch}/channels/${id}`),
+      end: (id: string) => theo.request('DELETE', `/api/servers/${porch}/channels/${id}`),
       notice: 'You were disconnected from Fire: it was deleted, or you no longer have access.',
     },
     {
@@ -516,14 +516,18 @@ test('explains being removed from a voice channel, but not moving to another win
     },
     {
       end: () =>
-        theo.ask('POST', `/api/servers/${porch}/moderation/members/${useAuth.getState().user?.id}/ban`, {}),
+        theo.request(
+          'POST',
+          `/api/servers/${porch}/moderation/members/${useAuth.getState().user?.id}/ban`,
+          {},
+        ),
       notice: 'You were disconnected from Fire: its server was deleted, or you are no longer a member.',
     },
   ];
   for (const [number, { end, notice }] of cases.entries()) {
     await grant(member.permissions);
     const given = { name: 'Fire', type: 'Voice', categoryId: null };
-    const channelId = (await theo.ask('POST', `/api/servers/${porch}/channels`, given)).body.id;
+    const channelId = (await theo.request('POST', `/api/servers/${porch}/channels`, given)).body.id;
     const joining = voice.getState().join({ channelId, channelName: 'Fire', serverId: porch });
     (await microphone(number)).allow();
     await joining;

@@ -1,8 +1,8 @@
-import { ignoreFailure, within } from '#core/async.ts';
-import { backoff } from '#core/backoff.ts';
-import { getHub, nextUp, startHub } from '#core/hub/chatHub.ts';
-import { answered } from '#core/hub/supervision.ts';
-import { untilAnswered } from '#core/hub/untilAnswered.ts';
+import { ignoreFailure, withTimeout } from '#core/async.ts';
+import { createBackoff } from '#core/backoff.ts';
+import { getHub, startHub, waitForConnection } from '#core/hub/chatHub.ts';
+import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
+import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
 import { lazyCode } from '#core/lazyCode.ts';
 import { Failure, isRefused } from '#core/requests/failure.ts';
 import type { TalkRules, TalkStore } from '../talk/rules.ts';
@@ -71,7 +71,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
     try {
       await sending.catch(failure => {
         if (isRefused(failure)) throw failure;
-        return untilAnswered(again);
+        return retryUntilAnswered(again);
       });
     } catch (failure) {
       if (!isRefused(failure)) unsent.push(again);
@@ -84,14 +84,14 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
    */
   async function rejoin(talk: Talk, { hubId, stage }: Place): Promise<boolean> {
     try {
-      const hasRejoined = await answered(resume(hubId ?? ''));
+      const hasRejoined = await checkConnectionIfSlow(resume(hubId ?? ''));
       // The user is now on another device, or the talk has ended.
       if (hasRejoined || stage === 'rejoining' || talk.isOver) return hasRejoined;
     } catch (failure) {
       if (!isRefused(failure)) throw failure;
     }
     talk.peers.removeAll();
-    return answered(join());
+    return checkConnectionIfSlow(join());
   }
 
   async function tryJoin(talk: Talk, place: Place): Promise<boolean> {
@@ -103,7 +103,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
     }
     place.hubId = connectionId();
     try {
-      return await answered(join());
+      return await checkConnectionIfSlow(join());
     } catch (failure) {
       place.stage = 'maybe joined';
       throw failure;
@@ -117,7 +117,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
    */
   async function joinWithRetries(talk: Talk, place: Place): Promise<boolean> {
     place.stage = place.stage === 'joined' ? 'rejoining' : 'joining';
-    const tries = backoff(FIRST_RETRY_MS);
+    const tries = createBackoff(FIRST_RETRY_MS);
     try {
       while (!talk.isOver) {
         try {
@@ -132,7 +132,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
           if (talk.isOver) break;
           if (isRefused(failure)) throw failure;
           // The server itself may be failing, so wait. With a new connection, it's worth trying again right away.
-          await Promise.race([tries.pause(), nextUp()]);
+          await Promise.race([tries.pause(), waitForConnection()]);
         }
       }
     } finally {
@@ -257,7 +257,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
       };
       const sending = sendUntilReceived(message ?? sendLater(), sendLater);
       return ignoreFailure(
-        within(LEAVE_TIMEOUT_MS, sending),
+        withTimeout(LEAVE_TIMEOUT_MS, sending),
         'it is sent again until the server receives it',
       );
     },

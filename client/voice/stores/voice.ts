@@ -1,16 +1,16 @@
 import { create } from 'zustand';
 import { ignoreFailure } from '#core/async.ts';
 import { getHub, pingHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
-import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeLongSleep } from '#core/hub/missed.ts';
-import { answered } from '#core/hub/supervision.ts';
-import { untilAnswered } from '#core/hub/untilAnswered.ts';
-import { nextCall, together } from '#core/listeners.ts';
+import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
+import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
+import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
+import { combineStops, waitForCall } from '#core/listeners.ts';
 import { confirmRoomSwitch } from '#core/navigation/room.ts';
 import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
-import { untilReleased } from '#core/presses.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { waitForRelease } from '#core/presses.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { isLinked } from '../linkStates.ts';
@@ -180,7 +180,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
   async function warnIfNotHeard() {
     const isSame = slot.rememberTalk();
     try {
-      await answered(getHub().invoke('GetActiveCall'));
+      await checkConnectionIfSlow(getHub().invoke('GetActiveCall'));
     } catch {
       if (isSame() && !get().muted) showNotice('Nobody can hear you until Quorvel reconnects.');
     }
@@ -191,7 +191,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     try {
       await slot.reconnect();
     } catch (refusal) {
-      if (isSame()) handleRemoved(failureText(refusal, 'You were disconnected from the voice channel.'));
+      if (isSame()) handleRemoved(getFailureText(refusal, 'You were disconnected from the voice channel.'));
     }
   }
 
@@ -204,7 +204,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     const before = get();
     if (before.channelId === null) return;
     const isSame = slot.rememberTalk();
-    await untilReleased();
+    await waitForRelease();
     // The server soon drops a silent connection. If it's still the same one, others could hear the user all along.
     const wasThere = getHub().connectionId === lastId && (await pingHub());
     if (wasThere || !isSame()) return;
@@ -214,7 +214,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     if (before.muted || muted) return;
     toggleMute();
     // Nobody would read the notice behind a lock screen.
-    if (document.hidden) await nextCall({ add: subscribeWake });
+    if (document.hidden) await waitForCall({ add: subscribeWake });
     if (isSame() && get().muted) showMutedNotice();
   }
 
@@ -234,7 +234,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     ...createTalkActions(store, slot),
 
     start: () =>
-      together([
+      combineStops([
         slot.enable(
           () => void get().leave(),
           () => sendToChannel(id => getHub().invoke('LeaveVoice', id)),
@@ -258,7 +258,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
           if (watchRequest && !isSharing(watchRequest)) clearWatchRequest();
           if (!leaving.every(isListedIn)) set({ leaving: leaving.filter(isListedIn) });
         }),
-        hearHub({
+        subscribeHubEvents({
           VoiceParticipants({ participants }) {
             slot.handleLetIn();
             slot.talk?.peers.handleParticipants(participants);
@@ -322,13 +322,15 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       } catch (cause) {
         if (talk.isOver) return;
         await get().leave();
-        throw new Error(failureText(cause, 'Could not join the voice channel. Please try again.'), { cause });
+        throw new Error(getFailureText(cause, 'Could not join the voice channel. Please try again.'), {
+          cause,
+        });
       }
       sounds.connect();
       set({ connecting: false, leaving: get().leaving.filter(id => id !== channelId) });
       // The server only sends the music state when it changes.
       const isWanted = () => !talk.isOver;
-      const asking = untilAnswered(() => getHub().invoke('RequestMusicState', channelId), { isWanted });
+      const asking = retryUntilAnswered(() => getHub().invoke('RequestMusicState', channelId), { isWanted });
       void ignoreFailure(asking, 'the next connection asks again');
       notifyIfMuted('voice', showMutedNotice);
     },
@@ -354,7 +356,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       sendToChannel(id =>
         getHub()
           .invoke('PlaySound', id, soundId)
-          .catch(failure => showNotice(failureText(failure, 'Could not play that sound. Try again.'))),
+          .catch(failure => showNotice(getFailureText(failure, 'Could not play that sound. Try again.'))),
       ),
     requestWatch(channelId, userId) {
       const watchRequest = { channelId, userId };

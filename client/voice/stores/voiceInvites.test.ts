@@ -4,15 +4,15 @@ import type { PublicUser, User } from '#contract/people/session.ts';
 import { getHub } from '#core/hub/chatHub.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { tellHandlersOf } from '#core/testing/hubEvents.ts';
+import { captureHandlers } from '#core/testing/hubEvents.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
 
-let tell: ReturnType<typeof tellHandlersOf>;
+let tell: ReturnType<typeof captureHandlers>;
 let stop: () => void;
 beforeAll(() => {
   vi.useFakeTimers();
   useAuth.setState({ user: { id: 'maya' } as User });
-  tell = tellHandlersOf(getHub());
+  tell = captureHandlers(getHub());
   stop = useVoiceInvites.getState().start();
 });
 afterAll(() => {

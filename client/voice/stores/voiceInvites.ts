@@ -2,10 +2,10 @@ import { create } from 'zustand';
 import type { VoiceInvite } from '#contract/voice/calls.ts';
 import { debounce } from '#core/async.ts';
 import { command } from '#core/hub/commands.ts';
-import { hearHub } from '#core/hub/hearHub.ts';
-import { together } from '#core/listeners.ts';
+import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
+import { combineStops } from '#core/listeners.ts';
 import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
-import { hearOtherWindows, tellOtherWindows } from '#core/platform/otherWindows.ts';
+import { notifyOtherWindows, subscribeOtherWindows } from '#core/platform/otherWindows.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { isListedIn } from './voice.ts';
@@ -53,9 +53,9 @@ export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()
     const endUnlessBack = debounce((invite: VoiceInvite) => {
       if (get().incoming === invite && !isInviterThere(invite)) set({ incoming: null });
     }, MAX_RETURN_MS);
-    return together([
+    return combineStops([
       endUnlessBack.cancel,
-      hearHub({
+      subscribeHubEvents({
         VoiceInviteReceived(incoming) {
           const { channelId, from } = incoming;
           const isOwn = from.id === useAuth.getState().user?.id;
@@ -69,7 +69,7 @@ export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()
         if (isListedIn(incoming.channelId)) set({ incoming: null });
         else if (isInviterThere(incoming, before) && !isInviterThere(incoming, now)) endUnlessBack(incoming);
       }),
-      hearOtherWindows('inviteDismissed', channelId => {
+      subscribeOtherWindows('inviteDismissed', channelId => {
         if (get().incoming?.channelId === channelId) set({ incoming: null });
       }),
     ]);
@@ -85,7 +85,7 @@ export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()
     set({ pendingJoin: { serverId, channelId, ...(activeOnly && { activeOnly }) } }),
   dismiss() {
     const { incoming } = get();
-    if (incoming) tellOtherWindows('inviteDismissed', incoming.channelId);
+    if (incoming) notifyOtherWindows('inviteDismissed', incoming.channelId);
     set({ incoming: null });
   },
   clearPending: () => set({ pendingJoin: null }),

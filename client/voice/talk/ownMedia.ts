@@ -1,8 +1,8 @@
 import { ignoreFailure } from '#core/async.ts';
-import { answered } from '#core/hub/supervision.ts';
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
-import { failureText, fateOf } from '#core/requests/failure.ts';
+import { getFailureKind, getFailureText } from '#core/requests/failure.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { AppAudioTrack } from '../capture/appAudio.ts';
@@ -58,7 +58,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
    */
   function handleFailure(error: unknown) {
     const { cameraOn, screenOn } = store.getState();
-    if (fateOf(error) !== 'refused') {
+    if (getFailureKind(error) !== 'refused') {
       console.debug('Ignored, since it is sent again on reconnect:', error);
       const unseen = screenOn && !lastSent.screenOn ? 'screen' : cameraOn && !lastSent.cameraOn && 'camera';
       if (unseen && !isOver()) rules.notify(`Nobody can see your ${unseen} until Quorvel reconnects.`);
@@ -67,12 +67,14 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     if (isOver() || !(cameraOn || screenOn)) return;
     if (cameraOn) stopCamera();
     if (screenOn) stopScreen();
-    rules.notify(failureText(error));
+    rules.notify(getFailureText(error));
   }
 
   const retryVideoKinds = retryLatest(isOver, async () => {
     const { cameraOn, screenOn } = store.getState();
-    await answered(rules.sendVideoKinds(cameraOn ? camera.id : null, screenOn ? screen.id : null));
+    await checkConnectionIfSlow(
+      rules.sendVideoKinds(cameraOn ? camera.id : null, screenOn ? screen.id : null),
+    );
     lastSent = { cameraOn, screenOn };
   });
   const retrySharing = retryLatest(isOver, () => rules.sendSharing?.(store.getState().screenOn));
@@ -160,7 +162,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     } catch (error) {
       // The user closed the picker.
       if (isRefused(error) || isOver()) return;
-      rules.notify(failureText(error, 'Could not share your screen.'));
+      rules.notify(getFailureText(error, 'Could not share your screen.'));
     }
   }
 
@@ -187,7 +189,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
   }
 
   async function shareAppSound() {
-    const { appAudio, platform } = desktopBridge();
+    const { appAudio, platform } = getDesktopBridge();
     if (!appAudio && !platform && !isNativeAndroid)
       rules.notify(
         'No tab audio was shared. Choose a browser tab and enable tab audio in the browser picker.',

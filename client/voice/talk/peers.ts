@@ -6,7 +6,7 @@ import type {
   SignalEnvelope,
   SignalPayload,
 } from '#contract/voice/calls.ts';
-import { slidingTimers } from '#core/async.ts';
+import { createIdleTimers } from '#core/async.ts';
 import { getHub } from '#core/hub/chatHub.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { isLinked } from '../linkStates.ts';
@@ -45,9 +45,9 @@ type Owner = {
 export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }: Owner) {
   /** User id → the lost connection, while it may still come back. */
   const dropped = new Map<string, string>();
-  const dropTimers = slidingTimers(MAX_RETURN_MS);
-  const missedTimers = slidingTimers(MISSED_FOR_MS);
-  const leaveTimers = slidingTimers(rules.leaveSoundAfterMs);
+  const dropTimers = createIdleTimers(MAX_RETURN_MS);
+  const missedTimers = createIdleTimers(MISSED_FOR_MS);
+  const leaveTimers = createIdleTimers(rules.leaveSoundAfterMs);
   const linkTimers = new Set<ReturnType<typeof setTimeout>>();
 
   const peers = () => store.getState().peers;

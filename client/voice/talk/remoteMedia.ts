@@ -8,7 +8,7 @@ import { playRemoteAudio, releaseRemoteAudio } from '../playback/remoteAudio.ts'
 import { createSoundboard } from '../playback/soundboard.ts';
 import { streamVolumeKey, volumeCurve } from '../playback/volumes.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
-import { type ByPeer, screenIdOf } from './talkState.ts';
+import { type ByPeer, getScreenId } from './talkState.ts';
 
 /** Streams from one peer, in the order in which they arrived, and the elements that play them. */
 type Received = {
@@ -70,7 +70,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
     const { watchedScreenIds } = store.getState();
     const { userVolumes } = useSettings.getState();
     const isUnheard = isScreen
-      ? !watchedScreenIds.includes(screenIdOf(userId, getStreamId(element)))
+      ? !watchedScreenIds.includes(getScreenId(userId, getStreamId(element)))
       : peer !== undefined && rules.isSilent?.(peer) === true;
     element.muted = isSilenced(userId) || isUnheard;
     const volume = volumeCurve(userVolumes[isScreen ? streamVolumeKey(userId) : userId]);
@@ -183,8 +183,8 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
       // The first message only says what was already on.
       if (before) playChime(before, next);
       const { watchedScreenIds } = store.getState();
-      const screenId = screenIdOf(userId, screenStreamId ?? '');
-      const ended = screenIdOf(userId, before?.screenStreamId ?? '');
+      const screenId = getScreenId(userId, screenStreamId ?? '');
+      const ended = getScreenId(userId, before?.screenStreamId ?? '');
       if (ended !== screenId && watchedScreenIds.includes(ended))
         store.setState({ watchedScreenIds: watchedScreenIds.filter(id => id !== ended) });
       // A server that has restarted no longer knows who is watching.

@@ -1,7 +1,7 @@
 import type { SignalPayload } from '#contract/voice/calls.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { getHub } from '#core/hub/chatHub.ts';
-import { answered } from '#core/hub/supervision.ts';
+import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { setCallKeepAlive } from '../capture/keepAlive.ts';
 import { fetchIceServers } from '../mesh/iceServers.ts';
@@ -77,7 +77,10 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
 
   /** Links are repaired through the server. Its connection may have failed for the same reason, without noticing yet. */
   function checkHub() {
-    void ignoreFailure(answered(getHub().invoke('GetActiveCall')), 'the hub is already reconnecting');
+    void ignoreFailure(
+      checkConnectionIfSlow(getHub().invoke('GetActiveCall')),
+      'the hub is already reconnecting',
+    );
   }
 
   function replaceLink(connectionId: string) {

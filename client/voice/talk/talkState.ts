@@ -31,7 +31,7 @@ export const NOT_MUTED: MuteState = { muted: false, deafened: false };
  * Returns the id of a shared screen. It includes the user's id, because the sharer's browser chooses the stream's id and
  * could use someone else's.
  */
-export const screenIdOf = (userId: string, streamId: string): string => `${userId} ${streamId}`;
+export const getScreenId = (userId: string, streamId: string): string => `${userId} ${streamId}`;
 
 /** The person or video that a tile in a talk shows. */
 export type TileKey = {
@@ -57,7 +57,7 @@ export type TalkState = MuteState & {
   /** Cameras and screens received from others. */
   readonly videoStreams: ByPeer<MediaStream>;
   readonly screenStreams: ByPeer<MediaStream>;
-  /** Screens whose sound the user hears, by `screenIdOf`. */
+  /** Screens whose sound the user hears, by `getScreenId`. */
   readonly watchedScreenIds: readonly string[];
   /**
    * The tile that the user has enlarged, kept while they are elsewhere. Null if they want to see everyone,

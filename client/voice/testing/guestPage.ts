@@ -17,14 +17,14 @@ export async function openGuestPage(server: LocalServer, line: Pick<LocalServer,
   vi.stubGlobal('RTCPeerConnection', NoLink);
   const { api } = await import('#core/requests/api.ts');
   const theo = await inviteFriend(server, 'theo', (await api.createInvite()).code);
-  const porch: string = (await theo.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body
-    .id;
+  const porch: string = (await theo.request('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' }))
+    .body.id;
   const addChannel = async (name: string): Promise<string> => {
     const given = { name, type: 'Voice', categoryId: null };
-    return (await theo.ask('POST', `/api/servers/${porch}/channels`, given)).body.id;
+    return (await theo.request('POST', `/api/servers/${porch}/channels`, given)).body.id;
   };
   const fire = await addChannel('Fire');
-  await api.joinServer((await theo.ask('POST', `/api/servers/${porch}/invites`)).body.code);
+  await api.joinServer((await theo.request('POST', `/api/servers/${porch}/invites`)).body.code);
   const { startHub } = await import('#core/hub/chatHub.ts');
   await startHub();
   const { useAuth } = await import('#core/session/auth.ts');

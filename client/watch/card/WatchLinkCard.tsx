@@ -1,12 +1,12 @@
 import { ArrowRight } from 'lucide-react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { useWatchTarget, type WatchTarget } from '#core/navigation/watchTarget.ts';
 import { CardButton } from '#ui/rows/Card.tsx';
 import { GenreTags } from '../kit/WatchEntrySummary.tsx';
 import { WatchPoster } from '../kit/WatchPoster.tsx';
-import { watchErrorText as explain, watchApi } from '../watchApi.ts';
-import { longKindText, scoreText } from '../watchTexts.ts';
+import { watchErrorText as getErrorText, watchApi } from '../watchApi.ts';
+import { formatScore, getLongKindText } from '../watchTexts.ts';
 import styles from './card.module.css';
 
 const MAX_GENRES = 3;
@@ -22,7 +22,7 @@ export default function WatchLinkCard({ target }: { readonly target: WatchTarget
 }
 
 function TitleLink({ kind, id }: Extract<WatchTarget, { type: 'title' }>) {
-  const { data, error } = useLoaded(`${kind} ${id}`, { load: () => watchApi.title(kind, id), explain });
+  const { data, error } = useLoaded(`${kind} ${id}`, { load: () => watchApi.title(kind, id), getErrorText });
   if (!data) return <Unknown name="Watch recommendation" error={error} />;
   const { title, year, score, poster, overview, genres } = data;
   return (
@@ -30,7 +30,7 @@ function TitleLink({ kind, id }: Extract<WatchTarget, { type: 'title' }>) {
       <WatchPoster poster={poster} title={title} className={styles.poster} />
       <span className={styles.text}>
         <small>
-          {[longKindText(kind), year, score > 0 && `★ ${scoreText(score)}`].filter(Boolean).join(' · ')}
+          {[getLongKindText(kind), year, score > 0 && `★ ${formatScore(score)}`].filter(Boolean).join(' · ')}
         </small>
         <b>{title}</b>
         {overview && <span className={styles.overview}>{overview}</span>}
@@ -42,7 +42,7 @@ function TitleLink({ kind, id }: Extract<WatchTarget, { type: 'title' }>) {
 }
 
 function CollectionLink({ token }: Extract<WatchTarget, { type: 'list' }>) {
-  const { data, error } = useLoaded(token, { load: () => watchApi.shared(token), explain });
+  const { data, error } = useLoaded(token, { load: () => watchApi.shared(token), getErrorText });
   if (!data) return <Unknown name="Shared collection" error={error} />;
   const { name, ownerName, entries } = data;
   return (
@@ -58,7 +58,7 @@ function CollectionLink({ token }: Extract<WatchTarget, { type: 'list' }>) {
         <b>{name}</b>
         <span className={styles.overview}>
           <bdi>{ownerName}</bdi>
-          {`'s picks · ${counted(entries.length, 'title')}`}
+          {`'s picks · ${formatCount(entries.length, 'title')}`}
         </span>
         <Go>Browse collection</Go>
       </span>

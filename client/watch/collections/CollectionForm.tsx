@@ -1,6 +1,6 @@
 import type { WatchCollection } from '#contract/library/watch.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import type { Writing } from '#core/requests/makeOnce.ts';
+import type { Submission } from '#core/requests/makeOnce.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
@@ -15,7 +15,7 @@ type CollectionFormProps = {
   /** The current name and description. Missing for a new collection. */
   existing?: Texts & Pick<WatchCollection, 'id'>;
   /** Receives only the changed fields. */
-  onSave(changes: Partial<Texts>, written: Writing): Promise<WatchCollection>;
+  onSave(changes: Partial<Texts>, written: Submission): Promise<WatchCollection>;
   onSaved(collection: WatchCollection): void;
   onClose(): void;
 };
@@ -35,13 +35,13 @@ export function CollectionForm({ title, existing, onSave, onSaved, onClose }: Co
     existing ? { name: existing.name, description: existing.description } : NOTHING,
     existing ? [] : 'all',
   );
-  const { busy: isBusy, outcome, isThere, run } = useAction();
+  const { busy: isBusy, outcome, isMounted, run } = useAction();
   const busy = isBusy || isBeingMade;
   const isBlank = texts.name.trim() === '';
   const save = () =>
-    run({ deed: `Saving “${texts.name.trim()}”`, otherwise: WATCH_FAILED }, async () => {
+    run({ actionName: `Saving “${texts.name.trim()}”`, otherwise: WATCH_FAILED }, async () => {
       const saved = await saveTexts(changes => onSave(changes, written));
-      if (isThere()) onSaved(saved);
+      if (isMounted()) onSaved(saved);
     });
   return (
     <WatchModal

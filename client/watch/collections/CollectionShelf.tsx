@@ -1,9 +1,9 @@
 import { ArrowRight, ArrowUpRight, Link, Lock } from 'lucide-react';
 import type { WatchCollectionSummary, WatchEntry } from '#contract/library/watch.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
-import { firstCharacters } from '#ui/people/initials.ts';
+import { getFirstCharacters } from '#ui/people/initials.ts';
 import { CardButton } from '#ui/rows/Card.tsx';
 import { GenreTags } from '../kit/WatchEntrySummary.tsx';
 import { WatchPoster } from '../kit/WatchPoster.tsx';
@@ -34,7 +34,7 @@ export function CollectionShelf({ list, entries, onOpen }: CollectionShelfProps)
         ))}
         {entries.length === 0 && (
           <span className={styles.monogram}>
-            <b>{firstCharacters(name)}</b>
+            <b>{getFirstCharacters(name)}</b>
             {count > 0 ? 'Your next great story' : 'Room for new stories'}
           </span>
         )}
@@ -48,7 +48,7 @@ export function CollectionShelf({ list, entries, onOpen }: CollectionShelfProps)
           <span className="truncate">{name}</span>
           <ArrowUpRight className="icon-small" />
         </b>
-        <small>{`${counted(count, 'title')} · ${privacy}`}</small>
+        <small>{`${formatCount(count, 'title')} · ${privacy}`}</small>
         <span className={styles.text}>
           {description || 'A handpicked home for the stories you want to keep.'}
         </span>

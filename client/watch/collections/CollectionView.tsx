@@ -8,22 +8,22 @@ import { watchListLink } from '#core/navigation/watchLinks.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
-import { Nothing } from '../kit/Nothing.tsx';
+import { NoTitles } from '../kit/NoTitles.tsx';
 import { WatchShareDialog } from '../kit/WatchShareDialog.tsx';
 import { filterWatchLibrary } from '../library/filterWatchLibrary.ts';
-import { getLibraryOptions, keepTitles } from '../library/useWatchLibrary.ts';
+import { getLibraryOptions, reuseTitles } from '../library/useWatchLibrary.ts';
 import { WatchLibraryFilters } from '../library/WatchLibraryFilters.tsx';
 import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
 import { WatchProgressTracker } from '../tracker/WatchProgressTracker.tsx';
-import { useSteady } from '../useSteady.ts';
+import { useStableCallback } from '../useStableCallback.ts';
 import { WATCH_FAILED, watchApi } from '../watchApi.ts';
 import type { WatchFilters } from '../watchOptions.ts';
 import { CollectionForm } from './CollectionForm.tsx';
 import { CollectionHead } from './CollectionHead.tsx';
 import styles from './collection.module.css';
-import { KeptTitleCard } from './KeptTitleCard.tsx';
 import { ManualTitleForm } from './ManualTitleForm.tsx';
-import { wantedTitles } from './shelves.ts';
+import { SavedTitleCard } from './SavedTitleCard.tsx';
+import { getWantedTitles } from './shelves.ts';
 import { deleteCollection, enableLink, removeTitle, revokeLink, WatchConfirm } from './WatchConfirm.tsx';
 
 type CollectionViewProps = {
@@ -48,15 +48,15 @@ type Opened = { readonly dialog: 'edit' | 'add' | 'share' } | { readonly confirm
 /** One of the user's collections, and the actions for it. */
 export function CollectionView(props: CollectionViewProps) {
   const { id, known, watched, filters, onFilter, onCreate, onLeave, onDiscover } = props;
-  const source = getLibraryOptions({ load: () => watchApi.list(id), keep: keepTitles, known });
+  const source = getLibraryOptions({ load: () => watchApi.list(id), keep: reuseTitles, known });
   const { data: collection, error, reload, replace } = useLoaded(`${id}`, source);
   const [trackedId, setTrackedId] = useState(props.trackedId);
   const [opened, setOpened] = useState<Opened>();
   const { isBusyWith, outcome, setOutcome, run } = useAction();
   const close = () => setOpened(undefined);
 
-  const change = (deed: string, action: () => Promise<WatchCollection>, changed?: string) =>
-    run({ deed, otherwise: WATCH_FAILED, changed }, async () => replace(await action()));
+  const change = (actionName: string, action: () => Promise<WatchCollection>, changed?: string) =>
+    run({ actionName, otherwise: WATCH_FAILED, changed }, async () => replace(await action()));
   const markWatched = (entry: WatchEntry) =>
     change(
       `Marking “${entry.title}” as watched`,
@@ -64,11 +64,11 @@ export function CollectionView(props: CollectionViewProps) {
       `${entry.id}`,
     );
   // Cards aren't rendered again when the collection gets another name, so this looks up the name when it is pressed.
-  const askToRemove = useSteady((entry: WatchEntry) => {
+  const askToRemove = useStableCallback((entry: WatchEntry) => {
     if (collection) setOpened({ confirm: removeTitle(collection, entry, reload) });
   });
-  const render = useSteady((entry: WatchEntry) => (
-    <KeptTitleCard
+  const render = useStableCallback((entry: WatchEntry) => (
+    <SavedTitleCard
       entry={entry}
       onTrack={() => setTrackedId(entry.id)}
       onWatched={() => markWatched(entry)}
@@ -104,7 +104,7 @@ export function CollectionView(props: CollectionViewProps) {
         <>
           <CollectionHead
             collection={collection}
-            planned={wantedTitles(collection.entries, watched)}
+            planned={getWantedTitles(collection.entries, watched)}
             busy={isBusyWith('')}
             onAdd={() => setOpened({ dialog: 'add' })}
             onDiscover={onDiscover}
@@ -131,7 +131,7 @@ export function CollectionView(props: CollectionViewProps) {
             />
           ) : (
             filterWatchLibrary(collection.entries, filters).length === 0 && (
-              <Nothing
+              <NoTitles
                 emoji="🔎"
                 title="No matching titles"
                 text="Change or reset your filters to see more of your collection."

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import type { WatchCollection } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
-import { FromTop } from '#parts/SectionPage.tsx';
+import { ScrollToTop } from '#parts/SectionPage.tsx';
 import { Failures } from '#ui/notices/Failures.tsx';
-import { useWatchLists, type WatchLibrary, watchedTitles } from '../library/useWatchLibrary.ts';
+import { getWatchedTitles, useWatchLists, type WatchLibrary } from '../library/useWatchLibrary.ts';
 import { watchApi } from '../watchApi.ts';
 import { defaultWatchFilter } from '../watchOptions.ts';
 import { CollectionForm } from './CollectionForm.tsx';
@@ -37,7 +37,7 @@ export function MyCollectionsTab({ library, opening, onDiscover }: MyCollections
   };
   return (
     <>
-      <FromTop key={`top of ${openId}`} />
+      <ScrollToTop key={`top of ${openId}`} />
       {openId === undefined && <Failures of={[lists, library]} />}
       {lists.loading && <p role="status">Loading collections...</p>}
       {openId !== undefined ? (
@@ -45,7 +45,7 @@ export function MyCollectionsTab({ library, opening, onDiscover }: MyCollections
           key={openId}
           id={openId}
           known={[...library.collections, created].find(one => one?.id === openId)}
-          watched={watchedTitles(library.collections)}
+          watched={getWatchedTitles(library.collections)}
           trackedId={trackedId}
           filters={filters}
           onFilter={setFilters}

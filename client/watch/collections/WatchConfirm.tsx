@@ -11,7 +11,7 @@ export type WatchConfirm = {
   readonly action: string;
   readonly danger: boolean;
   /** Names the action in the notice about a late failure. See `useAction`. */
-  readonly deed: string;
+  readonly actionName: string;
   run(): Promise<void>;
 };
 
@@ -22,7 +22,7 @@ export const enableLink = ({ id, name }: WatchCollection, onDone: Done): WatchCo
   text: `Enable a read-only link for “${name}”. Any signed-in Quorvel user with the link can view titles, progress and ratings. Private notes stay private. You can revoke access anytime.`,
   action: 'Enable shared link',
   danger: false,
-  deed: `Sharing “${name}”`,
+  actionName: `Sharing “${name}”`,
   run: async () => onDone(await watchApi.update(id, { shared: true })),
 });
 
@@ -31,7 +31,7 @@ export const revokeLink = ({ id, name }: WatchCollection, onDone: Done): WatchCo
   text: `The link to “${name}” will stop working, and friends who saved the collection will lose it. Sharing it again creates a new link.`,
   action: 'Revoke link',
   danger: true,
-  deed: `Revoking the link to “${name}”`,
+  actionName: `Revoking the link to “${name}”`,
   run: async () => onDone(await watchApi.update(id, { shared: false })),
 });
 
@@ -43,7 +43,7 @@ export const deleteCollection = (
   text: `“${name}” and all ${entries.length} saved titles will be permanently deleted. Any shared link will stop working. This cannot be undone.`,
   action: 'Delete collection',
   danger: true,
-  deed: `Deleting “${name}”`,
+  actionName: `Deleting “${name}”`,
   async run() {
     await watchApi.remove(id);
     await onDone();
@@ -59,7 +59,7 @@ export const removeTitle = (
   text: `Remove “${entry.title}” from “${name}”? Progress, rating and notes in this collection will be deleted.`,
   action: 'Remove title',
   danger: true,
-  deed: `Removing “${entry.title}”`,
+  actionName: `Removing “${entry.title}”`,
   async run() {
     await watchApi.removeEntry(id, entry.id);
     await onDone();
@@ -74,7 +74,8 @@ type WatchConfirmProps = {
 export function WatchConfirm({ confirm, onClose }: WatchConfirmProps) {
   const { busy, outcome, run } = useAction();
   const makeChange = async () => {
-    if (await run({ deed: confirm.deed, otherwise: WATCH_FAILED }, () => confirm.run())) onClose();
+    if (await run({ actionName: confirm.actionName, otherwise: WATCH_FAILED }, () => confirm.run()))
+      onClose();
   };
   return (
     <ConfirmDialog

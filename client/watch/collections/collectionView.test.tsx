@@ -1,19 +1,19 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { newWriting } from '#core/requests/makeOnce.ts';
+import { createSubmission } from '#core/requests/makeOnce.ts';
 import { closePage, openPageOf } from '#core/testing/page.ts';
-import { leave, see, show } from '#core/testing/screen.ts';
+import { render, unmount, waitForText } from '#core/testing/screen.ts';
 import { defaultWatchFilter } from '../watchOptions.ts';
 
 test('titles that are marked as watched in quick succession are all saved', async () => {
   const server = await openPageOf('maya');
   const { watchApi } = await import('../watchApi.ts');
   const { CollectionView } = await import('./CollectionView.tsx');
-  const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
+  const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');
   for (const title of ['The Long Soup', 'Fog', 'Umbrella'])
-    await watchApi.addTyped(newWriting(), id, 'movie', title, []);
+    await watchApi.addTyped(createSubmission(), id, 'movie', title, []);
   const nothing = () => undefined;
-  show(() => (
+  render(() => (
     <CollectionView
       id={id}
       known={undefined}
@@ -26,12 +26,12 @@ test('titles that are marked as watched in quick succession are all saved', asyn
       onDiscover={nothing}
     />
   ));
-  await see('Umbrella');
+  await waitForText('Umbrella');
   for (const button of document.querySelectorAll<HTMLElement>('[aria-label="Mark watched"]')) button.click();
   await expect
     .poll(async () => (await watchApi.list(id)).entries.map(({ status }) => status))
     .toEqual(['finished', 'finished', 'finished']);
 
-  leave();
+  unmount();
   await closePage(server);
 });

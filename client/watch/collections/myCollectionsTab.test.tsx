@@ -1,18 +1,18 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { newWriting } from '#core/requests/makeOnce.ts';
+import { createSubmission } from '#core/requests/makeOnce.ts';
 import { closePage, openPageOf } from '#core/testing/page.ts';
-import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { click, fill, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 
 test('a new collection that is created late does not open if the user has gone to another one', async () => {
   const server = await openPageOf('maya');
   const { watchApi } = await import('../watchApi.ts');
   const { useWatchLibrary } = await import('../library/useWatchLibrary.ts');
   const { MyCollectionsTab } = await import('./MyCollectionsTab.tsx');
-  const { id } = await watchApi.create(newWriting(), 'Horror', '');
-  await watchApi.addTyped(newWriting(), id, 'movie', 'The Fog', []);
-  show(() => <MyCollectionsTab library={useWatchLibrary()} onDiscover={() => undefined} />);
-  await see('Horror');
+  const { id } = await watchApi.create(createSubmission(), 'Horror', '');
+  await watchApi.addTyped(createSubmission(), id, 'movie', 'The Fog', []);
+  render(() => <MyCollectionsTab library={useWatchLibrary()} onDiscover={() => undefined} />);
+  await waitForText('Horror');
 
   let answer: () => void = () => undefined;
   const answered = new Promise<void>(resolve => {
@@ -23,20 +23,20 @@ test('a new collection that is created late does not open if the user has gone t
     if (options?.method === 'POST') await answered;
     return fetch(url, options);
   });
-  await press('New collection');
+  await click('New collection');
   await fill('Name', 'Comedy');
-  await press('Save collection');
-  await see('Saving...');
-  await press('Close Watch');
+  await click('Save collection');
+  await waitForText('Saving...');
+  await click('Close Watch');
   [...document.querySelectorAll('button')]
     .find(({ textContent }) => textContent?.includes('Explore'))
     ?.click();
-  await see('The Fog');
+  await waitForText('The Fog');
   answer();
   await vi.waitFor(async () => expect(await watchApi.lists()).toHaveLength(2));
   await new Promise(resolve => setTimeout(resolve, 100));
-  expect(onScreen()).toContain('The Fog');
+  expect(getScreenText()).toContain('The Fog');
 
-  leave();
+  unmount();
   await closePage(server);
 });

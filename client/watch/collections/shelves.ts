@@ -1,9 +1,9 @@
 import type { WatchCollection, WatchCollectionSummary, WatchEntry } from '#contract/library/watch.ts';
-import { type KeptTitle, latestTitles } from '../continueWatching.ts';
+import { getLatestTitles, type SavedTitle } from '../continueWatching.ts';
 import { watchEntryKey } from '../watchOptions.ts';
 
 /** Keeps only the first of several entries for the same title. */
-function removeDuplicates(titles: readonly KeptTitle[]): readonly KeptTitle[] {
+function removeDuplicates(titles: readonly SavedTitle[]): readonly SavedTitle[] {
   const seen = new Set<string>();
   return titles.filter(({ entry }) => {
     const key = watchEntryKey(entry);
@@ -17,9 +17,9 @@ function removeDuplicates(titles: readonly KeptTitle[]): readonly KeptTitle[] {
 export function getShelfTitles(
   lists: readonly WatchCollectionSummary[],
   collections: readonly WatchCollection[],
-): { readonly titles: readonly WatchEntry[]; readonly watching: readonly KeptTitle[] } {
+): { readonly titles: readonly WatchEntry[]; readonly watching: readonly SavedTitle[] } {
   const known = new Set(lists.map(({ id }) => id));
-  const latest = latestTitles(collections.filter(({ id }) => known.has(id)));
+  const latest = getLatestTitles(collections.filter(({ id }) => known.has(id)));
   return {
     titles: removeDuplicates(latest).map(({ entry }) => entry),
     watching: removeDuplicates(latest.filter(({ entry }) => entry.status === 'watching')),
@@ -30,7 +30,7 @@ export const countWithStatus = (entries: readonly WatchEntry[], status: WatchEnt
   entries.filter(entry => entry.status === status).length;
 
 /** Returns the planned titles that the user hasn't watched since planning them. */
-export function wantedTitles(
+export function getWantedTitles(
   entries: readonly WatchEntry[],
   watched: readonly WatchEntry[],
 ): readonly WatchEntry[] {

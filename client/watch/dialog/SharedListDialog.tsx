@@ -2,7 +2,7 @@ import { Bookmark, ChevronRight, Share2 } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { watchListLink } from '#core/navigation/watchLinks.ts';
 import { pressOnce } from '#core/presses.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -15,8 +15,8 @@ import { EntryCard } from '../library/EntryCard.tsx';
 import { useWatchBookmarks, useWatchLibrary } from '../library/useWatchLibrary.ts';
 import { WatchLibraryFilters } from '../library/WatchLibraryFilters.tsx';
 import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
-import { useSteady } from '../useSteady.ts';
-import { watchErrorText as explain, watchApi } from '../watchApi.ts';
+import { useStableCallback } from '../useStableCallback.ts';
+import { watchErrorText as getErrorText, watchApi } from '../watchApi.ts';
 import { defaultWatchFilter } from '../watchOptions.ts';
 import styles from './dialog.module.css';
 import { SaveTargetFields } from './SaveTargetFields.tsx';
@@ -32,7 +32,11 @@ type SharedListDialogProps = {
 export default function SharedListDialog({ token, onClose }: SharedListDialogProps) {
   const library = useWatchLibrary();
   const saved = useWatchBookmarks();
-  const { data: list, error, reload } = useLoaded(token, { load: () => watchApi.shared(token), explain });
+  const {
+    data: list,
+    error,
+    reload,
+  } = useLoaded(token, { load: () => watchApi.shared(token), getErrorText });
   const { target, busy, outcome, act, save } = useSaving(library);
   const [filters, setFilters] = useState(defaultWatchFilter);
   const [isSharing, setIsSharing] = useState(false);
@@ -48,8 +52,8 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
         : 'Saved to Watch → Saved. Reopen it there to see the owner’s latest updates.';
     });
   // Cards are rendered once, but must use the collection that is selected when they are pressed.
-  const saveToMine = useSteady((entry: WatchEntry) => void save(entry));
-  const render = useSteady((entry: WatchEntry) => {
+  const saveToMine = useStableCallback((entry: WatchEntry) => void save(entry));
+  const render = useStableCallback((entry: WatchEntry) => {
     const { kind, tmdbId } = entry;
     return (
       <EntryCard entry={entry} wide>
@@ -79,7 +83,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
             <div>
               <b>
                 <bdi>{list.ownerName}</bdi>
-                {`'s collection · ${counted(list.entries.length, 'title')} · Read-only`}
+                {`'s collection · ${formatCount(list.entries.length, 'title')} · Read-only`}
               </b>
               {list.description && <p>{list.description}</p>}
             </div>

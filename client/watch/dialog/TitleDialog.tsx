@@ -14,8 +14,8 @@ import { WatchModal } from '../kit/WatchModal.tsx';
 import { WatchPoster } from '../kit/WatchPoster.tsx';
 import { WatchShareDialog } from '../kit/WatchShareDialog.tsx';
 import { useWatchLibrary, type WatchLibrary } from '../library/useWatchLibrary.ts';
-import { watchErrorText as explain, watchApi } from '../watchApi.ts';
-import { longKindText, scoreText } from '../watchTexts.ts';
+import { watchErrorText as getErrorText, watchApi } from '../watchApi.ts';
+import { formatScore, getLongKindText } from '../watchTexts.ts';
 import styles from './dialog.module.css';
 import { SaveTargetFields } from './SaveTargetFields.tsx';
 import { Trailer } from './Trailer.tsx';
@@ -35,7 +35,7 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
     data: title,
     error,
     reload,
-  } = useLoaded(`${kind} ${id}`, { load: () => watchApi.title(kind, id), explain });
+  } = useLoaded(`${kind} ${id}`, { load: () => watchApi.title(kind, id), getErrorText });
   const saving = useSaving(library);
   const [isSharing, setIsSharing] = useState(false);
   const { target, busy, outcome, act, save, tracker } = saving;
@@ -175,9 +175,9 @@ function About({ title, status, isWatched, collections }: AboutProps) {
       <WatchPoster poster={poster} title={title.title} />
       <div>
         <div className={styles.badges}>
-          <span className="chip">{longKindText(kind)}</span>
+          <span className="chip">{getLongKindText(kind)}</span>
           <span className="chip">{year || 'Date TBA'}</span>
-          <span className="chip">{`TMDB ${scoreText(score)}/10`}</span>
+          <span className="chip">{`TMDB ${formatScore(score)}/10`}</span>
         </div>
         <p className={styles.status} role="status">
           {isWatched ? <Check className="icon-small" /> : <Bookmark className="icon-small" />}

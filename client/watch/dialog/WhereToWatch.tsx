@@ -2,11 +2,11 @@ import { ArrowUpRight, ChevronDown, MonitorPlay } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchKind, WatchProvider, WatchProviders } from '#contract/library/watch.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
-import { watchErrorText as explain, watchApi } from '../watchApi.ts';
-import { chooseCountry, providerGroups } from './providers.ts';
+import { watchErrorText as getErrorText, watchApi } from '../watchApi.ts';
+import { chooseCountry, groupProviders } from './providers.ts';
 import styles from './where.module.css';
 
 type WhereToWatchProps = { readonly kind: WatchKind; readonly id: number };
@@ -17,11 +17,11 @@ export function WhereToWatch({ kind, id }: WhereToWatchProps) {
   const [chosen, setChosen] = useState('');
   // Changes each time it is opened, so that everything loads again.
   const [opening, setOpening] = useState(0);
-  const regions = useLoaded(isOpen ? `${opening}` : null, { load: watchApi.regions, explain });
+  const regions = useLoaded(isOpen ? `${opening}` : null, { load: watchApi.regions, getErrorText });
   const country = regions.data && chooseCountry(regions.data, chosen, navigator.language);
   const providers = useLoaded(country ? `${kind} ${id} ${country} ${opening}` : null, {
     load: () => watchApi.providers(kind, id, country ?? ''),
-    explain,
+    getErrorText,
   });
   const { error, reload } = regions.error ? regions : providers;
   const name = regions.data?.find(({ code }) => code === country)?.name ?? country;
@@ -85,7 +85,7 @@ export function WhereToWatch({ kind, id }: WhereToWatchProps) {
 }
 
 function Providers({ providers, country }: { readonly providers: WatchProviders; readonly country: string }) {
-  const groups = providerGroups(providers);
+  const groups = groupProviders(providers);
   if (groups.length === 0) {
     return (
       <p className="hint">
@@ -110,7 +110,7 @@ function Provider({ name, logo }: WatchProvider) {
   return (
     <li>
       {logo && !isBroken && (
-        <img src={mediaUrl(logo)} alt="" loading="lazy" onError={() => setIsBroken(true)} />
+        <img src={getMediaUrl(logo)} alt="" loading="lazy" onError={() => setIsBroken(true)} />
       )}
       {name}
     </li>

@@ -17,7 +17,7 @@ const GROUPS = [
 ] as const satisfies readonly (readonly [string, keyof WatchProviders])[];
 
 /** Groups providers by how people pay for a title. Leaves out empty groups. */
-export const providerGroups = (providers: WatchProviders) =>
+export const groupProviders = (providers: WatchProviders) =>
   GROUPS.map(([name, field]) => ({ name, providers: providers[field] })).filter(
     group => group.providers.length > 0,
   );

@@ -1,38 +1,38 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { newWriting } from '#core/requests/makeOnce.ts';
+import { createSubmission } from '#core/requests/makeOnce.ts';
 import { intercept } from '#core/testing/page.ts';
-import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { click, getScreenText, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 
-eachOnPageOf('maya');
+openPageForEach('maya');
 
 test('a shared collection that failed to load can be tried again, and so can saving a title from it', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { default: SharedListDialog } = await import('./SharedListDialog.tsx');
-  const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
-  await watchApi.addTyped(newWriting(), id, 'movie', 'The Long Soup', []);
+  const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');
+  await watchApi.addTyped(createSubmission(), id, 'movie', 'The Long Soup', []);
   const { shareToken } = await watchApi.update(id, { shared: true });
   const flooded = async () => Response.json({ error: 'The cellar is flooded.' }, { status: 500 });
   const shared = intercept(`/api/watch/shared/${shareToken}`, flooded);
   const lists = intercept('/api/watch/collections', flooded);
-  show(() => <SharedListDialog token={shareToken ?? ''} onClose={() => undefined} />);
-  await see('The cellar is flooded.');
+  render(() => <SharedListDialog token={shareToken ?? ''} onClose={() => undefined} />);
+  await waitForText('The cellar is flooded.');
   shared.mockImplementation(send => send());
-  await press('Retry');
-  await see('The Long Soup');
+  await click('Retry');
+  await waitForText('The Long Soup');
 
-  const failures = () => onScreen().split('The cellar is flooded.').length - 1;
+  const failures = () => getScreenText().split('The cellar is flooded.').length - 1;
   const before = failures();
-  await press('Save to mine');
+  await click('Save to mine');
   await expect.poll(failures).toBe(before + 1);
   lists.mockImplementation(send => send());
-  await press('Save to mine');
-  await see('Saved “The Long Soup” to your collection.');
+  await click('Save to mine');
+  await waitForText('Saved “The Long Soup” to your collection.');
   expect(await watchApi.lists()).toHaveLength(1);
 
   // Titles that were added manually can't be told apart by name, so saving adds another one.
   const copies = async () => (await watchApi.list(id)).entries.length;
   expect(await copies()).toBe(2);
-  await press('Save to mine');
+  await click('Save to mine');
   await expect.poll(copies).toBe(3);
 });

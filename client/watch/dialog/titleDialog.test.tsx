@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import type { WatchCollection, WatchTitle } from '#contract/library/watch.ts';
-import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { click, getScreenText, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 
-eachOnPageOf('maya');
+openPageForEach('maya');
 
 const Forward = ({ onClose }: { onClose(): void }) => (
   <button type="button" onClick={onClose}>
@@ -24,14 +24,14 @@ test('the episode tracker of a title that is saved late waits until the user has
     answer = resolve;
   });
   const add = vi.spyOn(watchApi, 'add').mockReturnValue(saving);
-  show(() => <TitleDialog kind="tv" id={7} onClose={() => undefined} />);
-  await press('Track episodes');
+  render(() => <TitleDialog kind="tv" id={7} onClose={() => undefined} />);
+  await click('Track episodes');
   await vi.waitFor(() => expect(add).toHaveBeenCalled());
-  await press('Share title');
-  await see('Share it');
+  await click('Share title');
+  await waitForText('Share it');
   answer({ entries: [entry] } as unknown as WatchCollection);
-  await see('Saved “Fog” to your collection.');
-  expect(onScreen()).toContain('Share it');
-  await press('Share it');
-  await see('Private notes');
+  await waitForText('Saved “Fog” to your collection.');
+  expect(getScreenText()).toContain('Share it');
+  await click('Share it');
+  await waitForText('Private notes');
 });

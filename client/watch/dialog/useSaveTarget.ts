@@ -2,10 +2,10 @@ import { useState } from 'react';
 import type { WatchEntry, WatchKind } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { singleFlight } from '#core/async.ts';
-import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
+import { createSubmission, type Submission } from '#core/requests/makeOnce.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { useWatchLists } from '../library/useWatchLibrary.ts';
-import { useSteady } from '../useSteady.ts';
+import { useStableCallback } from '../useStableCallback.ts';
 import { watchApi } from '../watchApi.ts';
 
 export const NEW_COLLECTION = '';
@@ -36,14 +36,14 @@ export function useSaveTarget() {
    * Submissions of manually added titles, by title, while it is unknown whether they worked. Pressing again then repeats
    * the submission instead of adding another title.
    */
-  const [unanswered] = useState(() => new Map<string, Writing>());
+  const [unanswered] = useState(() => new Map<string, Submission>());
   const getChosen = (all: typeof lists.data) => {
     const isThere = picked === NEW_COLLECTION || all.some(({ id }) => `${id}` === picked);
     return (isThere ? picked : undefined) ?? `${all[0]?.id ?? NEW_COLLECTION}`;
   };
   const isReady = !lists.loading && !(lists.error && lists.data.length === 0);
 
-  const findCollection = useSteady(async (): Promise<Opaque> => {
+  const findCollection = useStableCallback(async (): Promise<Opaque> => {
     // Loads the collections first if necessary. Otherwise saving would create another one.
     const all = isReady ? lists.data : await watchApi.lists();
     if (!isReady) lists.replace(all);
@@ -62,7 +62,7 @@ export function useSaveTarget() {
     const { kind, tmdbId, title, genres } = titleToSave;
     const id = await collectionId();
     if (tmdbId === null) {
-      const written = unanswered.get(title) ?? newWriting();
+      const written = unanswered.get(title) ?? createSubmission();
       unanswered.set(title, written);
       await watchApi.addTyped(written, id, kind, title, genres ?? []);
       unanswered.delete(title);

@@ -19,8 +19,8 @@ export function useSaving(library: WatchLibrary) {
   const [tracked, setTracked] = useState<Tracked>();
 
   /** Runs an action that returns a text about its success. */
-  const act = (deed: string, action: () => Promise<string>, changed?: string) =>
-    run({ deed, otherwise: WATCH_FAILED, changed }, action);
+  const act = (actionName: string, action: () => Promise<string>, changed?: string) =>
+    run({ actionName, otherwise: WATCH_FAILED, changed }, action);
   const save = (title: TitleToSave, track = false) => {
     const store = async () => {
       const { collectionId, entry, wasSaved } = await target.save(title);

@@ -16,8 +16,8 @@ import {
   chooseCategory,
   chooseKind,
   DEFAULT_CHOICES,
-  resultTitle,
-  sortsOf,
+  getResultTitle,
+  getSorts,
 } from './browseChoices.ts';
 import styles from './discover.module.css';
 import { useBrowse, useGenres } from './useCatalog.ts';
@@ -101,7 +101,7 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
           aria-label="Watch sort"
           disabled={query !== ''}
           value={sort}
-          choices={sortsOf(kind)}
+          choices={getSorts(kind)}
           onChange={chosen => change({ sort: chosen })}
         />
       </FilterLine>
@@ -118,7 +118,7 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
         </p>
       )}
       <div ref={top} className={styles.head} tabIndex={-1}>
-        <h2 className="heading">{resultTitle(choices, query, shownCategory?.label ?? '')}</h2>
+        <h2 className="heading">{getResultTitle(choices, query, shownCategory?.label ?? '')}</h2>
         <small>
           {library.loading
             ? 'Loading your watch status...'

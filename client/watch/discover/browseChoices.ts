@@ -39,7 +39,7 @@ export const chooseKind = (choices: BrowseChoices, kind: WatchKind): BrowseChoic
   page: 1,
 });
 
-export const sortsOf = (kind: WatchKind) =>
+export const getSorts = (kind: WatchKind) =>
   [
     { value: 'popularity.desc', text: 'Popular now' },
     { value: 'vote_average.desc', text: 'Top rated' },
@@ -57,7 +57,11 @@ const SORT_TITLES: Readonly<Record<WatchSort, string>> = {
 };
 
 /** Returns the heading above the results. */
-export function resultTitle({ category, sort }: BrowseChoices, query: string, categoryName: string): string {
+export function getResultTitle(
+  { category, sort }: BrowseChoices,
+  query: string,
+  categoryName: string,
+): string {
   if (query) return `Results for “${query}”`;
   return category === 'all' ? SORT_TITLES[sort] : `${categoryName} · ${SORT_TITLES[sort]}`;
 }

@@ -1,6 +1,6 @@
 import type { WatchKind } from '#contract/library/watch.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { watchErrorText as explain, watchApi } from '../watchApi.ts';
+import { watchErrorText as getErrorText, watchApi } from '../watchApi.ts';
 import type { BrowseChoices } from './browseChoices.ts';
 
 /** Delay after the last typed character. */
@@ -12,12 +12,13 @@ export function useBrowse(choices: BrowseChoices) {
   const query = text.trim();
   return useLoaded(JSON.stringify([kind, category, query, genre, sort, page]), {
     load: () => watchApi.browse(kind, query, genre, sort, page, category),
-    explain,
+    getErrorText,
     pauseMs: query ? SEARCH_PAUSE_MS : 0,
   });
 }
 
-export const useGenres = (kind: WatchKind) => useLoaded(kind, { load: () => watchApi.genres(kind), explain });
+export const useGenres = (kind: WatchKind) =>
+  useLoaded(kind, { load: () => watchApi.genres(kind), getErrorText });
 
 /** Loads whether the server has a catalogue. */
-export const useCatalogStatus = () => useLoaded('status', { load: watchApi.configured, explain });
+export const useCatalogStatus = () => useLoaded('status', { load: watchApi.configured, getErrorText });

@@ -1,14 +1,14 @@
 import type { WatchEntry } from '#contract/library/watch.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { UNCATEGORIZED } from '../library/filterWatchLibrary.ts';
-import { episodeText, kindText, statusText } from '../watchTexts.ts';
+import { getEpisodeText, getKindText, getStatusText } from '../watchTexts.ts';
 import styles from './summary.module.css';
 
 /** The texts on the card of a saved title. */
 export function WatchEntrySummary({ entry }: { readonly entry: WatchEntry }) {
   const { kind, title, year, status, watchedEpisodes, genres, rating } = entry;
-  const last = kind === 'tv' && episodeText(entry);
+  const last = kind === 'tv' && getEpisodeText(entry);
   return (
     <div className={styles.summary}>
       <b className="truncate" title={title}>
@@ -17,12 +17,12 @@ export function WatchEntrySummary({ entry }: { readonly entry: WatchEntry }) {
       <small className={styles.how}>
         <i className={styles[status]} />
         <span className="truncate">
-          {[kindText(kind), year, statusText(status)].filter(Boolean).join(' · ')}
+          {[getKindText(kind), year, getStatusText(status)].filter(Boolean).join(' · ')}
         </span>
       </small>
       {last && <small>{`${watchedEpisodes ? 'Highest tracked' : 'Last watched'}: ${last}`}</small>}
       {kind === 'tv' && watchedEpisodes && (
-        <small>{`${counted(watchedEpisodes.length, 'episode')} tracked`}</small>
+        <small>{`${formatCount(watchedEpisodes.length, 'episode')} tracked`}</small>
       )}
       <GenreTags genres={genres?.length ? genres : [UNCATEGORIZED]} />
       {rating !== null && <small className={styles.rating}>{`Personal rating: ${rating}/10`}</small>}

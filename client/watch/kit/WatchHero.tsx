@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './hero.module.css';
 
 type WatchHeroProps = {
@@ -22,7 +22,7 @@ type WatchHeroProps = {
 export function WatchHero(props: WatchHeroProps) {
   const { label, over, title, text, stats, statsLabel, picture, low, children } = props;
   return (
-    <section className={classes('stage', styles.hero, low && styles.low)} aria-label={label}>
+    <section className={joinClasses('stage', styles.hero, low && styles.low)} aria-label={label}>
       <div className={styles.about}>
         <span className="over">{over}</span>
         <h2 className="heading">{title}</h2>

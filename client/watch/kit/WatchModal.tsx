@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import styles from './kit.module.css';
 
@@ -49,7 +49,7 @@ export function WatchModal(props: WatchModalProps) {
           </IconButton>
         </>
       }
-      className={classes(!compact && styles.modal, wide && styles.wide, className)}
+      className={joinClasses(!compact && styles.modal, wide && styles.wide, className)}
     />
   );
 }

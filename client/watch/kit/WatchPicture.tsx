@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { useBrokenPicture } from '#ui/useBrokenPicture.ts';
 
 type WatchPictureProps = {
@@ -11,7 +11,7 @@ type WatchPictureProps = {
 /** A poster or still from the catalogue. The element around it sets the size. */
 export function WatchPicture({ path, children }: WatchPictureProps) {
   const [broken, setBroken] = useBrokenPicture();
-  const src = path && mediaUrl(path);
+  const src = path && getMediaUrl(path);
   if (!src || src === broken) return children;
   return (
     <img

@@ -1,5 +1,5 @@
-import { classes } from '#ui/classes.ts';
-import { firstCharacters } from '#ui/people/initials.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { getFirstCharacters } from '#ui/people/initials.ts';
 import styles from './kit.module.css';
 import { WatchPicture } from './WatchPicture.tsx';
 
@@ -11,7 +11,7 @@ type WatchPosterProps = {
 };
 
 export const WatchPoster = ({ poster, title, className }: WatchPosterProps) => (
-  <span className={classes(styles.poster, className)} aria-hidden="true">
-    <WatchPicture path={poster}>{firstCharacters(title)}</WatchPicture>
+  <span className={joinClasses(styles.poster, className)} aria-hidden="true">
+    <WatchPicture path={poster}>{getFirstCharacters(title)}</WatchPicture>
   </span>
 );

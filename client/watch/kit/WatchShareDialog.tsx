@@ -1,7 +1,7 @@
 import { startHub } from '#core/hub/chatHub.ts';
 import { command } from '#core/hub/commands.ts';
-import { decided } from '#core/hub/supervision.ts';
-import { screenOf } from '#core/navigation/screens.ts';
+import { replaceConnectionIfSlow } from '#core/hub/supervision.ts';
+import { getScreen } from '#core/navigation/screens.ts';
 
 type WatchShareDialogProps = {
   /** A name and a link. */
@@ -9,11 +9,11 @@ type WatchShareDialogProps = {
   onClose(): void;
 };
 
-const share = command('ShareWatchMessage', decided);
+const share = command('ShareWatchMessage', replaceConnectionIfSlow);
 
 /** Sends a title or collection to friends and channels, with an optional comment. */
 export function WatchShareDialog({ content, onClose }: WatchShareDialogProps) {
-  const Forward = screenOf('forward');
+  const Forward = getScreen('forward');
   return (
     <Forward
       source={{ content, attachment: null, authorName: '' }}

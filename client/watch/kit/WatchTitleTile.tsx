@@ -2,7 +2,7 @@ import { Check, Plus } from 'lucide-react';
 import { memo } from 'react';
 import type { WatchCatalogItem } from '#contract/library/watch.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
-import { kindText, scoreText } from '../watchTexts.ts';
+import { formatScore, getKindText } from '../watchTexts.ts';
 import styles from './tile.module.css';
 import { WatchPoster } from './WatchPoster.tsx';
 
@@ -40,7 +40,7 @@ export const WatchTitleTile = memo(({ title: item, watched = false, saved = fals
         {title}
       </b>
       <small>
-        {[year || 'Date TBA', kindText(kind), score > 0 && `${scoreText(score)}/10`]
+        {[year || 'Date TBA', getKindText(kind), score > 0 && `${formatScore(score)}/10`]
           .filter(Boolean)
           .join(' · ')}
       </small>

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Card } from '#ui/rows/Card.tsx';
 import { WatchEntrySummary } from '../kit/WatchEntrySummary.tsx';
 import { WatchPoster } from '../kit/WatchPoster.tsx';
@@ -15,7 +15,7 @@ type EntryCardProps = {
 };
 
 export const EntryCard = ({ entry, wide, children }: EntryCardProps) => (
-  <Card className={classes(styles.entry, wide && styles.wide)}>
+  <Card className={joinClasses(styles.entry, wide && styles.wide)}>
     <WatchPoster poster={entry.poster} title={entry.title} className={styles.poster} />
     <WatchEntrySummary entry={entry} />
     <div className={styles.actions}>{children}</div>

@@ -1,7 +1,7 @@
 import { ChevronRight, Layers } from 'lucide-react';
 import { useMemo } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Chip } from '#ui/controls/Chip.tsx';
@@ -9,7 +9,7 @@ import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { defaultWatchFilter, WATCH_STATUSES, type WatchFilters } from '../watchOptions.ts';
 import { FilterLine } from './FilterLine.tsx';
-import { filterWatchLibrary, genresOf, NO_GENRE, UNCATEGORIZED } from './filterWatchLibrary.ts';
+import { filterWatchLibrary, getGenres, NO_GENRE, UNCATEGORIZED } from './filterWatchLibrary.ts';
 import styles from './library.module.css';
 
 type WatchLibraryFiltersProps = {
@@ -54,14 +54,14 @@ export function WatchLibraryFilters(props: WatchLibraryFiltersProps) {
   const genres = useMemo(
     () => [
       { value: '', text: 'All genres' },
-      ...genresOf(entries).map(genre => ({ value: genre, text: genre })),
+      ...getGenres(entries).map(genre => ({ value: genre, text: genre })),
       { value: NO_GENRE, text: UNCATEGORIZED },
     ],
     [entries],
   );
   const change = (changed: Partial<WatchFilters>) => onChange({ ...value, ...changed });
   // If the list is empty or still loading, it shows that itself.
-  const count = entries.length > 0 && `${shown} of ${counted(entries.length, 'title')}`;
+  const count = entries.length > 0 && `${shown} of ${formatCount(entries.length, 'title')}`;
 
   const search = (
     <SearchField

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { WatchEntry } from '#contract/library/watch.ts';
 import { defaultWatchFilter, type WatchFilters } from '../watchOptions.ts';
-import { filterWatchLibrary, genresOf, groupByGenre } from './filterWatchLibrary.ts';
+import { filterWatchLibrary, getGenres, groupByGenre } from './filterWatchLibrary.ts';
 
 const entry = (title: string, given: Partial<WatchEntry> = {}) =>
   ({ id: title, title, kind: 'movie', status: 'planned', rating: null, year: null, ...given }) as WatchEntry;
@@ -32,7 +32,7 @@ test.each<[Partial<WatchFilters>, string]>([
 test('lists a title under each of its genres, unless the filter names one', () => {
   const groups = (genre: string) =>
     groupByGenre(ENTRIES, { genre }).map(([name, entries]) => [name, entries.length]);
-  expect(genresOf(ENTRIES)).toEqual(['Comedy', 'drama', 'Drama']);
+  expect(getGenres(ENTRIES)).toEqual(['Comedy', 'drama', 'Drama']);
   expect(groups('')).toEqual([
     ['Comedy', 1],
     ['drama', 1],

@@ -1,5 +1,5 @@
 import type { WatchEntry } from '#contract/library/watch.ts';
-import { finder } from '#rules/text/foldText.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 import type { WatchFilters } from '../watchOptions.ts';
 
 /** Value of the genre filter for titles without genres. */
@@ -30,7 +30,7 @@ const ORDERS: Readonly<Record<WatchFilters['sort'], Order>> = {
 
 /** Returns the titles that match the filters, in the chosen order. */
 export function filterWatchLibrary(entries: readonly WatchEntry[], filters: WatchFilters): WatchEntry[] {
-  const finds = finder(filters.query);
+  const finds = createTextFilter(filters.query);
   return entries
     .filter(
       entry =>
@@ -43,7 +43,7 @@ export function filterWatchLibrary(entries: readonly WatchEntry[], filters: Watc
 }
 
 /** Returns all genres of the titles in alphabetical order. */
-export const genresOf = (entries: readonly WatchEntry[]): readonly string[] =>
+export const getGenres = (entries: readonly WatchEntry[]): readonly string[] =>
   [...new Set(entries.flatMap(({ genres }) => genres ?? []))].sort(compare);
 
 /** Groups titles by genre. A title is listed under each of its genres, unless the filter names one. */

@@ -1,7 +1,7 @@
 import { debounce } from '#core/async.ts';
-import { hearHub } from '#core/hub/hearHub.ts';
-import { together } from '#core/listeners.ts';
-import { hear } from '#core/windowEvents.ts';
+import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
+import { combineStops } from '#core/listeners.ts';
+import { subscribeWindowEvent } from '#core/windowEvents.ts';
 
 /** A change made here is reported twice, by this page and by the server. This delay combines the two. */
 const COMBINE_MS = 80;
@@ -20,9 +20,9 @@ export function followWatchChanges(onChange: () => void): () => void {
   window.addEventListener('focus', changed, { signal });
   window.addEventListener('pageshow', changed, { signal });
   document.addEventListener('visibilitychange', handleVisibility, { signal });
-  return together([
-    hearHub({ WatchChanged: changed }),
-    hear('watch-library-changed', changed),
+  return combineStops([
+    subscribeHubEvents({ WatchChanged: changed }),
+    subscribeWindowEvent('watch-library-changed', changed),
     () => unmount.abort(),
     changed.cancel,
   ]);

@@ -5,21 +5,21 @@ import type {
   WatchEntry,
 } from '#contract/library/watch.ts';
 import { type LoadedData, useLoaded, type ViewSource } from '#core/asking/useLoaded.ts';
-import { keepEqual, keepSame } from '#core/records/sameRecords.ts';
+import { reuseEqualItems, reuseIfEqual } from '#core/records/equalRecords.ts';
 import { watchApi, watchErrorText } from '../watchApi.ts';
 import { followWatchChanges } from './followWatchChanges.ts';
 
 /** Reuses the records of unchanged titles, so that their cards aren't rendered again. */
-export function keepTitles(known: WatchCollection, loaded: WatchCollection): WatchCollection {
-  const entries = keepSame(known.entries, loaded.entries);
-  return keepEqual(known, { ...loaded, entries });
+export function reuseTitles(known: WatchCollection, loaded: WatchCollection): WatchCollection {
+  const entries = reuseEqualItems(known.entries, loaded.entries);
+  return reuseIfEqual(known, { ...loaded, entries });
 }
 
 function keepCollections(known: readonly WatchCollection[], loaded: readonly WatchCollection[]) {
   const before = new Map(known.map(collection => [collection.id, collection]));
   return loaded.map(collection => {
     const same = before.get(collection.id);
-    return same ? keepTitles(same, collection) : collection;
+    return same ? reuseTitles(same, collection) : collection;
   });
 }
 
@@ -40,8 +40,14 @@ const LIBRARY = getLibraryOptions<readonly WatchCollection[]>({
   load: watchApi.library,
   keep: keepCollections,
 });
-const BOOKMARKS = getLibraryOptions<readonly WatchBookmark[]>({ load: watchApi.bookmarks, keep: keepEqual });
-const LISTS = getLibraryOptions<readonly WatchCollectionSummary[]>({ load: watchApi.lists, keep: keepSame });
+const BOOKMARKS = getLibraryOptions<readonly WatchBookmark[]>({
+  load: watchApi.bookmarks,
+  keep: reuseIfEqual,
+});
+const LISTS = getLibraryOptions<readonly WatchCollectionSummary[]>({
+  load: watchApi.lists,
+  keep: reuseEqualItems,
+});
 
 const NONE: readonly never[] = [];
 
@@ -64,7 +70,7 @@ export function useWatchLibrary() {
 }
 
 /** Returns the titles in the user's watch history. */
-export const watchedTitles = (collections: readonly WatchCollection[]): readonly WatchEntry[] =>
+export const getWatchedTitles = (collections: readonly WatchCollection[]): readonly WatchEntry[] =>
   collections.filter(({ history }) => history).flatMap(({ entries }) => entries);
 
 export type WatchLibrary = ReturnType<typeof useWatchLibrary>;

@@ -1,16 +1,16 @@
 import { Ellipsis, X } from 'lucide-react';
 import type { WatchBookmark } from '#contract/library/watch.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { initials } from '#ui/people/initials.ts';
 import { SquareIcon } from '#ui/people/SquareIcon.tsx';
 import { Card } from '#ui/rows/Card.tsx';
-import { Nothing } from '../kit/Nothing.tsx';
+import { NoTitles } from '../kit/NoTitles.tsx';
 import { useWatchBookmarks } from '../library/useWatchLibrary.ts';
 import { WATCH_FAILED, watchApi } from '../watchApi.ts';
 import styles from './seen.module.css';
@@ -25,7 +25,7 @@ export function SavedFromOthers() {
   const { bookmarks, loading, error, reload } = useWatchBookmarks();
   const { isBusyWith, outcome, setOutcome, run } = useAction();
   const remove = ({ token, name }: WatchBookmark) =>
-    run({ deed: `Removing “${name}”`, otherwise: WATCH_FAILED, changed: token }, async () => {
+    run({ actionName: `Removing “${name}”`, otherwise: WATCH_FAILED, changed: token }, async () => {
       await watchApi.removeBookmark(token);
       await reload();
     });
@@ -54,7 +54,7 @@ export function SavedFromOthers() {
         ))}
       </ul>
       {!loading && !error && bookmarks.length === 0 && (
-        <Nothing
+        <NoTitles
           emoji="🔖"
           title="Nothing saved yet"
           text="Open a collection someone shared and choose Save collection to keep it here."
@@ -74,7 +74,7 @@ type BookmarkProps = {
 function Bookmark({ bookmark, isRemoving, onRemove }: BookmarkProps) {
   const { token, name, ownerName, count, available } = bookmark;
   return (
-    <Card className={classes(styles.bookmark, !available && styles.gone)}>
+    <Card className={joinClasses(styles.bookmark, !available && styles.gone)}>
       <SquareIcon name={initials(name.trim(), 1) || '★'} color={getColor(token)} size={46} />
       <div className="grow">
         <b className="truncate" title={name}>
@@ -82,7 +82,7 @@ function Bookmark({ bookmark, isRemoving, onRemove }: BookmarkProps) {
         </b>
         <small>
           <bdi>{ownerName}</bdi>
-          {` · ${available ? counted(count, 'title') : 'Link unavailable'}`}
+          {` · ${available ? formatCount(count, 'title') : 'Link unavailable'}`}
         </small>
       </div>
       <Button

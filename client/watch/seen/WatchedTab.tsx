@@ -6,16 +6,16 @@ import { Button } from '#ui/controls/Button.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { Failures } from '#ui/notices/Failures.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { Nothing } from '../kit/Nothing.tsx';
+import { NoTitles } from '../kit/NoTitles.tsx';
 import { WatchHero } from '../kit/WatchHero.tsx';
 import { WatchPoster } from '../kit/WatchPoster.tsx';
 import { EntryCard } from '../library/EntryCard.tsx';
 import { filterWatchLibrary } from '../library/filterWatchLibrary.ts';
 import { MissingGenres } from '../library/MissingGenres.tsx';
-import { type WatchLibrary, watchedTitles } from '../library/useWatchLibrary.ts';
+import { getWatchedTitles, type WatchLibrary } from '../library/useWatchLibrary.ts';
 import { WatchLibraryFilters } from '../library/WatchLibraryFilters.tsx';
 import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
-import { useSteady } from '../useSteady.ts';
+import { useStableCallback } from '../useStableCallback.ts';
 import { WATCH_FAILED, watchApi } from '../watchApi.ts';
 import { defaultWatchFilter } from '../watchOptions.ts';
 import styles from './seen.module.css';
@@ -27,8 +27,8 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
   const { collections, loading, error, reload } = library;
   const [filters, setFilters] = useState(defaultWatchFilter);
   const [entryToRemove, setEntryToRemove] = useState<WatchEntry>();
-  const { isBusyWith, outcome, setOutcome, errorAbout, run } = useAction();
-  const entries = useMemo(() => watchedTitles(collections), [collections]);
+  const { isBusyWith, outcome, setOutcome, getErrorFor, run } = useAction();
+  const entries = useMemo(() => getWatchedTitles(collections), [collections]);
   const reel = useMemo(
     () =>
       filterWatchLibrary(entries, defaultWatchFilter())
@@ -37,14 +37,14 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
     [entries],
   );
   const isNothingShown = filterWatchLibrary(entries, filters).length === 0;
-  const change = (deed: string, action: () => Promise<void>, changed?: string) =>
-    run({ deed, otherwise: WATCH_FAILED, changed }, () => action().then(reload));
+  const change = (actionName: string, action: () => Promise<void>, changed?: string) =>
+    run({ actionName, otherwise: WATCH_FAILED, changed }, () => action().then(reload));
   const remove = async (entry: WatchEntry) => {
     if (await change(`Removing “${entry.title}”`, () => watchApi.removeWatched(entry.id), `${entry.id}`))
       setEntryToRemove(now => (now === entry ? undefined : now));
   };
 
-  const render = useSteady((entry: WatchEntry) => {
+  const render = useStableCallback((entry: WatchEntry) => {
     const { kind, tmdbId } = entry;
     return (
       <EntryCard entry={entry} wide>
@@ -109,9 +109,9 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
         !error &&
         isNothingShown &&
         (entries.length > 0 ? (
-          <Nothing emoji="🔎" title="No matching titles" text="Try another search or reset the filters." />
+          <NoTitles emoji="🔎" title="No matching titles" text="Try another search or reset the filters." />
         ) : (
-          <Nothing
+          <NoTitles
             emoji="🎞️"
             title="Your story so far"
             text="Use Already watched on a movie or show, or mark a collection title as watched. Your history will appear here."
@@ -124,7 +124,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
           confirm="Remove from history"
           danger
           busy={isBusyWith(`${entryToRemove.id}`) && 'Removing...'}
-          error={errorAbout(`${entryToRemove.id}`)}
+          error={getErrorFor(`${entryToRemove.id}`)}
           onConfirm={() => void remove(entryToRemove)}
           onClose={() => setEntryToRemove(undefined)}
         >

@@ -1,10 +1,10 @@
 import { Check, ChevronDown, Plus } from 'lucide-react';
 import { memo } from 'react';
 import type { TvEpisode } from '#contract/library/watch.ts';
-import { shortDate, writtenDay } from '#core/format.ts';
+import { formatDateString, shortDate } from '#core/format.ts';
 import { EpisodeArtwork } from './EpisodeArtwork.tsx';
 import styles from './episodes.module.css';
-import { airingOf } from './episodes.ts';
+import { getAiring } from './episodes.ts';
 
 type EpisodeCardProps = {
   season: number;
@@ -16,9 +16,9 @@ type EpisodeCardProps = {
 /** An episode with its details, and a button that marks it as watched. */
 export const EpisodeCard = memo(({ season, episode, isWatched, onToggle }: EpisodeCardProps) => {
   const { number, name, airDate, runtime, still, overview } = episode;
-  const aired = airDate ? writtenDay(airDate, shortDate) : 'Air date unknown';
+  const aired = airDate ? formatDateString(airDate, shortDate) : 'Air date unknown';
   const title = `S${season} E${number}: ${name}`;
-  const isUpcoming = !isWatched && airingOf(episode) === 'upcoming';
+  const isUpcoming = !isWatched && getAiring(episode) === 'upcoming';
   return (
     <div className={styles.episode}>
       <button

@@ -2,25 +2,25 @@ import { Check } from 'lucide-react';
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { TrackedEpisode, TvEpisode, TvSeason, WatchEntry } from '#contract/library/watch.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { LongList } from '#ui/rows/LongList.tsx';
-import { useSteady } from '../useSteady.ts';
-import { watchErrorText as explain, watchApi } from '../watchApi.ts';
-import { episodeText } from '../watchTexts.ts';
+import { useStableCallback } from '../useStableCallback.ts';
+import { watchErrorText as getErrorText, watchApi } from '../watchApi.ts';
+import { getEpisodeText } from '../watchTexts.ts';
 import { EpisodeCard } from './EpisodeCard.tsx';
 import styles from './episodes.module.css';
 import {
-  airingOf,
   applyMarks,
   type EpisodeMarks,
-  lastSeason,
+  getAiring,
+  getLastSeason,
+  getNextEpisode,
+  getVisibleSeason,
   MAX_EPISODES,
-  nextEpisode,
-  shownSeason,
 } from './episodes.ts';
 
 type EpisodeTrackerProps = {
@@ -69,21 +69,21 @@ function useEpisodeMarks({ entry, busy, onPress, onChange }: Omit<EpisodeTracker
 /** The seasons of a show, with a button for each episode. */
 export function EpisodeTracker({ tmdbId, ...props }: EpisodeTrackerProps) {
   const { entry } = props;
-  const [chosen, setChosen] = useState(() => lastSeason(entry));
-  const seasons = useLoaded(`${tmdbId}`, { load: () => watchApi.seasons(tmdbId), explain });
-  const season = seasons.data && shownSeason(seasons.data, chosen);
+  const [chosen, setChosen] = useState(() => getLastSeason(entry));
+  const seasons = useLoaded(`${tmdbId}`, { load: () => watchApi.seasons(tmdbId), getErrorText });
+  const season = seasons.data && getVisibleSeason(seasons.data, chosen);
   const episodes = useLoaded(season ? `${tmdbId} ${season.number}` : null, {
     load: () => watchApi.episodes(tmdbId, season?.number ?? 0),
-    explain,
+    getErrorText,
   });
   const [tracked, addMarks] = useEpisodeMarks(props);
   const { error, reload } = seasons.error ? seasons : episodes;
-  const checkpoint = episodeText(entry) ?? (entry.status === 'finished' && 'whole show marked watched');
+  const checkpoint = getEpisodeText(entry) ?? (entry.status === 'finished' && 'whole show marked watched');
   return (
     <section aria-label="Episode tracker">
       <div className={styles.head}>
         <div className="grow">
-          <b className="heading">{`${counted(tracked.length, 'episode')} tracked`}</b>
+          <b className="heading">{`${formatCount(tracked.length, 'episode')} tracked`}</b>
           <small>Across all seasons, including specials</small>
         </div>
         {season && seasons.data && (
@@ -94,7 +94,7 @@ export function EpisodeTracker({ tmdbId, ...props }: EpisodeTrackerProps) {
             value={`${season.number}`}
             choices={seasons.data.map(({ number, name, episodeCount }) => ({
               value: `${number}`,
-              text: `${name} (${counted(episodeCount, 'episode')})`,
+              text: `${name} (${formatCount(episodeCount, 'episode')})`,
             }))}
             onChange={number => setChosen(Number(number))}
           />
@@ -140,12 +140,12 @@ function Season({ season: { number: season, name }, episodes, tracked, onMark }:
   );
   const items = useMemo(() => episodes.map(episode => ({ id: episode.number, episode })), [episodes]);
   const done = episodes.filter(({ number }) => watched.has(number)).length;
-  const aired = episodes.filter(episode => airingOf(episode) === 'aired');
-  const next = nextEpisode(episodes, watched);
+  const aired = episodes.filter(episode => getAiring(episode) === 'aired');
+  const next = getNextEpisode(episodes, watched);
 
   const mark = (numbers: readonly number[], isWatched: boolean) =>
     onMark({ season, episodes: numbers, isWatched });
-  const toggle = useSteady((episode: number, isWatched: boolean) => mark([episode], isWatched));
+  const toggle = useStableCallback((episode: number, isWatched: boolean) => mark([episode], isWatched));
   // Not `disabled`, because the button that was just pressed would lose the focus.
   const getButtonProps = (hasNoEffect: boolean, run: () => void) => ({
     'aria-disabled': hasNoEffect,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { TvSeason, WatchEntry } from '#contract/library/watch.ts';
-import { airingOf, applyMarks, getTrackedEntry, lastSeason, shownSeason } from './episodes.ts';
+import { applyMarks, getAiring, getLastSeason, getTrackedEntry, getVisibleSeason } from './episodes.ts';
 
 const SEASONS = [0, 1, 2].map(number => ({ number })) as unknown as readonly TvSeason[];
 
@@ -10,12 +10,12 @@ test.each([
   ['the season that the user watched last', { season: 2, episode: 1 }, 2],
   ['the first season, if the show has no such season', { season: 7, episode: 1 }, 1],
 ])('the tracker starts with %s', (_, entry, number) => {
-  expect(shownSeason(SEASONS, lastSeason(entry))?.number).toBe(number);
+  expect(getVisibleSeason(SEASONS, getLastSeason(entry))?.number).toBe(number);
 });
 
 test('an episode that airs today counts as aired, by the dates of the catalogue', () => {
   const day = '2026-12-30';
-  const airings = ['2026-12-30', '2026-12-31', null].map(airDate => airingOf({ airDate }, day));
+  const airings = ['2026-12-30', '2026-12-31', null].map(airDate => getAiring({ airDate }, day));
   expect(airings).toEqual(['aired', 'upcoming', 'undated']);
 });
 

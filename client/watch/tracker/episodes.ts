@@ -1,5 +1,5 @@
 import type { TrackedEpisode, TvEpisode, TvSeason, WatchEntry } from '#contract/library/watch.ts';
-import { serverNow } from '#core/time/serverNow.ts';
+import { getServerTime } from '#core/time/serverTime.ts';
 
 /** Maximum number of episodes that the server saves for a title. */
 export const MAX_EPISODES = 20_000;
@@ -7,21 +7,21 @@ export const MAX_EPISODES = 20_000;
 type Airing = 'aired' | 'upcoming' | 'undated';
 
 /** Returns today's date in UTC, which the catalogue uses too. */
-const today = (): string => new Date(serverNow()).toISOString().slice(0, 10);
+const today = (): string => new Date(getServerTime()).toISOString().slice(0, 10);
 
-export function airingOf({ airDate }: Pick<TvEpisode, 'airDate'>, day = today()): Airing {
+export function getAiring({ airDate }: Pick<TvEpisode, 'airDate'>, day = today()): Airing {
   if (!airDate) return 'undated';
   return airDate <= day ? 'aired' : 'upcoming';
 }
 
 /** Returns the requested season, or the first regular one if the show doesn't have it. */
-export const shownSeason = (seasons: readonly TvSeason[], requested: number): TvSeason | undefined =>
+export const getVisibleSeason = (seasons: readonly TvSeason[], requested: number): TvSeason | undefined =>
   seasons.find(({ number }) => number === requested) ??
   seasons.find(({ number }) => number > 0) ??
   seasons[0];
 
 /** Returns the season that the user watched last. */
-export const lastSeason = ({ season, episode }: Pick<WatchEntry, 'season' | 'episode'>): number =>
+export const getLastSeason = ({ season, episode }: Pick<WatchEntry, 'season' | 'episode'>): number =>
   season > 0 || episode > 0 ? season : 1;
 
 /** Marks episodes of a season as watched or not watched. */
@@ -57,8 +57,8 @@ export function getTrackedEntry(entry: WatchEntry, watchedEpisodes: readonly Tra
 }
 
 /** Returns the next episode to watch. */
-export const nextEpisode = (
+export const getNextEpisode = (
   episodes: readonly TvEpisode[],
   watched: ReadonlySet<number>,
 ): TvEpisode | undefined =>
-  episodes.find(episode => !watched.has(episode.number) && airingOf(episode) !== 'upcoming');
+  episodes.find(episode => !watched.has(episode.number) && getAiring(episode) !== 'upcoming');

@@ -1,15 +1,15 @@
 import { Check, Copy, X } from 'lucide-react';
 import { useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { friends } from '#core/people/friends.ts';
-import { personFinder } from '#core/people/person.ts';
+import { createPersonFilter } from '#core/people/person.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
 import { useBots } from '#core/servers/bots.ts';
-import { useRights } from '#core/servers/currentServer.ts';
-import { serverOfChannel, useLoadedList } from '#core/servers/serverLists.ts';
+import { usePermissions } from '#core/servers/currentServer.ts';
+import { findServerOfChannel, useLoadedList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useCopied } from '#core/useCopied.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
@@ -32,13 +32,13 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
   const [from, setFrom] = useState<'members' | 'friends'>('members');
   const [typed, setTyped] = useState('');
   const [invited, setInvited] = useState<ReadonlySet<string>>(new Set());
-  const serverId = serverOfChannel(channelId) ?? null;
+  const serverId = findServerOfChannel(channelId) ?? null;
   const candidates = useCandidates(serverId, from);
   const { error, run } = useAction();
-  const canInvite = useRights(serverId ?? undefined)?.canInvite;
+  const canInvite = usePermissions(serverId ?? undefined)?.canInvite;
   const invite = ({ id, displayName }: PublicUser) =>
     run(
-      { deed: `Inviting ${displayName}`, otherwise: 'Could not send the invite.', changed: id },
+      { actionName: `Inviting ${displayName}`, otherwise: 'Could not send the invite.', changed: id },
       async () => {
         await useVoiceInvites.getState().invite(channelId, id);
         setInvited(others => new Set([...others, id]));
@@ -77,7 +77,7 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
       />
       <div className={`scroll ${styles.people}`}>
         <Loaded
-          from={{ ...candidates, data: candidates.data?.filter(personFinder(typed)) }}
+          from={{ ...candidates, data: candidates.data?.filter(createPersonFilter(typed)) }}
           loading={<Skeleton rows={4} />}
           empty={
             <p className={styles.nobody}>
@@ -133,7 +133,7 @@ function InviteCode({ serverId }: { serverId: string }) {
   const { busy, error, run } = useAction();
   const { isCopied, copy } = useCopied();
   const create = () =>
-    run({ deed: TOLD_HERE_ONLY, otherwise: 'Could not create an invite code.' }, async () =>
+    run({ actionName: NO_LATE_NOTICE, otherwise: 'Could not create an invite code.' }, async () =>
       setCode((await api.createServerInvite(serverId)).code),
     );
   return (

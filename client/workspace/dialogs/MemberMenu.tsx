@@ -23,7 +23,7 @@ import { block, unblock, useIsBlocked } from '#core/people/blocks.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { useFriend } from '#core/people/friends.ts';
 import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
-import { useRights } from '#core/servers/currentServer.ts';
+import { usePermissions } from '#core/servers/currentServer.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -45,7 +45,7 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
   const isSelf = useAuth(({ user }) => user?.id === person.id);
   const isOnServer = !useNavigation(state => state.homeView);
   const serverId = useServers(state => state.currentId);
-  const canManage = useRights()?.canManageMembers && isOnServer;
+  const canManage = usePermissions()?.canManageMembers && isOnServer;
   const openOnServer = (page: 'members' | 'moderation') => () =>
     serverId && openDialog('serverSettings', { serverId, page });
   return (
@@ -103,7 +103,7 @@ function PersonActions({ person, onClose }: Pick<MemberMenuProps, 'person' | 'on
         <ActionItem
           icon={<Headphones />}
           otherwise="Could not send the invite."
-          deed={`Inviting ${person.displayName}`}
+          actionName={`Inviting ${person.displayName}`}
           action={() => useVoiceInvites.getState().invite(channelId, id)}
           onDone={onClose}
         >
@@ -150,7 +150,7 @@ function BlockItem({ person: { id, displayName }, onDone }: { person: PublicUser
       danger
       icon={<Ban />}
       otherwise={isBlocked ? 'Could not unblock this person.' : 'Could not block this person.'}
-      deed={`${isBlocked ? 'Unblocking' : 'Blocking'} ${displayName}`}
+      actionName={`${isBlocked ? 'Unblocking' : 'Blocking'} ${displayName}`}
       action={() => (isBlocked ? unblock : block)(id)}
       onDone={onDone}
     >
@@ -165,7 +165,7 @@ type ActionItemProps = {
   /** Shown if the error has no text of its own. */
   otherwise: string;
   /** The name of the action, for a failure that is only known after the menu has closed. */
-  deed: string;
+  actionName: string;
   action(): Promise<void>;
   onDone(): void;
   children: ReactNode;
@@ -174,10 +174,10 @@ type ActionItemProps = {
 /**
  * Shows a failure in the menu and keeps it open, so that nobody believes that they have blocked someone who isn't blocked.
  */
-function ActionItem({ icon, danger, otherwise, deed, action, onDone, children }: ActionItemProps) {
+function ActionItem({ icon, danger, otherwise, actionName, action, onDone, children }: ActionItemProps) {
   const { busy, error, run } = useAction();
   const press = async () => {
-    if (await run({ deed, otherwise }, action)) onDone();
+    if (await run({ actionName, otherwise }, action)) onDone();
   };
   return (
     <>

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { ChannelType, Server } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
+import { trackLocation } from '#core/navigation/trackLocation.ts';
 import { createChannel } from '#core/servers/serverLists.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
@@ -37,7 +37,7 @@ const PROMPTS = {
 
 /** Opens the new server, unless the user has gone somewhere else in the meantime. Rejects if the request fails. */
 async function openWhenCreated(request: Promise<Server>): Promise<void> {
-  const isStillHere = noteWhereabouts('prompt');
+  const isStillHere = trackLocation('prompt');
   const { id } = await request;
   if (isStillHere()) useNavigation.getState().showServer(id);
 }
@@ -71,7 +71,10 @@ export default function Prompt({ kind, onClose }: PromptProps) {
   const entered = text.trim();
   const send = async () => {
     // If the user has cancelled this dialog, another one may be open by now.
-    if (entered && (await run({ deed: getActionName(entered) }, () => form.save(() => submitText(entered)))))
+    if (
+      entered &&
+      (await run({ actionName: getActionName(entered) }, () => form.save(() => submitText(entered))))
+    )
       onClose();
   };
   return (

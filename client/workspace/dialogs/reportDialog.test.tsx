@@ -1,20 +1,20 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import type { Report } from '#contract/installation/reports.ts';
-import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
-import { fill, leave, press, see, show } from '#core/testing/screen.ts';
+import { addOtherPerson, closePage, openPageOf } from '#core/testing/page.ts';
+import { click, fill, render, unmount, waitForText } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 
 let server: LocalServer;
 afterEach(async () => {
-  leave();
+  unmount();
   await closePage(server);
 });
 
 test('keeps the report if the message is deleted in the meantime, and reports its author instead', async () => {
   server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
-  const sam = await addNeighbour(server, 'sam');
+  const sam = await addOtherPerson(server, 'sam');
   const { id } = await api.openDm(sam.id);
   await sam.hub.invoke('SendDirectMessage', id, 'You cannot cook', null, null);
   const insult = (await api.dmHistory(id)).at(-1);
@@ -29,17 +29,17 @@ test('keeps the report if the message is deleted in the meantime, and reports it
   const { default: ReportDialog } = await import('./ReportDialog.tsx');
   const author = { id: sam.id, userName: 'sam' };
   const target = { kind: 'dm', messageId, who: 'Sammy', author } as const;
-  show(() => <ReportDialog target={target} onClose={() => undefined} />);
-  await see('Report this message from Sammy');
+  render(() => <ReportDialog target={target} onClose={() => undefined} />);
+  await waitForText('Report this message from Sammy');
   document.querySelectorAll('input')[1]?.click();
   await fill('Anything else? (optional)', 'He said that I cannot cook');
   await sam.hub.invoke('DeleteDirectMessage', id, messageId);
-  await press('Send report');
-  await see('Report @sam');
-  await see('That message has been deleted. Describe what it said in your note.');
+  await click('Send report');
+  await waitForText('Report @sam');
+  await waitForText('That message has been deleted. Describe what it said in your note.');
   expect(sent).toEqual([]);
-  await press('Send report');
-  await see('Report sent');
+  await click('Send report');
+  await waitForText('Report sent');
   expect(sent).toEqual([
     { kind: 'user', userId: sam.id, reason: 'harassment', note: 'He said that I cannot cook' },
   ]);

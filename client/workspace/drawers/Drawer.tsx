@@ -2,7 +2,7 @@ import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import type { DrawerName } from '#core/navigation/swipe.ts';
 import { MEMBERS_OVER_CHAT, NARROW_SCREEN, useMediaQuery } from '#core/widths.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import styles from './drawer.module.css';
 
@@ -29,7 +29,7 @@ export function Drawer({ name, children }: DrawerProps) {
       <div
         ref={panel}
         data-drawer={name}
-        className={classes(styles.drawer, styles[name], isOpen && styles.open)}
+        className={joinClasses(styles.drawer, styles[name], isOpen && styles.open)}
         inert={isSliding && !isOpen}
         tabIndex={isOpen ? -1 : undefined}
       >

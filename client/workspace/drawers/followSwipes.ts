@@ -1,5 +1,5 @@
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { drawerAfter } from '#core/navigation/swipe.ts';
+import { getDrawerAfterSwipe } from '#core/navigation/swipe.ts';
 import { NARROW_SCREEN } from '#core/widths.ts';
 
 /** Returns true if the finger touched the columns: not a dialog above them, and not something that scrolls sideways. */
@@ -26,7 +26,7 @@ export function followSwipes(): () => void {
     if (!start || !finger || !matchMedia(NARROW_SCREEN).matches) return;
     const swipe = { startX: start.x, dx: finger.clientX - start.x, dy: finger.clientY - start.y };
     start = null;
-    useNavigation.setState(({ drawer }) => ({ drawer: drawerAfter(swipe, drawer) }));
+    useNavigation.setState(({ drawer }) => ({ drawer: getDrawerAfterSwipe(swipe, drawer) }));
   };
   window.addEventListener('touchstart', onStart, { passive: true });
   window.addEventListener('touchend', onEnd, { passive: true });

@@ -1,18 +1,18 @@
 import { Bookmark, Hash, Menu, MessagesSquare, Pin, Search, Table2, Users, Volume2 } from 'lucide-react';
 import { type ChannelTableMeta, useTableMeta } from '#chat/channelTable/tableMeta.ts';
 import type { Channel } from '#contract/places/servers.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { closeDialog, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 import { useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { MEMBERS_OVER_CHAT, useMediaQuery, useWidthBelow } from '#core/widths.ts';
-import { WayButton } from '#parts/WayButton.tsx';
+import { ColumnButton } from '#parts/ColumnButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { VoiceHeaderButtons, VoiceTopic } from './VoiceHeader.tsx';
 
 const getTableText = ({ kind, count }: ChannelTableMeta) =>
-  `${kind === 'Watchlist' ? kind : 'Table'} channel · ${counted(count, 'entry', 'entries')}`;
+  `${kind === 'Watchlist' ? kind : 'Table'} channel · ${formatCount(count, 'entry', 'entries')}`;
 
 /**
  * Width in pixels below which some buttons are hidden. With all of them, only a few letters of the
@@ -46,7 +46,9 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   const topic = [table && getTableText(table), channel?.topic].filter(Boolean).join(' · ');
   return (
     <header ref={header} className="column-header">
-      {isNarrow && <WayButton label="Open channels" icon={<Menu />} onClick={() => openDrawer('channels')} />}
+      {isNarrow && (
+        <ColumnButton label="Open channels" icon={<Menu />} onClick={() => openDrawer('channels')} />
+      )}
       {channel && <Glyph className="glyph icon-large" />}
       <h1 className="heading truncate">{channel?.name ?? (isKnown && 'Select a channel')}</h1>
       {isVoice ? (

@@ -2,9 +2,9 @@ import { ChannelView } from '#chat/channelTable/ChannelView.tsx';
 import type { Channel } from '#contract/places/servers.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { screenOf } from '#core/navigation/screens.ts';
+import { getScreen } from '#core/navigation/screens.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
-import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
+import { useCurrentServer, usePermissions } from '#core/servers/currentServer.ts';
 import { membersById, useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
@@ -19,7 +19,7 @@ export default function MainColumn() {
   const isKnown = useIsServerKnown();
   // A requested channel may be so new that the list with it is still loading.
   const isLoading = useNavigation(({ selectedChannelId }) => selectedChannelId !== null) && !channel;
-  const Voice = screenOf('voice');
+  const Voice = getScreen('voice');
   return (
     <main className="sheet main">
       <ColumnHeader channel={channel} />
@@ -43,7 +43,7 @@ function TextChannel({ channel }: { channel: Channel }) {
 function NoChannel() {
   const server = useCurrentServer();
   const channels = useCurrentList('channels');
-  const isStaff = useRights()?.isStaff ?? false;
+  const isStaff = usePermissions()?.isStaff ?? false;
   return (
     <EmptyState
       hasServers={server !== undefined}

@@ -8,8 +8,8 @@ import type { useActivityHistory } from '#parts/activity/useActivityHistory.ts';
 import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
 import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { GameLink } from '#parts/games/GameLink.tsx';
-import { classes } from '#ui/classes.ts';
 import { Chip } from '#ui/controls/Chip.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
@@ -91,7 +91,7 @@ function Card({ entry: { member, game, playing, timeLabel, watch } }: { entry: A
     return watch.tmdbId === null ? `${watch.title} · details unavailable` : `View ${watch.title}`;
   };
   return (
-    <li className={classes(styles.card, playing && `lit-card ${styles.live}`)}>
+    <li className={joinClasses(styles.card, playing && `lit-card ${styles.live}`)}>
       <button
         type="button"
         title={title()}

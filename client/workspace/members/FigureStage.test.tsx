@@ -2,11 +2,11 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { CreateSidebarStage } from '#characters/stage/sidebarStage.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { leave, press, see, show } from '#core/testing/screen.ts';
-import FigureStage from './FigureStage.tsx';
+import { click, render, unmount, waitForText } from '#core/testing/screen.ts';
+import CharacterStage from './CharacterStage.tsx';
 
 afterEach(() => {
-  leave();
+  unmount();
   vi.unstubAllGlobals();
 });
 
@@ -40,20 +40,20 @@ test('creates the characters when they become visible, retries after a failure, 
   };
   const maya = { id: 'm', displayName: 'Maya', characterAppearance: null } as ServerMember;
   const onPerson = vi.fn();
-  show(() => (
-    <FigureStage load={async () => create} faces={null} people={[maya]} active onPerson={onPerson} />
+  render(() => (
+    <CharacterStage load={async () => create} faces={null} people={[maya]} active onPerson={onPerson} />
   ));
-  await see('Getting comfy...');
+  await waitForText('Getting comfy...');
   expect(events).toEqual([]);
 
   scroll(true);
-  await see('Character scene unavailable');
-  await press('Try again');
-  await press("View Maya's profile");
+  await waitForText('Character scene unavailable');
+  await click('Try again');
+  await click("View Maya's profile");
   expect(onPerson).toHaveBeenCalledWith(maya);
   scroll(false);
   await vi.waitFor(() => expect(events).toEqual(['create', 'create', 'm', 'move', 'm waves', 'rest']));
-  leave();
+  unmount();
   await vi.waitFor(() => expect(events.at(-1)).toBe('dispose'));
 });
 
@@ -66,8 +66,14 @@ test('shows avatars if 3D is unavailable', async () => {
       disconnect = () => undefined;
     },
   );
-  show(() => (
-    <FigureStage load={async () => null} faces={<p>Faces</p>} people={[]} active onPerson={() => undefined} />
+  render(() => (
+    <CharacterStage
+      load={async () => null}
+      faces={<p>Faces</p>}
+      people={[]}
+      active
+      onPerson={() => undefined}
+    />
   ));
-  await see('Faces');
+  await waitForText('Faces');
 });

@@ -9,24 +9,24 @@ import { openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 import { has3d } from '#core/platform/has3d.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { readStored, writeStored } from '#core/storage.ts';
-import { faceOf } from '#parts/face.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { Faces } from '#ui/people/Faces.tsx';
 import styles from './hangingOut.module.css';
-import { keepStage } from './keepStage.ts';
 import { PersonOnStage } from './PersonOnStage.tsx';
+import { reuseStage } from './reuseStage.ts';
 
-const FigureStage = lazyComponent(() => import('./FigureStage.tsx'));
+const CharacterStage = lazyComponent(() => import('./CharacterStage.tsx'));
 
 /** "1" while the stage is hidden on this device. */
 const COLLAPSED_KEY = 'quorvel.loungeStageCollapsed';
 const ON_STAGE = 3;
 const NOBODY: readonly ServerMember[] = [];
 
-const createStage = keepStage(async (container, onError) => {
+const createStage = reuseStage(async (container, onError) => {
   const { createSidebarStage } = await import('#characters/stage/sidebarStage.ts');
   return createSidebarStage(container, onError);
 });
@@ -52,7 +52,7 @@ export function HangingOut({ online }: HangingOutProps) {
   if (isCollapsed) {
     return (
       <button type="button" aria-expanded={false} className={styles.bar} onClick={() => collapse(false)}>
-        {first && <Faces people={first.map(one => ({ id: one.id, ...faceOf(one) }))} size={24} />}
+        {first && <Faces people={first.map(one => ({ id: one.id, ...getAvatarProps(one) }))} size={24} />}
         <b>Hanging out</b>
         <small>{count}</small>
       </button>
@@ -116,7 +116,7 @@ function Stage({ people }: { people: readonly ServerMember[] | undefined }) {
     <div className={styles.stage}>
       <i className={styles.moon} />
       {wantsCharacters ? (
-        <FigureStage
+        <CharacterStage
           load={loadSidebarStage}
           faces={faces}
           people={people ?? NOBODY}

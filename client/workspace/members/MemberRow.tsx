@@ -10,7 +10,7 @@ import { InMyRoomTag } from '#parts/InMyRoomTag.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import styles from './members.module.css';
@@ -29,14 +29,14 @@ export const MemberRow = memo(function MemberRow({ member, status }: MemberRowPr
     <ProfileHover
       {...(!isSelf && menu)}
       person={member}
-      className={classes(styles.member, status === 'offline' && styles.offline)}
+      className={joinClasses(styles.member, status === 'offline' && styles.offline)}
       style={nameplateStyle(member.nameplateUrl)}
     >
       <AvatarWithPresence person={member} status={status} size={36} />
       <span className="grow">
         <span className={styles.name}>
           <b
-            className={classes('truncate', Boolean(color) && 'ink')}
+            className={joinClasses('truncate', Boolean(color) && 'ink')}
             style={{ '--role': color ?? undefined }}
             title={displayName}
           >

@@ -4,14 +4,14 @@ import type { ServerMember } from '#contract/places/servers.ts';
 import { lazyPage } from '#core/lazyComponent.ts';
 import { showInviteCode, useInviting } from '#core/navigation/inviteCode.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { byName } from '#core/people/person.ts';
+import { compareNames } from '#core/people/person.ts';
 import { presenceOf, useIsPresenceKnown, usePresenceSets } from '#core/people/presence.ts';
-import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
+import { useCurrentServer, usePermissions } from '#core/servers/currentServer.ts';
 import { useCurrentList, useIsServerKnown, useLoadedList } from '#core/servers/serverLists.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { MEMBERS_OVER_CHAT, useMediaQuery } from '#core/widths.ts';
 import { useActivityHistory } from '#parts/activity/useActivityHistory.ts';
-import { headCount } from '#parts/headCount.ts';
+import { getHeadCountText } from '#parts/headCount.ts';
 import { ResizableSidebar } from '#parts/ResizableSidebar.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -33,7 +33,7 @@ export default function MembersPanel() {
   const server = useCurrentServer();
   const members = useCurrentList('members');
   const presence = usePresenceSets();
-  const canInvite = useRights()?.canInvite;
+  const canInvite = usePermissions()?.canInvite;
   const isInviting = useInviting(state => state.serverId !== null);
   const isAside = useMediaQuery(MEMBERS_OVER_CHAT);
   const isServerKnown = useIsServerKnown('members');
@@ -49,7 +49,7 @@ export default function MembersPanel() {
         <header className={styles.head}>
           <div className="grow">
             <h2 className="heading truncate">Your people</h2>
-            <small className="truncate">{isKnown ? headCount(members, online) : '\u00a0'}</small>
+            <small className="truncate">{isKnown ? getHeadCountText(members, online) : '\u00a0'}</small>
           </div>
           {server && canInvite && (
             <Button
@@ -142,10 +142,10 @@ function People({ members, presence }: PeopleProps) {
   const { online } = presence;
   const groups = useMemo(() => groupOnlineByRole(members, online), [members, online]);
   const offline = useMemo(
-    () => members.filter(({ id, isBot }) => !isBot && !online.has(id)).sort(byName),
+    () => members.filter(({ id, isBot }) => !isBot && !online.has(id)).sort(compareNames),
     [members, online],
   );
-  const bots = useMemo(() => members.filter(({ isBot }) => isBot).sort(byName), [members]);
+  const bots = useMemo(() => members.filter(({ isBot }) => isBot).sort(compareNames), [members]);
   const rows = (listed: readonly ServerMember[]) => (
     <LongList
       items={listed}

@@ -1,5 +1,5 @@
 import type { ServerMember } from '#contract/places/servers.ts';
-import { byName } from '#core/people/person.ts';
+import { compareNames } from '#core/people/person.ts';
 
 type RoleGroup = {
   /** The role's id, or `online` for people without a role that is shown separately. */
@@ -26,6 +26,6 @@ export function groupOnlineByRole(
     group.members.push(member);
     groups.set(key, group);
   }
-  for (const group of groups.values()) group.members.sort(byName);
+  for (const group of groups.values()) group.members.sort(compareNames);
   return [...groups.values()].sort((a, b) => b.position - a.position);
 }

@@ -1,15 +1,15 @@
 import { Info, TriangleAlert, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { personalKey } from '#core/personalKey.ts';
+import { getPersonalKey } from '#core/personalKey.ts';
 import { api } from '#core/requests/api.ts';
 import { readStored, writeStored } from '#core/storage.ts';
-import { hear } from '#core/windowEvents.ts';
+import { subscribeWindowEvent } from '#core/windowEvents.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { AppBanner } from './AppBanner.tsx';
 
 /** The storage key for the last announcement that this user has closed on this device. */
-const getDismissedKey = () => personalKey('quorvel:announcement-dismissed');
+const getDismissedKey = () => getPersonalKey('quorvel:announcement-dismissed');
 
 /** Shows an announcement by the installation's owner until the user closes it. */
 export function AnnouncementBanner() {
@@ -17,7 +17,7 @@ export function AnnouncementBanner() {
   const { data: announcement } = useLoaded('announcement', {
     // Without an announcement, the server may send an empty answer.
     load: async () => (await api.announcement()) ?? null,
-    follow: reload => hear('quorvel:announcement', reload),
+    follow: reload => subscribeWindowEvent('quorvel:announcement', reload),
   });
 
   // Hide the announcement if it is closed in another window.

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useDueReminders } from '#core/messages/hubEvents/reminders.ts';
-import { goneNews, tellNews, useNews } from '#core/notifications/news.ts';
-import { useGamePing } from '#core/people/activity/friendGamePing.ts';
+import { getRemovedToast, showToast, useToastMessage } from '#core/notifications/toastMessage.ts';
+import { useGamePing } from '#core/people/activity/notifyAboutGames.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 import { useFreshChannels, useIsListed, useLostChats } from './lostChats.ts';
@@ -17,14 +17,14 @@ export function AppToasts() {
   const invite = useVoiceInvites(state => state.incoming);
   const buzz = useBuzz(state => state.incoming);
   const ping = useGamePing(state => state.ping);
-  const message = useNews(state => state.news);
+  const message = useToastMessage(state => state.news);
   const [lostId] = useLostChats();
   const isBack = useIsListed(message?.chatId ?? '');
   useEffect(() => {
     // The user can open the channel again, for example because a ban was lifted.
-    if (isBack) tellNews(null);
+    if (isBack) showToast(null);
   }, [isBack]);
-  const news = message ?? (lostId === undefined ? null : { ...goneNews('channel'), chatId: lostId });
+  const news = message ?? (lostId === undefined ? null : { ...getRemovedToast('channel'), chatId: lostId });
   useFreshChannels(Boolean(news?.chatId));
   // Show one reminder at a time: many may have become due while the user was away.
   const reminder = useDueReminders(({ messages }) => messages[0]);

@@ -2,19 +2,19 @@ import { MessageCircle, Volume2, X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import type { BuzzEvent } from '#contract/chat/direct.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
 import { openDm } from '#core/messages/conversations.ts';
-import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
-import { type GameStart, useGamePing } from '#core/people/activity/friendGamePing.ts';
+import { trackLocation } from '#core/navigation/trackLocation.ts';
+import { type GameStart, useGamePing } from '#core/people/activity/notifyAboutGames.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
-import { listsOf, loadList, serverOfChannel } from '#core/servers/serverLists.ts';
-import { raise } from '#core/windowEvents.ts';
+import { findServerOfChannel, getServerLists, loadList } from '#core/servers/serverLists.ts';
+import { emitWindowEvent } from '#core/windowEvents.ts';
 import { SteamLink } from '#parts/games/SteamLink.tsx';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { noteSurprise } from '#ui/layoutShifts.ts';
+import { trackSurprise } from '#ui/layoutShifts.ts';
 import { Toast } from '#ui/notices/Toast.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import styles from './notices.module.css';
@@ -88,12 +88,12 @@ export function BuzzToast({ buzz }: { buzz: BuzzEvent }) {
 
 /** Joins the voice channel without opening its screen. Rejects if joining fails. */
 async function joinVoice(channelId: string): Promise<void> {
-  const serverId = serverOfChannel(channelId) ?? null;
+  const serverId = findServerOfChannel(channelId) ?? null;
   const before = useVoice.getState().channelId;
   if (serverId) await loadList(serverId, 'channels');
   // If the user has joined another channel in the meantime, they stay there.
   if (useVoice.getState().channelId !== before) return;
-  const channel = listsOf(serverId).channels?.find(({ id }) => id === channelId);
+  const channel = getServerLists(serverId).channels?.find(({ id }) => id === channelId);
   await useVoice.getState().join({
     channelId,
     serverId,
@@ -114,13 +114,15 @@ export function GamePingToast({ ping }: { ping: GameStart }) {
   );
 
   const join = (id: string) =>
-    run({ deed: 'Joining voice', otherwise: 'Could not join voice.' }, () => joinVoice(id).then(dismiss));
+    run({ actionName: 'Joining voice', otherwise: 'Could not join voice.' }, () =>
+      joinVoice(id).then(dismiss),
+    );
   const message = () =>
-    run({ deed: TOLD_HERE_ONLY, otherwise: 'Could not open the conversation.' }, async () => {
-      const isStillHere = noteWhereabouts();
+    run({ actionName: NO_LATE_NOTICE, otherwise: 'Could not open the conversation.' }, async () => {
+      const isStillHere = trackLocation();
       const conversationId = await openDm(friend.id);
       dismiss();
-      if (isStillHere()) raise('quorvel:open-target', { type: 'dm', conversationId });
+      if (isStillHere()) emitWindowEvent('quorvel:open-target', { type: 'dm', conversationId });
     });
   return (
     <ActivityToast
@@ -134,7 +136,7 @@ export function GamePingToast({ ping }: { ping: GameStart }) {
         <>
           {channelId && (
             // This button appears when the friend joins a voice channel, and moves the others.
-            <Button ref={noteSurprise} size="small" kind="warm" onClick={() => join(channelId)}>
+            <Button ref={trackSurprise} size="small" kind="warm" onClick={() => join(channelId)}>
               <Volume2 className="icon-small" /> Join voice
             </Button>
           )}

@@ -2,14 +2,14 @@ import { Volume2 } from 'lucide-react';
 import type { BuzzEvent } from '#contract/chat/direct.ts';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
 import type { VoiceInvite } from '#contract/voice/calls.ts';
-import type { News } from '#core/notifications/news.ts';
-import type { GameStart } from '#core/people/activity/friendGamePing.ts';
+import type { ToastMessage } from '#core/notifications/toastMessage.ts';
+import type { GameStart } from '#core/people/activity/notifyAboutGames.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Toast, ToastStack } from '#ui/notices/Toast.tsx';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 import { BuzzToast, GamePingToast } from './FriendActivity.tsx';
-import { NewsToast } from './NewsToast.tsx';
+import { MessageToast } from './MessageToast.tsx';
 import styles from './notices.module.css';
 import { ReminderToast } from './ReminderToast.tsx';
 
@@ -17,7 +17,7 @@ type FriendToastsProps = {
   invite: VoiceInvite | null;
   buzz: BuzzEvent | null;
   ping: GameStart | null;
-  news: News | null;
+  news: ToastMessage | null;
   reminder: ChannelMessage | undefined;
 };
 
@@ -28,7 +28,7 @@ export default function FriendToasts({ invite, buzz, ping, news, reminder }: Fri
       {invite && <VoiceInviteToast key={`${invite.from.id} ${invite.channelId}`} invite={invite} />}
       {buzz && <BuzzToast key={`${buzz.from.id} ${buzz.conversationId}`} buzz={buzz} />}
       {ping && <GamePingToast key={`${ping.friend.id} ${ping.game}`} ping={ping} />}
-      {news && <NewsToast key={`${news.title} ${news.chatId}`} news={news} />}
+      {news && <MessageToast key={`${news.title} ${news.chatId}`} news={news} />}
       {reminder && <ReminderToast key={reminder.id} message={reminder} />}
     </ToastStack>
   );

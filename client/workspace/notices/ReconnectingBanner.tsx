@@ -1,8 +1,8 @@
 import { Unplug } from 'lucide-react';
 import { useState } from 'react';
-import { reachHub } from '#core/hub/chatHub.ts';
+import { ensureConnected } from '#core/hub/chatHub.ts';
 import { useChat } from '#core/messages/chat.ts';
-import { reloadApp, wouldLose } from '#core/platform/reloadApp.ts';
+import { reloadApp, wouldLoseData } from '#core/platform/reloadApp.ts';
 import { isServerThere } from '#core/requests/connections.ts';
 import { RestartDialog } from '#parts/RestartDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
@@ -12,14 +12,14 @@ import { isTalking } from '#voice/stores/own/isTalking.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import type { TalkState } from '#voice/talk/talkState.ts';
 import { AppBanner } from './AppBanner.tsx';
-import { useIsLost } from './useIsLost.ts';
+import { useIsConnectionLost } from './useIsConnectionLost.ts';
 
 /** Returns true if at least one person can still be heard. Sound doesn't need the server. */
 const canHearSomeone = ({ peers }: TalkState) => Object.values(peers).some(({ link }) => isLinked(link));
 
 /** Shown when the live connection is lost after it had worked. */
 export function ReconnectingBanner() {
-  return useIsLost() && <LostBanner />;
+  return useIsConnectionLost() && <LostBanner />;
 }
 
 function LostBanner() {
@@ -35,10 +35,10 @@ function LostBanner() {
    */
   async function restart(): Promise<void> {
     setStep('tries');
-    const isReachable = !(await reachHub()) && (await isServerThere());
+    const isReachable = !(await ensureConnected()) && (await isServerThere());
     if (useChat.getState().connected || isTalking()) return setStep('waits');
     if (!isReachable) return setStep('fails');
-    if (wouldLose()) return setStep('asks');
+    if (wouldLoseData()) return setStep('asks');
     reloadApp();
   }
 

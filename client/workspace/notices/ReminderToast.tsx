@@ -1,8 +1,8 @@
 import { AlarmClock, X } from 'lucide-react';
 import { showInChannel } from '#chat/tools/jumpToChannelMessage.ts';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
-import { dismissReminder, notificationOfReminder } from '#core/messages/hubEvents/reminders.ts';
-import { raise } from '#core/windowEvents.ts';
+import { createDueNotification, dismissReminder } from '#core/messages/hubEvents/reminders.ts';
+import { emitWindowEvent } from '#core/windowEvents.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Toast } from '#ui/notices/Toast.tsx';
@@ -11,13 +11,13 @@ import styles from './notices.module.css';
 /** Stays until the user answers, because they may come back much later. */
 export function ReminderToast({ message }: { message: ChannelMessage }) {
   const { id, channelId } = message;
-  const { title, body } = notificationOfReminder(message);
+  const { title, body } = createDueNotification(message);
   const dismiss = () => dismissReminder(id);
   const open = () => {
     dismiss();
     // Create the target again: the channel's server may have loaded only after the reminder arrived.
-    const { target } = notificationOfReminder(message);
-    raise('quorvel:open-target', target ?? { type: 'channel', channelId });
+    const { target } = createDueNotification(message);
+    emitWindowEvent('quorvel:open-target', target ?? { type: 'channel', channelId });
     showInChannel(message);
   };
   return (

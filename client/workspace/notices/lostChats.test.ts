@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { together } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 import { closePage, openPageOf } from '#core/testing/page.ts';
 
 test('finds unsent texts of a deleted channel, even those scheduled before the page was loaded', async () => {
@@ -14,20 +14,20 @@ test('finds unsent texts of a deleted channel, even those scheduled before the p
 
   const { startClient } = await import('../startClient.ts');
   const { startScheduled } = await import('#chat/later/scheduled.ts');
-  const { channelConversation } = await import('#core/messages/channelConversation.ts');
+  const { getChannelConversation } = await import('#core/messages/channelConversation.ts');
   const drafts = await import('#chat/drafts/drafts.ts');
   const { addToDraft, writeDraft } = await import('#chat/drafts/field.ts');
   const { pendingFile } = await import('#chat/drafts/tray.ts');
   const { discardDrafts, returnText } = await import('#chat/drafts/outbox.ts');
   const { startEdit, setEdit } = await import('#chat/drafts/openEdits.ts');
-  const { leftIn, tellNoMore, useLostChats } = await import('./lostChats.ts');
+  const { getUnsentTexts, dismissLostChat, useLostChats } = await import('./lostChats.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');
-  const end = together([startClient(), startScheduled()]);
+  const end = combineStops([startClient(), startScheduled()]);
   const lost = renderHook(useLostChats);
-  drafts.openDraft(channelConversation(attic.id), 'thread 7');
+  drafts.openDraft(getChannelConversation(attic.id), 'thread 7');
   addToDraft('thread 7', pendingFile(new File(['la'], 'voice.webm')));
   await vi.waitFor(() => expect(lost.current()).toEqual([party.id]), 5_000);
-  expect(leftIn(drafts.useDrafts.getState(), party.id).text).toBe('Cake!');
+  expect(getUnsentTexts(drafts.useDrafts.getState(), party.id).text).toBe('Cake!');
   startEdit(attic.id, { id: 1, content: 'Soup' });
   setEdit(attic.id, { messageId: 1, text: 'Soup and bread', original: 'Soup' });
   startEdit(attic.id, { id: 2, content: 'At seven' });
@@ -35,7 +35,7 @@ test('finds unsent texts of a deleted channel, even those scheduled before the p
   await api.deleteChannel(serverId, attic.id);
   await vi.waitFor(() => expect([...lost.current()].sort()).toEqual([party.id, attic.id].sort()), 5_000);
 
-  tellNoMore(party.id);
+  dismissLostChat(party.id);
   await vi.waitFor(() => expect(lost.current()).toEqual([attic.id]));
   returnText(party.id, { text: 'And candles' }, 'Not sent.');
   await vi.waitFor(() => expect(lost.current()).toHaveLength(2));
@@ -46,7 +46,7 @@ test('finds unsent texts of a deleted channel, even those scheduled before the p
   await api.deleteChannel(serverId, porch.id);
   await vi.waitFor(() => expect(lost.current()).toContain(porch.id), 5_000);
   expect(lost.current()).toHaveLength(3);
-  expect(leftIn(drafts.useDrafts.getState(), porch.id).text).toBe('Is that chair free?');
+  expect(getUnsentTexts(drafts.useDrafts.getState(), porch.id).text).toBe('Is that chair free?');
   discardDrafts(porch.id);
   await vi.waitFor(() => expect(lost.current()).toHaveLength(2));
   end();

@@ -8,7 +8,7 @@ import {
   hasUnsent,
   useDrafts,
 } from '#chat/drafts/drafts.ts';
-import { together } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 import { followList, isFresh, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 
@@ -37,7 +37,7 @@ const isMissingIn = ({ areAllKnown, ids }: ReturnType<typeof getListedChannels>,
   areAllKnown && !ids.has(channelId);
 
 /** Returns true if the channel is certainly unavailable. False while it may be in a list that is still loading. */
-export const isLost = (channelId: string): boolean =>
+export const isChannelLost = (channelId: string): boolean =>
   useServers.getState().servers.every(({ id }) => isFresh(id, 'channels')) &&
   isMissingIn(getListedChannels(useServers.getState(), useServerLists.getState()), channelId);
 
@@ -49,21 +49,21 @@ export function useFreshChannels(isWanted: boolean): void {
   const serverIds = useServers(({ servers }) => servers.map(({ id }) => id).join(' '));
   useEffect(() => {
     const ids = isWanted && serverIds ? serverIds.split(' ') : [];
-    return together(ids.map(id => followList(id, 'channels')));
+    return combineStops(ids.map(id => followList(id, 'channels')));
   }, [isWanted, serverIds]);
 }
 
 type Drafts = ReturnType<typeof useDrafts.getState>;
 
 /** Returns all unsent texts and files of a conversation. */
-export function leftIn(drafts: Drafts, chatId: string) {
+export function getUnsentTexts(drafts: Drafts, chatId: string) {
   const left = getDraftsOfChat(drafts, chatId).map(([, draft]) => draft);
   return { text: left.map(getUnsentText).filter(Boolean).join('\n'), files: left.flatMap(getUnsentFiles) };
 }
 
 /** Returns the same as one string, to compare it. */
 function getContents(drafts: Drafts, chatId: string): string {
-  const { text, files } = leftIn(drafts, chatId);
+  const { text, files } = getUnsentTexts(drafts, chatId);
   return [text, ...files.map(({ id }) => id)].filter(Boolean).join('\n');
 }
 
@@ -74,7 +74,7 @@ const useSaved = create<Readonly<Record<string, string>>>()(() => ({}));
  * Call this when the user has saved everything unsent in a conversation. They only see a toast about it again if
  * something else is left there.
  */
-export const tellNoMore = (chatId: string): void =>
+export const dismissLostChat = (chatId: string): void =>
   useSaved.setState({ [chatId]: getContents(useDrafts.getState(), chatId) });
 
 /** Returns the unavailable channels with unsent texts or files, which the user can't open any more to get them. */

@@ -1,6 +1,6 @@
 import { House } from 'lucide-react';
 import { useSocial } from '#core/messages/social.ts';
-import { unreadDirect, useIncomingRequests, withWaiting } from '#core/messages/waiting.ts';
+import { addWaitingCount, countUnreadDirect, useIncomingRequests } from '#core/messages/waitingCounts.ts';
 import { navigateTo } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { Count } from '#ui/marks/Count.tsx';
@@ -10,7 +10,7 @@ const TITLE = 'Friends & Direct Messages';
 
 /** Opens Home, or the friend requests if there are any. */
 export function HomePill() {
-  const messages = useSocial(unreadDirect);
+  const messages = useSocial(countUnreadDirect);
   const requests = useIncomingRequests();
   const hasConversation = useSocial(state => state.activeId !== null);
   const homeView = useNavigation(state => state.homeView);
@@ -25,7 +25,7 @@ export function HomePill() {
   };
   return (
     <Pill
-      label={withWaiting(TITLE, messages, requests)}
+      label={addWaitingCount(TITLE, messages, requests)}
       data-tip={TITLE}
       aria-current={homeView && !isElsewhere ? 'page' : undefined}
       onClick={goHome}

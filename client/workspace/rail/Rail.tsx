@@ -1,7 +1,7 @@
 import { Bell, Plus, ShieldCheck, Ticket } from 'lucide-react';
 import { useMemo } from 'react';
 import { useChat } from '#core/messages/chat.ts';
-import { unreadByServer } from '#core/messages/unread/unreadSums.ts';
+import { countUnreadByServer } from '#core/messages/unread/unreadSums.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { channelServers, useServerLists } from '#core/servers/serverLists.ts';
@@ -25,7 +25,10 @@ export function Rail() {
   const channelServer = useServerLists(channelServers);
   const isOwner = useAuth(({ user }) => user?.role === 'Owner');
   const muted = useSettings(state => state.mutedChannels);
-  const sums = useMemo(() => unreadByServer(unread, channelServer, muted), [unread, channelServer, muted]);
+  const sums = useMemo(
+    () => countUnreadByServer(unread, channelServer, muted),
+    [unread, channelServer, muted],
+  );
   return (
     <nav className={styles.rail} aria-label="Places">
       <div className={styles.places}>

@@ -1,13 +1,13 @@
 import { Volume2 } from 'lucide-react';
 import { memo, useRef } from 'react';
 import type { Server } from '#contract/places/servers.ts';
-import { withWaiting } from '#core/messages/waiting.ts';
+import { addWaitingCount } from '#core/messages/waitingCounts.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
-import { raise } from '#core/windowEvents.ts';
+import { emitWindowEvent } from '#core/windowEvents.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Count } from '#ui/marks/Count.tsx';
@@ -47,7 +47,7 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
         type="button"
         className={`${styles.pill} ${styles.server}`}
         data-tip={hasVoice ? undefined : server.name}
-        aria-label={withWaiting(server.name, unread, 0)}
+        aria-label={addWaitingCount(server.name, unread, 0)}
         aria-description={isConnected ? "You're in voice here" : undefined}
         aria-current={isCurrent ? 'page' : undefined}
         onPointerEnter={tip.onPointerEnter}
@@ -56,7 +56,7 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
           // The tooltip would cover the channels that have just opened.
           tip.hide();
           useNavigation.getState().showServer(server.id);
-          if (isCurrent) raise('quorvel:write-on');
+          if (isCurrent) emitWindowEvent('quorvel:write-on');
         }}
         {...menuHandlers}
       >

@@ -1,19 +1,19 @@
-import { ignoreFailure, latestOnly } from '#core/async.ts';
-import { together } from '#core/listeners.ts';
+import { createLatestCheck, ignoreFailure } from '#core/async.ts';
+import { combineStops } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { unreadTotal } from '#core/messages/unread/unreadSums.ts';
-import { waitingAtHome } from '#core/messages/waiting.ts';
-import { onUserHere } from '#core/notifications/focus.ts';
+import { countUnreadTotal } from '#core/messages/unread/unreadSums.ts';
+import { countWaitingAtHome } from '#core/messages/waitingCounts.ts';
+import { subscribeUserActive } from '#core/notifications/focus.ts';
 import { friendRequests } from '#core/people/friends.ts';
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { badgeOverlayImage, trayBadgeImage } from './badgeImages.ts';
 
-const beginTray = latestOnly();
+const beginTray = createLatestCheck();
 
 async function publish(total: number): Promise<void> {
-  const app = desktopBridge().app;
+  const app = getDesktopBridge().app;
   app?.setBadge?.(total, badgeOverlayImage(total));
   if (app?.setTrayBadge) {
     const isLatest = beginTray();
@@ -29,12 +29,12 @@ export function publishBadge(): () => void {
   let published: number | undefined;
   function update(): void {
     const { mutedChannels } = useSettings.getState();
-    const total = unreadTotal(useChat.getState().unread, mutedChannels, waitingAtHome());
+    const total = countUnreadTotal(useChat.getState().unread, mutedChannels, countWaitingAtHome());
     if (total === published) return;
     published = total;
     void publish(total);
   }
-  const stop = together([
+  const stop = combineStops([
     useChat.subscribe((now, before) => {
       if (now.unread !== before.unread) update();
     }),
@@ -42,7 +42,7 @@ export function publishBadge(): () => void {
     friendRequests.store.subscribe(update),
     useSettings.subscribe(update),
     // Push messages change the number, too, without changing anything here.
-    onUserHere(() => {
+    subscribeUserActive(() => {
       published = undefined;
       update();
     }),

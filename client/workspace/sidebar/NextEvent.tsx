@@ -1,11 +1,11 @@
 import { CalendarDays } from 'lucide-react';
 import { useRef } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
-import { counted, datesWith } from '#core/format.ts';
+import { createDateFormat, formatCount } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { events, useEvents } from '#core/servers/events.ts';
-import { serverNow } from '#core/time/serverNow.ts';
+import { getServerTime } from '#core/time/serverTime.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { useMouseRest } from '../useMouseRest.ts';
 import styles from './nextEvent.module.css';
@@ -21,7 +21,7 @@ function getFeaturedEvent(events: readonly ServerEvent[]): ServerEvent | undefin
 const EventHoverCard = lazyComponent(() => import('#events/EventHoverCard.tsx'));
 
 const weekday = new Intl.DateTimeFormat(undefined, { weekday: 'short' });
-const dayAndTime = datesWith({
+const dayAndTime = createDateFormat({
   weekday: 'short',
   month: 'short',
   day: 'numeric',
@@ -37,9 +37,9 @@ export function NextEvent() {
   const start = event && new Date(event.startTime);
   const isLive = event?.status === 'Active';
   // An event that was started early shows today's date.
-  const day = isLive ? new Date(serverNow()) : start;
+  const day = isLive ? new Date(getServerTime()) : start;
   const nothing = error || (data ? 'Plan something together' : '\u00a0');
-  const none = planned.length > 0 ? `${counted(planned.length, 'event')} · View calendar` : nothing;
+  const none = planned.length > 0 ? `${formatCount(planned.length, 'event')} · View calendar` : nothing;
   const when = isLive ? 'Happening now' : start && dayAndTime(start);
   const button = useRef<HTMLButtonElement>(null);
   const rest = useMouseRest();

@@ -1,6 +1,6 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { screenOf } from '#core/navigation/screens.ts';
-import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { getScreen } from '#core/navigation/screens.ts';
+import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { Contained } from '#ui/notices/Contained.tsx';
 import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';
@@ -12,11 +12,11 @@ const ActivityDock = lazyComponent(() => import('#parts/activity/ActivityDock.ts
 export function OwnPanel() {
   const isInChannel = useVoice(state => state.channelId !== null);
   const isInCall = useCall(state => state.status === 'active');
-  const Docks = screenOf('voiceDock');
+  const Docks = getScreen('voiceDock');
   return (
     <>
       {/* Only the desktop app can detect other programs. */}
-      {desktopBridge().activity && (
+      {getDesktopBridge().activity && (
         <Contained instead={null}>
           <ActivityDock />
         </Contained>

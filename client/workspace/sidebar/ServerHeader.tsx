@@ -2,10 +2,10 @@ import { Plus, Settings } from 'lucide-react';
 import { useMemo } from 'react';
 import { openDialog } from '#core/navigation/screens.ts';
 import { useIsPresenceKnown, usePresence } from '#core/people/presence.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
-import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
+import { useCurrentServer, usePermissions } from '#core/servers/currentServer.ts';
 import { useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
-import { headCount } from '#parts/headCount.ts';
+import { getHeadCountText } from '#parts/headCount.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { GlassButton } from '#ui/glass/Glass.tsx';
 import styles from './serverHeader.module.css';
@@ -16,9 +16,9 @@ export function ServerHeader() {
   const isServerKnown = useIsServerKnown('members');
   const isKnown = useIsPresenceKnown() && isServerKnown;
   const members = useCurrentList('members');
-  const isStaff = useRights()?.isStaff;
+  const isStaff = usePermissions()?.isStaff;
   const online = usePresence(state => state.online);
-  const count = useMemo(() => headCount(members, online), [members, online]);
+  const count = useMemo(() => getHeadCountText(members, online), [members, online]);
   if (!server) return <div className={styles.unknown} />;
   const { id: serverId, name, bannerUrl, iconUrl, iconColor } = server;
   const icon = <ServerIcon server={server} size={46} />;
@@ -30,9 +30,11 @@ export function ServerHeader() {
           <button
             type="button"
             aria-label="View banner"
-            onClick={() => openDialog('photoViewer', { url: mediaUrl(bannerUrl), name: `${name} — banner` })}
+            onClick={() =>
+              openDialog('photoViewer', { url: getMediaUrl(bannerUrl), name: `${name} — banner` })
+            }
           >
-            <img src={mediaUrl(bannerUrl)} alt="" />
+            <img src={getMediaUrl(bannerUrl)} alt="" />
           </button>
         )}
       </div>
@@ -56,7 +58,7 @@ export function ServerHeader() {
             type="button"
             aria-label="View server icon"
             data-tip="View server icon"
-            onClick={() => openDialog('photoViewer', { url: mediaUrl(iconUrl), name: `${name} — icon` })}
+            onClick={() => openDialog('photoViewer', { url: getMediaUrl(iconUrl), name: `${name} — icon` })}
           >
             {icon}
           </button>

@@ -8,7 +8,7 @@ import { nameplateStyle } from '#parts/nameplate.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { DeafenButton, MuteButton } from '#voice/controls/OwnSoundButtons.tsx';
 import { toggleMuteState, useMuteState } from '#voice/stores/own/muteState.ts';
-import { useIsLost } from '../notices/useIsLost.ts';
+import { useIsConnectionLost } from '../notices/useIsConnectionLost.ts';
 import styles from './userChip.module.css';
 
 /** The signed-in user, at the bottom of the column. */
@@ -16,7 +16,7 @@ export function UserChip() {
   const user = useAuth(state => state.user);
   const presence = usePresenceSets();
   const isKnown = useIsPresenceKnown();
-  const isLost = useIsLost();
+  const isLost = useIsConnectionLost();
   const isPhone = useMediaQuery();
   const isMuted = useMuteState('muted');
   const isDeafened = useMuteState('deafened');

@@ -8,10 +8,10 @@ import { loadList, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { useSteadyOrder } from '#ui/rows/useSteadyOrder.ts';
-import { uncover } from '../uncover.ts';
+import { useStableOrder } from '#ui/rows/useStableOrder.ts';
+import { closeOverlays } from '../closeOverlays.ts';
 import styles from './switcher.module.css';
-import { findPlaces, type SwitcherItem, switcherItems } from './switcherItems.ts';
+import { findPlaces, getSwitcherItems, type SwitcherItem } from './switcherItems.ts';
 
 const getUnreadCounts = () => ({ ...useChat.getState().unread, ...useSocial.getState().unread });
 
@@ -29,10 +29,10 @@ function useSwitcherItems(): readonly SwitcherItem[] {
     for (const { id } of servers) void loadList(id, 'channels');
   }, [servers]);
   const latest = useMemo(
-    () => switcherItems({ conversations, servers, lists, unread }),
+    () => getSwitcherItems({ conversations, servers, lists, unread }),
     [conversations, servers, lists, unread],
   );
-  return useSteadyOrder(latest);
+  return useStableOrder(latest);
 }
 
 /** Opens a conversation or channel by a few letters of its name. */
@@ -52,7 +52,7 @@ export default function QuickSwitcher({ onClose }: { onClose(): void }) {
 
   const open = ({ target }: SwitcherItem) => {
     onClose();
-    uncover();
+    closeOverlays();
     navigateTo(target);
   };
   const onKeyDown = (event: KeyboardEvent) => {

@@ -6,7 +6,7 @@ import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { provideScreens } from '#core/navigation/screens.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
-import { leave, see, show } from '#core/testing/screen.ts';
+import { render, unmount, waitForText } from '#core/testing/screen.ts';
 import QuickSwitcher from './QuickSwitcher.tsx';
 
 test('the Enter key opens the highlighted conversation, even if messages arrive in the meantime', async () => {
@@ -17,12 +17,12 @@ test('the Enter key opens the highlighted conversation, even if messages arrive 
   ) as [DirectConversation, DirectConversation, DirectConversation];
   useSocial.setState({ selectConvo });
   conversations.replace([sam, noor]);
-  show(() => <QuickSwitcher onClose={leave} />);
-  await see('Noor');
+  render(() => <QuickSwitcher onClose={unmount} />);
+  await waitForText('Noor');
 
   useSocial.setState({ unread: { Theo: 3, Noor: 1 } });
   conversations.replace([theo, noor, sam]);
-  await see('Theo');
+  await waitForText('Theo');
   useGameDetails.getState().open('Soup Simulator');
   useWatchTarget.getState().open({ type: 'list', token: 'soup' });
   document

@@ -22,7 +22,7 @@ type SwitcherSources = {
 };
 
 /** Returns every conversation, then every text channel of every server. */
-export const switcherItems = ({
+export const getSwitcherItems = ({
   conversations,
   servers,
   lists,

@@ -1,5 +1,5 @@
 import type { SpotifyActivity } from '#contract/people/presence.ts';
-import { within } from '#core/async.ts';
+import { withTimeout } from '#core/async.ts';
 import type { SendToPage } from '../../bridge/messages.ts';
 import { detectActivity, type ProcessEntry } from './detectActivity.ts';
 
@@ -30,7 +30,7 @@ export function activityScanner(reads: Reads, send: SendToPage) {
       if (isScanning) return;
       isScanning = true;
       try {
-        const value = await within(LIMIT_MS, read());
+        const value = await withTimeout(LIMIT_MS, read());
         if (isEnabled) handle(value);
       } catch (error) {
         console.error(complaint, error);

@@ -2,10 +2,10 @@ import { randomUUID } from 'node:crypto';
 import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
 import { DEN_PRESETS } from '#rules/den/presets.ts';
 import type { Database } from '../../database.ts';
-import { denOf } from '../../dens/den.ts';
+import { getDen } from '../../dens/den.ts';
 import { storeDenPicture } from '../../dens/pictures.ts';
-import { accountNamed } from '../../people/directory.ts';
-import { mayasDen } from './mayasDen.ts';
+import { getAccountByName } from '../../people/directory.ts';
+import { createMayasDen } from './mayasDen.ts';
 import { showroom } from './showroom.ts';
 
 type Photo = readonly [by: string, file: string, caption: string];
@@ -41,24 +41,24 @@ function oldDen(): DenLayout {
 
 /** Furnishes the dens of some people, and adds things that friends left there. */
 export function furnishDens(database: Database, fileUrl: (file: string) => string) {
-  const home = (userName: string) => denOf(database, accountNamed(database, userName).id);
+  const home = (userName: string) => getDen(database, getAccountByName(database, userName).id);
   const pinsFor = (userName: string, photos: readonly Photo[]): readonly PhotoPin[] =>
     photos.map(([by, file, caption], index) => {
       const takenAt = new Date(Date.now() - (photos.length - index) * 86_400_000).toISOString();
       const imageUrl = fileUrl(file);
-      home(userName).photographers.set(imageUrl, { authorId: accountNamed(database, by).id, takenAt });
+      home(userName).photographers.set(imageUrl, { authorId: getAccountByName(database, by).id, takenAt });
       return { imageUrl, caption: caption || null };
     });
 
-  const { id: mayaId } = accountNamed(database, 'maya');
+  const { id: mayaId } = getAccountByName(database, 'maya');
   const frames = ['lake.webp', 'lamp.webp', 'banner-harbor.webp'].map(file => {
     const bytes = database.files.get(fileUrl(file))?.bytes ?? new Uint8Array();
     return storeDenPicture(database, mayaId, { extension: 'webp' }, bytes);
   });
   const maya = home('maya');
-  maya.layout = mayasDen(frames, pinsFor('maya', MAYAS_PHOTOS));
+  maya.layout = createMayasDen(frames, pinsFor('maya', MAYAS_PHOTOS));
   maya.notes = NOTES.map(([by, text, gift]) => {
-    const authorId = accountNamed(database, by).id;
+    const authorId = getAccountByName(database, by).id;
     return { id: randomUUID(), authorId, text, gift };
   });
   maya.tracks = ['The Second Anchor', 'Ten Past Two', 'Kettle, Slowly'].map(title => ({
@@ -66,7 +66,7 @@ export function furnishDens(database: Database, fileUrl: (file: string) => strin
     url: fileUrl('second-anchor.m4a'),
   }));
   for (const name of ['sam', 'theo', 'kofi', 'noor', 'ines'])
-    maya.likedBy.add(accountNamed(database, name).id);
+    maya.likedBy.add(getAccountByName(database, name).id);
   maya.visits = 41;
 
   home('theo').layout = showroom;

@@ -83,7 +83,7 @@ function rows(frames: readonly string[], pins: readonly PhotoPin[]): readonly Ro
 }
 
 /** Maya's den. `frames` are the pictures in its frames and poster, and `pins` the photos on its board. */
-export const mayasDen = (frames: readonly string[], pins: readonly PhotoPin[]): DenLayout => ({
+export const createMayasDen = (frames: readonly string[], pins: readonly PhotoPin[]): DenLayout => ({
   preset: 'readingNook',
   wall: '#2f4a44',
   floor: '#8a6446',

@@ -3,8 +3,8 @@ import type { WatchEntry } from '#contract/library/watch.ts';
 import type { Database } from '../../database.ts';
 import type { CatalogTitle, StoredWatchCollection } from '../../library/stored.ts';
 import { catalogFields, watchKey } from '../../library/watch/catalog.ts';
-import { addToHistory, libraryOf, newCollection, newEntry } from '../../library/watch/library.ts';
-import { accountNamed } from '../../people/directory.ts';
+import { addToHistory, createCollection, createEntry, getLibrary } from '../../library/watch/library.ts';
+import { getAccountByName } from '../../people/directory.ts';
 import { toCatalogTitle } from './catalogTitle.ts';
 import { HOUSEHOLD_TITLES } from './householdTitles.ts';
 import { MORE_TITLES } from './moreTitles.ts';
@@ -113,7 +113,7 @@ const hoursBefore = (hours: number) => new Date(Date.now() - hours * HOUR_MS).to
 
 function toEntry(titles: ReadonlyMap<string, CatalogTitle>, kept: Kept, hoursAgo: number): WatchEntry {
   const title = titles.get(kept.title);
-  return newEntry({
+  return createEntry({
     kind: 'tv',
     ...(title && catalogFields(title)),
     updatedAt: hoursBefore(hoursAgo),
@@ -131,8 +131,8 @@ export function fillWatchLibrary(database: Database) {
 
   const byName = new Map(titles.toReversed().map(title => [title.title, title]));
   for (const [place, { owner, name, description, shareToken = null, entries }] of COLLECTIONS.entries()) {
-    const library = libraryOf(database, accountNamed(database, owner).id);
-    const collection: StoredWatchCollection = { ...newCollection(name, description), shareToken };
+    const library = getLibrary(database, getAccountByName(database, owner).id);
+    const collection: StoredWatchCollection = { ...createCollection(name, description), shareToken };
     library.collections.push(collection);
     for (const [index, kept] of entries.entries()) {
       const entry = toEntry(byName, kept, 5 + place * 7 + index * 9);
@@ -142,12 +142,12 @@ export function fillWatchLibrary(database: Database) {
   }
   for (const { who, title, hoursAgo } of NEWS) {
     const { kind, tmdbId, poster } = toEntry(byName, { title }, hoursAgo);
-    const userId = accountNamed(database, who).id;
+    const userId = getAccountByName(database, who).id;
     const at = hoursBefore(hoursAgo);
     const news = { id: randomUUID(), userId, title, kind, tmdbId, poster, episodes: [], at };
     database.watched = [...database.watched, news];
   }
-  const { bookmarks } = libraryOf(database, accountNamed(database, 'sam').id);
+  const { bookmarks } = getLibrary(database, getAccountByName(database, 'sam').id);
   const saved = { count: 0, available: true };
   bookmarks.set(BOATS, { ...saved, token: BOATS, name: 'Films with boats', ownerName: 'Theo' });
   // Priya no longer shares this one.

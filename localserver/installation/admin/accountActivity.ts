@@ -2,7 +2,7 @@ import type { AdminAccountActivity } from '#contract/installation/adminRecords.t
 import type { Database } from '../../database.ts';
 import type { Account } from '../../people/accounts.ts';
 import type { StoredAuditEvent } from '../installation.ts';
-import { newestEvents } from '../record/auditLog.ts';
+import { getNewestEvents } from '../record/auditLog.ts';
 import { minuteCounts } from '../record/bursts.ts';
 import { DAY_MS, firstOfDays, messagesSince, perDay } from '../record/days.ts';
 
@@ -42,7 +42,7 @@ export function accountActivity(database: Database, { id }: Account): AdminAccou
       channelTimes.push(createdAt);
     }
   }
-  const events = newestEvents(database, Number.POSITIVE_INFINITY, ({ actorId }) => actorId === id);
+  const events = getNewestEvents(database, Number.POSITIVE_INFINITY, ({ actorId }) => actorId === id);
   return {
     days: [...perDay(DAYS, channelTimes)].map(([date, messages]) => ({ date, messages })),
     messages: channelTimes.length,

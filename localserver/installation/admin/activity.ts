@@ -3,8 +3,8 @@ import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { minuteCounts } from '../record/bursts.ts';
-import { DAY_MS, dayOf, firstOfDays, messagesSince, perDay } from '../record/days.ts';
-import { adminPerson, admitted } from './people.ts';
+import { DAY_MS, firstOfDays, getUtcDay, messagesSince, perDay } from '../record/days.ts';
+import { getAdmittedAccounts, toAdminPerson } from './people.ts';
 
 const BURST = 10;
 const MAX_RANKED = 8;
@@ -28,7 +28,7 @@ function countMessages(database: Database, days: number) {
   const hours = Array.from({ length: 24 }, () => 0);
   for (const { message, isDirect } of messagesSince(database, firstOfDays(days))) {
     const { createdAt, authorId, chatId } = message;
-    const day = dayOf(createdAt);
+    const day = getUtcDay(createdAt);
     count(byDay, day, isDirect);
     count(byPerson, authorId, isDirect);
     count(byChat, chatId, isDirect);
@@ -46,7 +46,7 @@ function burstsOfWeek(database: Database) {
   }
   return minutes.bursts(BURST).flatMap(({ userId, ...burst }) => {
     const account = database.accounts.get(userId);
-    return account ? { user: adminPerson(account), ...burst } : [];
+    return account ? { user: toAdminPerson(account), ...burst } : [];
   });
 }
 
@@ -66,7 +66,7 @@ export const activityHandlers = {
     const uploads = [...database.installation.uploads.values()].filter(({ createdAt }) => createdAt >= since);
     const times = (records: readonly { readonly createdAt: string }[]) =>
       records.map(({ createdAt }) => createdAt).filter(at => at >= since);
-    const joined = times(admitted(database).filter(({ profile }) => !profile.isBot));
+    const joined = times(getAdmittedAccounts(database).filter(({ profile }) => !profile.isBot));
     const servers = [...database.servers.values()];
     const newServers = times(servers);
     const uploadsByDay = perDay(days, times(uploads));
@@ -119,7 +119,7 @@ export const activityHandlers = {
         .slice(0, MAX_RANKED)
         .flatMap(([id, counts]) => {
           const account = database.accounts.get(id);
-          return account ? { user: adminPerson(account), bot: account.profile.isBot, ...counts } : [];
+          return account ? { user: toAdminPerson(account), bot: account.profile.isBot, ...counts } : [];
         }),
     };
   },

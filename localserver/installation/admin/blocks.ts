@@ -7,7 +7,7 @@ import { logEvent } from '../record/auditLog.ts';
 import { checkBlock, isInForce } from '../record/blocking.ts';
 import { DAY_MS } from '../record/days.ts';
 import { parseRange } from '../record/range.ts';
-import { userNameOf } from './people.ts';
+import { getUserName } from './people.ts';
 
 export const blockHandlers = {
   adminBlockedAddresses: ({ database }) =>
@@ -16,7 +16,7 @@ export const blockHandlers = {
         id: block.id,
         range: block.range.text,
         reason: block.reason,
-        createdBy: userNameOf(database, block.createdById),
+        createdBy: getUserName(database, block.createdById),
         createdAt: block.createdAt,
         expiresAt: block.expiresAt,
         active: isInForce(block),

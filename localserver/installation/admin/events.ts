@@ -1,8 +1,8 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import { oneOf } from '#rules/checks.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { auditEvent, newestEvents } from '../record/auditLog.ts';
-import { typesOf } from '../record/auditTypes.ts';
+import { getNewestEvents, toAuditEvent } from '../record/auditLog.ts';
+import { getEventTypes } from '../record/auditTypes.ts';
 import { parseRange } from '../record/range.ts';
 
 const PAGE = 50;
@@ -37,9 +37,9 @@ function matchAddress(wanted: string): (ip: string | null) => boolean {
 
 export const eventHandlers = {
   adminEvents({ database, query: { type, before = 'Infinity', user, ip } }) {
-    const types = typesOf(filterCheck(type, 'The filter'));
+    const types = getEventTypes(filterCheck(type, 'The filter'));
     const isFrom = ip ? matchAddress(ip) : () => true;
-    const found = newestEvents(
+    const found = getNewestEvents(
       database,
       PAGE + 1,
       event =>
@@ -49,7 +49,7 @@ export const eventHandlers = {
         (!user || event.actorId === user || event.targetId === user),
     );
     return {
-      events: found.slice(0, PAGE).map(event => auditEvent(database, event)),
+      events: found.slice(0, PAGE).map(event => toAuditEvent(database, event)),
       more: found.length > PAGE,
     };
   },

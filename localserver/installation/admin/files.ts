@@ -1,7 +1,7 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminFile, AdminFileFilter } from '#contract/installation/adminRecords.ts';
 import { oneOf, optional, record } from '#rules/checks.ts';
-import { finder } from '#rules/text/foldText.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 import { isTrue, Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
@@ -9,7 +9,7 @@ import type { StoredUpload } from '../installation.ts';
 import { logEvent } from '../record/auditLog.ts';
 import { deleteFile, isOpenProblem } from '../record/uploads.ts';
 import { unusedFiles } from '../record/usedFiles.ts';
-import { userNameOf } from './people.ts';
+import { getUserName } from './people.ts';
 
 const PAGE = 50;
 const MAX_UPLOADERS = 5;
@@ -35,7 +35,7 @@ function adminFile(database: Database, upload: StoredUpload, copies: ReadonlyMap
     id,
     originalName: name,
     contentType: type,
-    userName: userNameOf(database, userId),
+    userName: getUserName(database, userId),
     size,
     createdAt,
     onDisk: database.files.has(path),
@@ -57,7 +57,7 @@ function topUsers(database: Database, uploads: readonly StoredUpload[]) {
     users.set(userId, { files: files + 1, bytes: bytes + size });
   }
   return [...users]
-    .map(([userId, used]) => ({ userId, userName: userNameOf(database, userId), ...used }))
+    .map(([userId, used]) => ({ userId, userName: getUserName(database, userId), ...used }))
     .sort((one, other) => other.bytes - one.bytes)
     .slice(0, MAX_UPLOADERS);
 }
@@ -65,7 +65,7 @@ function topUsers(database: Database, uploads: readonly StoredUpload[]) {
 export const fileHandlers = {
   adminFiles({ database, query: { filter, search = '', before = 'Infinity' } }) {
     const fits = FITS[filterCheck(filter, 'The filter')];
-    const finds = finder(search);
+    const finds = createTextFilter(search);
     const uploads = [...database.installation.uploads.values()];
     const copies = new Map<string, number>();
     for (const { sha256 } of uploads) copies.set(sha256, (copies.get(sha256) ?? 0) + 1);
@@ -73,7 +73,7 @@ export const fileHandlers = {
       upload =>
         upload.id < Number(before) &&
         fits(upload) &&
-        finds(upload.name, userNameOf(database, upload.userId) ?? '', upload.sha256),
+        finds(upload.name, getUserName(database, upload.userId) ?? '', upload.sha256),
     );
     const kept = uploads.filter(({ deletedAt }) => !deletedAt);
     return {

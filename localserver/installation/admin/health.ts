@@ -3,11 +3,11 @@ import { join, parse } from 'node:path';
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import { oneOf, orNull, record, text } from '#rules/checks.ts';
 import { hoursAhead } from '../../checks.ts';
-import { peopleWith } from '../../people/presence.ts';
+import { findPeopleWith } from '../../people/presence.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { announce } from '../announcement.ts';
 import { logEvent } from '../record/auditLog.ts';
-import { dayOf } from '../record/days.ts';
+import { getUtcDay } from '../record/days.ts';
 
 const ROOT = join(import.meta.dirname, '../../..');
 const { version } = JSON.parse(readFileSync(join(ROOT, 'package.json'), 'utf8'));
@@ -21,7 +21,7 @@ function disk() {
 export const healthHandlers = {
   adminHealth({ database }) {
     const { startedAt, faults } = database.installation;
-    const today = dayOf(new Date().toISOString());
+    const today = getUtcDay(new Date().toISOString());
     const { letters, pushes } = database.outbox;
     return {
       app: {
@@ -29,7 +29,7 @@ export const healthHandlers = {
         environment: 'Local',
         startedAt,
         memoryBytes: process.memoryUsage.rss(),
-        onlineUsers: peopleWith(database, () => true).length,
+        onlineUsers: findPeopleWith(database, () => true).length,
         liveConnections: [...database.hub.connections].filter(({ isLive }) => isLive).length,
         uploadsWaitingForScan: 0,
       },

@@ -5,8 +5,8 @@ import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { logEvent } from '../record/auditLog.ts';
-import { stateOf } from '../record/invites.ts';
-import { userNameOf } from './people.ts';
+import { getInviteState } from '../record/invites.ts';
+import { getUserName } from './people.ts';
 
 const MAX_LISTED = 200;
 
@@ -17,16 +17,16 @@ const masked = (code: string) => `${code.slice(0, 4)}••••••`;
 
 function invitesIn(database: Database, state: ReturnType<typeof stateCheck>): AdminInvite[] {
   return [...database.installation.invites]
-    .filter(([, invite]) => state === 'all' || stateOf(invite) === state)
+    .filter(([, invite]) => state === 'all' || getInviteState(invite) === state)
     .map(([code, invite]) => ({
       id: invite.id,
       code: masked(code),
       server: invite.serverId && (database.servers.get(invite.serverId)?.info.name ?? 'A deleted server'),
-      createdBy: userNameOf(database, invite.createdById),
+      createdBy: getUserName(database, invite.createdById),
       createdAt: invite.createdAt,
       expiresAt: invite.expiresAt,
-      status: stateOf(invite),
-      usedBy: userNameOf(database, invite.usedById),
+      status: getInviteState(invite),
+      usedBy: getUserName(database, invite.usedById),
     }))
     .reverse();
 }
@@ -67,7 +67,7 @@ export const inviteHandlers = {
   adminRevokeInvite({ database, user, client, path }) {
     const [code, invite] =
       [...database.installation.invites].find(([, { id }]) => id === path.inviteId) ?? [];
-    if (!code || !invite || stateOf(invite) !== 'active')
+    if (!code || !invite || getInviteState(invite) !== 'active')
       throw new Refusal(409, 'That invite no longer works.');
     invite.isRevoked = true;
     logEvent(database, 'admin.invite_revoked', { actor: user, detail: masked(code), client });

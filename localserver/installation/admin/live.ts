@@ -1,10 +1,10 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminLiveChannel } from '#contract/installation/adminRecords.ts';
 import type { Database } from '../../database.ts';
-import { peopleInOwnDen, peopleInRoom, peopleWith } from '../../people/presence.ts';
+import { findPeopleWith, getPeopleInOwnDen, getPeopleInRoom } from '../../people/presence.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { messagesSince } from '../record/days.ts';
-import { adminPerson } from './people.ts';
+import { toAdminPerson } from './people.ts';
 
 const MINUTE_MS = 60_000;
 const MAX_LISTED = 60;
@@ -12,7 +12,7 @@ const MAX_LISTED = 60;
 function peopleOf({ accounts }: Database, ids: readonly string[]) {
   return ids.flatMap(id => {
     const account = accounts.get(id);
-    return account ? adminPerson(account) : [];
+    return account ? toAdminPerson(account) : [];
   });
 }
 
@@ -44,7 +44,7 @@ function messagesOfLastHour(database: Database) {
 
 export const liveHandlers = {
   adminLive({ database }) {
-    const online = peopleWith(database, () => true);
+    const online = findPeopleWith(database, () => true);
     // The id of a den's voice room is the id of its owner.
     const inDenVoice = [...database.hub.connections].filter(({ voiceChannelId }) =>
       database.accounts.has(voiceChannelId ?? ''),
@@ -55,11 +55,13 @@ export const liveHandlers = {
     return {
       at: new Date().toISOString(),
       online: { count: online.length, people: peopleOf(database, online.slice(0, MAX_LISTED)) },
-      voice: channelsWith(database, id => peopleWith(database, one => one.voiceChannelId === id)).map(
+      voice: channelsWith(database, id => findPeopleWith(database, one => one.voiceChannelId === id)).map(
         channel => ({
           ...channel,
-          sharing: peopleWith(database, one => one.voiceChannelId === channel.channelId && one.sharesScreen)
-            .length,
+          sharing: findPeopleWith(
+            database,
+            one => one.voiceChannelId === channel.channelId && one.sharesScreen,
+          ).length,
         }),
       ),
       privateVoice: {
@@ -71,8 +73,8 @@ export const liveHandlers = {
         video: running.filter(({ video }) => video).length,
         ringing: calls.length - running.length,
       },
-      rooms: channelsWith(database, id => peopleInRoom(database, id)),
-      inMyRooms: peopleInOwnDen(database).length,
+      rooms: channelsWith(database, id => getPeopleInRoom(database, id)),
+      inMyRooms: getPeopleInOwnDen(database).length,
       messagesLastHour: talk.all - talk.direct,
       directMessagesLastHour: talk.direct,
       minutes: talk.minutes,

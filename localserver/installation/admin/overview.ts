@@ -1,24 +1,28 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
-import { peopleWith } from '../../people/presence.ts';
+import { findPeopleWith } from '../../people/presence.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { auditEvent, eventsSince, newestEvents } from '../record/auditLog.ts';
-import { BREACH_TYPES, typesOf } from '../record/auditTypes.ts';
+import { getEventsSince, getNewestEvents, toAuditEvent } from '../record/auditLog.ts';
+import { BREACH_TYPES, getEventTypes } from '../record/auditTypes.ts';
 import { isInForce } from '../record/blocking.ts';
-import { DAY_MS, dayOf, firstOfDays, perDay } from '../record/days.ts';
-import { stateOf } from '../record/invites.ts';
+import { DAY_MS, firstOfDays, getUtcDay, perDay } from '../record/days.ts';
+import { getInviteState } from '../record/invites.ts';
 import { isOpenProblem } from '../record/uploads.ts';
-import { admitted, hasMfa } from './people.ts';
+import { getAdmittedAccounts, hasMfa } from './people.ts';
 
 const MAX_EVENTS_SHOWN = 8;
 
 export const overviewHandlers = {
   adminOverview({ database, user }) {
-    const accounts = admitted(database);
+    const accounts = getAdmittedAccounts(database);
     const people = accounts.filter(({ profile }) => !profile.isBot);
-    const [alerts, actions, uploads] = [typesOf('alerts'), typesOf('actions'), typesOf('uploads')];
-    const events = [...eventsSince(database, firstOfDays(14))];
+    const [alerts, actions, uploads] = [
+      getEventTypes('alerts'),
+      getEventTypes('actions'),
+      getEventTypes('uploads'),
+    ];
+    const events = [...getEventsSince(database, firstOfDays(14))];
     const timesOf = (type: string) => events.filter(event => event.type === type).map(({ at }) => at);
-    const today = events.filter(({ at }) => at >= dayOf(new Date().toISOString()));
+    const today = events.filter(({ at }) => at >= getUtcDay(new Date().toISOString()));
     const countToday = (types: ReadonlySet<string>) => today.filter(({ type }) => types.has(type)).length;
     const weekAgo = new Date(Date.now() - 7 * DAY_MS).toISOString();
     const signIns = perDay(14, timesOf('auth.login'));
@@ -29,8 +33,8 @@ export const overviewHandlers = {
     );
     const { invites, blocks, signupsPaused } = database.installation;
     const newest = (types: ReadonlySet<string>) =>
-      newestEvents(database, MAX_EVENTS_SHOWN, ({ type }) => types.has(type)).map(event =>
-        auditEvent(database, event),
+      getNewestEvents(database, MAX_EVENTS_SHOWN, ({ type }) => types.has(type)).map(event =>
+        toAuditEvent(database, event),
       );
     return {
       breach: BREACH_TYPES.map(type => {
@@ -40,7 +44,7 @@ export const overviewHandlers = {
       users: {
         all: people.length,
         newThisWeek: people.filter(({ createdAt }) => createdAt >= weekAgo).length,
-        online: peopleWith(database, () => true).length,
+        online: findPeopleWith(database, () => true).length,
         disabled: accounts.filter(({ isDisabled }) => isDisabled).length,
         noMfa: people.filter(one => !hasMfa(one)).length,
       },
@@ -57,7 +61,7 @@ export const overviewHandlers = {
         pendingSignups: database.signIn.registrations.size,
         signupsPaused,
         servers: database.servers.size,
-        activeInvites: [...invites.values()].filter(one => stateOf(one) === 'active').length,
+        activeInvites: [...invites.values()].filter(one => getInviteState(one) === 'active').length,
         blockedAddresses: [...blocks.values()].filter(isInForce).length,
       },
       alertEmail: user.profile.emailVerified,

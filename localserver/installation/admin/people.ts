@@ -2,7 +2,7 @@ import type { AdminPerson } from '#contract/installation/adminRecords.ts';
 import type { Database } from '../../database.ts';
 import type { Account } from '../../people/accounts.ts';
 
-export const adminPerson = ({ profile }: Account): AdminPerson => ({
+export const toAdminPerson = ({ profile }: Account): AdminPerson => ({
   id: profile.id,
   userName: profile.userName,
   displayName: profile.displayName,
@@ -10,10 +10,10 @@ export const adminPerson = ({ profile }: Account): AdminPerson => ({
 });
 
 /** All accounts, except for people who are still waiting for access. */
-export const admitted = ({ accounts }: Database): Account[] =>
+export const getAdmittedAccounts = ({ accounts }: Database): Account[] =>
   [...accounts.values()].filter(one => one.admitted);
 
-export const userNameOf = ({ accounts }: Database, id: string | null | undefined): string | null =>
+export const getUserName = ({ accounts }: Database, id: string | null | undefined): string | null =>
   accounts.get(id ?? '')?.profile.userName ?? null;
 
 /** Number of devices that each person is signed in on, by user id. */

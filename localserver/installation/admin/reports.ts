@@ -5,11 +5,11 @@ import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import { sendDeleted } from '../../messages/sendChanges.ts';
 import { removeMessage } from '../../messages/store.ts';
-import { accountById } from '../../people/directory.ts';
+import { getAccount } from '../../people/directory.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { logEvent } from '../record/auditLog.ts';
 import type { StoredReport } from '../stored.ts';
-import { userNameOf } from './people.ts';
+import { getUserName } from './people.ts';
 
 const PAGE = 25;
 
@@ -26,11 +26,11 @@ function adminReport(database: Database, stored: StoredReport): AdminReport {
     reason: report.reason,
     kind: report.kind,
     targetUserId: targetId,
-    targetName: userNameOf(database, targetId) ?? 'unknown',
+    targetName: getUserName(database, targetId) ?? 'unknown',
     targetDisabled: database.accounts.get(targetId)?.isDisabled ?? false,
     reportsAgainst: database.reports.filter(one => one.targetId === targetId).length,
     where,
-    reporterName: userNameOf(database, stored.reporterId),
+    reporterName: getUserName(database, stored.reporterId),
     createdAt,
     note: report.note || null,
     content: copy?.content || null,
@@ -38,7 +38,7 @@ function adminReport(database: Database, stored: StoredReport): AdminReport {
     attachmentName: copy?.attachment?.name ?? null,
     attachmentType: copy?.attachment?.type ?? null,
     contentLive: messageOf(database, stored) !== undefined,
-    closedBy: userNameOf(database, closed?.byId),
+    closedBy: getUserName(database, closed?.byId),
     closedAt: closed?.at ?? null,
     resolution: closed?.note ?? null,
   };
@@ -77,7 +77,7 @@ export const adminReportHandlers = {
     );
     const stored = database.reports.find(({ id }) => id === Number(path.reportId));
     if (!stored || stored.closed) throw new Refusal(409, 'That report has already been closed.');
-    const note = { actor: user, target: accountById(database, stored.targetId), detail: given.note, client };
+    const note = { actor: user, target: getAccount(database, stored.targetId), detail: given.note, client };
     if (given.removeContent) {
       removeContent(database, stored);
       logEvent(database, 'admin.content_removed', note);

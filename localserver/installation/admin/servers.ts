@@ -1,17 +1,17 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import { record, text } from '#rules/checks.ts';
-import { finder } from '#rules/text/foldText.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
-import { messagesIn } from '../../messages/store.ts';
-import { accountById } from '../../people/directory.ts';
+import { getMessages } from '../../messages/store.ts';
+import { getAccount } from '../../people/directory.ts';
 import { removeServer } from '../../places/servers.ts';
 import type { StoredServer } from '../../places/stored.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { logEvent, logView } from '../record/auditLog.ts';
 import { DAY_MS } from '../record/days.ts';
-import { stateOf } from '../record/invites.ts';
-import { adminPerson, userNameOf } from './people.ts';
+import { getInviteState } from '../record/invites.ts';
+import { getUserName, toAdminPerson } from './people.ts';
 
 function findServer({ servers }: Database, id: string): StoredServer {
   const server = servers.get(id);
@@ -21,7 +21,7 @@ function findServer({ servers }: Database, id: string): StoredServer {
 
 function summarizeMessages(database: Database, { channels }: StoredServer) {
   const weekAgo = new Date(Date.now() - 7 * DAY_MS).toISOString();
-  const lists = [...channels.keys()].map(id => messagesIn(database, id));
+  const lists = [...channels.keys()].map(id => getMessages(database, id));
   const times = lists.flatMap(list => list.at(-1)?.createdAt ?? []).sort();
   return {
     messagesThisWeek: lists.reduce(
@@ -34,14 +34,14 @@ function summarizeMessages(database: Database, { channels }: StoredServer) {
 
 export const adminServerHandlers = {
   adminServers({ database, query: { search = '' } }) {
-    const finds = finder(search);
+    const finds = createTextFilter(search);
     const found = [...database.servers.values()].filter(({ info }) => finds(info.name));
     return {
       servers: found.map(server => ({
         id: server.info.id,
         name: server.info.name,
         iconUrl: server.info.iconUrl,
-        owner: userNameOf(database, server.info.ownerId),
+        owner: getUserName(database, server.info.ownerId),
         ownerDisabled: database.accounts.get(server.info.ownerId)?.isDisabled ?? false,
         members: server.members.size,
         channels: server.channels.size,
@@ -61,19 +61,19 @@ export const adminServerHandlers = {
       createdAt,
       channels: channels.size,
       activeInvites: [...database.installation.invites.values()].filter(
-        invite => invite.serverId === info.id && stateOf(invite) === 'active',
+        invite => invite.serverId === info.id && getInviteState(invite) === 'active',
       ).length,
       bans: bans.size,
       members: [...members.keys()].map(id => {
-        const account = accountById(database, id);
-        return { ...adminPerson(account), owner: id === info.ownerId, disabled: account.isDisabled };
+        const account = getAccount(database, id);
+        return { ...toAdminPerson(account), owner: id === info.ownerId, disabled: account.isDisabled };
       }),
     };
   },
 
   adminTransferServer({ database, user, client, path, body }) {
     const server = findServer(database, path.serverId);
-    const target = accountById(database, body(record({ newOwnerId: text() })).newOwnerId);
+    const target = getAccount(database, body(record({ newOwnerId: text() })).newOwnerId);
     if (!server.members.has(target.id)) throw new Refusal(409, "That person isn't a member.");
     if (target.profile.isBot) throw new Refusal(409, "A bot can't own a server.");
     if (target.isDisabled) throw new Refusal(409, 'That account is disabled.');

@@ -3,8 +3,8 @@ import { record, text } from '#rules/checks.ts';
 import { Refusal } from '../../checks.ts';
 import { redeemAppCode, showNextCode } from '../../people/mfa.ts';
 import { passwordMatches } from '../../people/passwords.ts';
-import { newToken } from '../../people/tokens.ts';
-import { countWrong, lockedUntil } from '../../people/tries.ts';
+import { createToken } from '../../people/tokens.ts';
+import { countWrong, getLockedUntil } from '../../people/tries.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { logEvent } from '../record/auditLog.ts';
 import { hasMfa } from './people.ts';
@@ -12,7 +12,7 @@ import { hasMfa } from './people.ts';
 export const unlockingHandlers = {
   adminStatus({ database, user }) {
     if (hasMfa(user)) showNextCode(database, user);
-    return { mfaEnabled: hasMfa(user), lockedUntil: lockedUntil(user.unlocks) };
+    return { mfaEnabled: hasMfa(user), lockedUntil: getLockedUntil(user.unlocks) };
   },
 
   async adminUnlock({ database, user, client, body }) {
@@ -24,7 +24,7 @@ export const unlockingHandlers = {
     }
     const isRight = await passwordMatches(password, user);
     // Checked after the wait, so that many attempts at the same time can't get around the limit.
-    if (lockedUntil(unlocks)) throw new Refusal(429, 'Too many wrong attempts. Try again in 15 minutes.');
+    if (getLockedUntil(unlocks)) throw new Refusal(429, 'Too many wrong attempts. Try again in 15 minutes.');
     if (!isRight || !redeemAppCode(secondFactor, code)) {
       logEvent(database, 'admin.unlock_failed', { actor: user, client });
       if (countWrong(unlocks)) logEvent(database, 'admin.unlock_locked', { actor: user, client });
@@ -32,7 +32,7 @@ export const unlockingHandlers = {
       throw new Refusal(400, 'Wrong password or code. Each code works only once.');
     }
     unlocks.wrong = 0;
-    const token = newToken();
+    const token = createToken();
     const now = Date.now();
     database.installation.consoles.set(token, { userId: user.id, unlockedAt: now, lastUsed: now });
     logEvent(database, 'admin.unlock', { actor: user, client });

@@ -1,18 +1,18 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminUserFilter, AdminUserSummary } from '#contract/installation/adminRecords.ts';
 import { oneOf, optional, record, text } from '#rules/checks.ts';
-import { finder } from '#rules/text/foldText.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 import { isTrue, Refusal } from '../../checks.ts';
 import type { Account } from '../../people/accounts.ts';
-import { accountById } from '../../people/directory.ts';
-import { peopleWith, sendPresenceLists } from '../../people/presence.ts';
+import { getAccount } from '../../people/directory.ts';
+import { findPeopleWith, sendPresenceLists } from '../../people/presence.ts';
 import { signOutEverywhere } from '../../people/tokens.ts';
-import { lockedUntil } from '../../people/tries.ts';
+import { getLockedUntil } from '../../people/tries.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { auditEvent, logEvent, logView, newestEvents } from '../record/auditLog.ts';
+import { getNewestEvents, logEvent, logView, toAuditEvent } from '../record/auditLog.ts';
 import { isOpenProblem } from '../record/uploads.ts';
 import { accountActivity } from './accountActivity.ts';
-import { adminPerson, admitted, hasMfa, sessionCounts, userNameOf } from './people.ts';
+import { getAdmittedAccounts, getUserName, hasMfa, sessionCounts, toAdminPerson } from './people.ts';
 
 const MAX_LISTED = 200;
 const MAX_EVENTS = 12;
@@ -23,7 +23,7 @@ const actionCheck = oneOf('sign-out', 'reset-mfa', 'enable', 'disable');
 function summary(account: Account, isOnline: boolean, sessions: number): AdminUserSummary {
   const { profile, isDisabled, lastSignInAt, createdAt } = account;
   return {
-    ...adminPerson(account),
+    ...toAdminPerson(account),
     role: profile.role,
     email: profile.email || null,
     emailVerified: profile.emailVerified,
@@ -39,8 +39,8 @@ function summary(account: Account, isOnline: boolean, sessions: number): AdminUs
 export const userHandlers = {
   adminUsers({ database, query: { search = '', filter = 'all' } }) {
     const chosen = filterCheck(filter, 'The filter');
-    const finds = finder(search);
-    const online = new Set(peopleWith(database, () => true));
+    const finds = createTextFilter(search);
+    const online = new Set(findPeopleWith(database, () => true));
     const fits: Record<AdminUserFilter, (account: Account) => boolean> = {
       all: () => true,
       online: ({ id }) => online.has(id),
@@ -48,7 +48,7 @@ export const userHandlers = {
       disabled: ({ isDisabled }) => isDisabled,
       staff: ({ profile }) => profile.role !== 'Member',
     };
-    const everyone = admitted(database);
+    const everyone = getAdmittedAccounts(database);
     const found = everyone.filter(one => {
       const { userName, displayName, email } = one.profile;
       return fits[chosen](one) && finds(userName, displayName, email);
@@ -71,12 +71,12 @@ export const userHandlers = {
   },
 
   adminUser({ database, user, client, path }) {
-    const account = accountById(database, path.userId);
+    const account = getAccount(database, path.userId);
     logView(database, 'admin.view_user', { actor: user, target: account, client });
     const { id, profile, secondFactor } = account;
-    const isOnline = peopleWith(database, () => true).includes(id);
+    const isOnline = findPeopleWith(database, () => true).includes(id);
     const uploads = [...database.installation.uploads.values()].filter(({ userId }) => userId === id);
-    const events = newestEvents(
+    const events = getNewestEvents(
       database,
       MAX_EVENTS,
       ({ actorId, targetId }) => actorId === id || targetId === id,
@@ -89,9 +89,9 @@ export const userHandlers = {
         ({ userId, expiresAt }) => userId === id && expiresAt > Date.now(),
       ).length,
       recoveryCodesLeft: secondFactor?.recoveryCodes.size ?? 0,
-      mfaLockedUntil: secondFactor && lockedUntil(secondFactor.tries),
-      invitedBy: userNameOf(database, account.invitedById),
-      invited: admitted(database).filter(({ invitedById }) => invitedById === id).length,
+      mfaLockedUntil: secondFactor && getLockedUntil(secondFactor.tries),
+      invitedBy: getUserName(database, account.invitedById),
+      invited: getAdmittedAccounts(database).filter(({ invitedById }) => invitedById === id).length,
       reportsAgainst: database.reports.filter(({ targetId }) => targetId === id).length,
       uploads: {
         files: uploads.length,
@@ -102,12 +102,12 @@ export const userHandlers = {
         .filter(({ members }) => members.has(id))
         .map(({ info }) => ({ name: info.name, owner: info.ownerId === id })),
       activity: accountActivity(database, account),
-      events: events.map(event => auditEvent(database, event)),
+      events: events.map(event => toAuditEvent(database, event)),
     };
   },
 
   adminUserAction({ database, user, client, path, body }) {
-    const target = accountById(database, path.userId);
+    const target = getAccount(database, path.userId);
     const action = actionCheck(path.action, 'The action');
     const { reason, identityVerified } = body(
       record({ reason: optional(text(300)), identityVerified: optional(isTrue) }),

@@ -1,7 +1,7 @@
 import type { Database } from '../../database.ts';
 import type { Account } from '../../people/accounts.ts';
 import type { ClientInfo } from '../../web/http.ts';
-import { eventsSince, logEvent, newestEvents } from './auditLog.ts';
+import { getEventsSince, getNewestEvents, logEvent } from './auditLog.ts';
 
 const GUESSES = 10;
 const GUESSING_MS = 15 * 60_000;
@@ -12,7 +12,7 @@ const FLOOD = 30;
 export function logRefusedSignIn(database: Database, client: ClientInfo, target?: Account, detail?: string) {
   logEvent(database, 'auth.login_failed', { target, client, detail });
   let guesses = 0;
-  for (const { type, targetId, ip } of eventsSince(database, Date.now() - GUESSING_MS)) {
+  for (const { type, targetId, ip } of getEventsSince(database, Date.now() - GUESSING_MS)) {
     if (ip !== client.ip && !(target && targetId === target.id)) continue;
     if (type === 'alert.guessing') return;
     if (type === 'auth.login_failed') guesses += 1;
@@ -24,9 +24,9 @@ export function logRefusedSignIn(database: Database, client: ClientInfo, target?
 export function logSignIn(database: Database, actor: Account, client: ClientInfo) {
   const isOwn = ({ type, actorId }: { type: string; actorId: string | null }) =>
     type === 'auth.login' && actorId === actor.id;
-  const [before] = newestEvents(database, 1, isOwn);
+  const [before] = getNewestEvents(database, 1, isOwn);
   const isNew =
-    before && newestEvents(database, 1, event => isOwn(event) && event.ip === client.ip).length === 0;
+    before && getNewestEvents(database, 1, event => isOwn(event) && event.ip === client.ip).length === 0;
   logEvent(database, 'auth.login', { actor, client });
   actor.lastSignInAt = new Date().toISOString();
   if (isNew && actor.profile.role === 'Owner') logEvent(database, 'alert.owner_new_ip', { actor, client });

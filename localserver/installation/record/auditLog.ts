@@ -3,7 +3,7 @@ import type { Database } from '../../database.ts';
 import type { Account } from '../../people/accounts.ts';
 import type { ClientInfo } from '../../web/http.ts';
 import type { StoredAuditEvent } from '../installation.ts';
-import { type AuditType, typesOf, WEIGHTS } from './auditTypes.ts';
+import { type AuditType, getEventTypes, WEIGHTS } from './auditTypes.ts';
 
 const KEPT_MS = 90 * 86_400_000;
 
@@ -17,12 +17,12 @@ type EventDetails = {
   readonly at?: string;
 };
 
-const ALERTS = typesOf('alerts');
+const ALERTS = getEventTypes('alerts');
 /** Only one e-mail is sent in this time, however many alerts there are. */
 const MAILED_EVERY_MS = 15 * 60_000;
 
 function sendAlertEmail(database: Database) {
-  for (const { type } of eventsSince(database, Date.now() - MAILED_EVERY_MS)) if (ALERTS.has(type)) return;
+  for (const { type } of getEventsSince(database, Date.now() - MAILED_EVERY_MS)) if (ALERTS.has(type)) return;
   for (const { profile } of database.accounts.values()) {
     if (profile.role !== 'Owner' || !profile.emailVerified) continue;
     const text = 'An alert needs your attention. Open the admin console and choose Alerts in the audit log.';
@@ -58,7 +58,7 @@ const SAME_VIEW_MS = 10 * 60_000;
  * again after every change.
  */
 export function logView(database: Database, type: AuditType, view: EventDetails) {
-  for (const event of eventsSince(database, Date.now() - SAME_VIEW_MS)) {
+  for (const event of getEventsSince(database, Date.now() - SAME_VIEW_MS)) {
     const isSame = event.targetId === (view.target?.id ?? null) && event.detail === (view.detail ?? null);
     if (event.type === type && isSame) return;
   }
@@ -73,7 +73,7 @@ export function deleteOldEvents({ installation: { auditLog } }: Database, now: n
 }
 
 /** All events since this time, newest first. */
-export function* eventsSince({ installation: { auditLog } }: Database, since: number) {
+export function* getEventsSince({ installation: { auditLog } }: Database, since: number) {
   const oldest = new Date(since).toISOString();
   for (let at = auditLog.length - 1; at >= 0; at -= 1) {
     const event = auditLog[at];
@@ -83,7 +83,7 @@ export function* eventsSince({ installation: { auditLog } }: Database, since: nu
 }
 
 /** Returns the newest events that match. Stops as soon as it has enough, because the log is long. */
-export function newestEvents(
+export function getNewestEvents(
   { installation: { auditLog } }: Database,
   count: number,
   holds: (event: StoredAuditEvent) => boolean,
@@ -97,7 +97,7 @@ export function newestEvents(
 }
 
 /** Converts an event to the form that the console shows. */
-export function auditEvent({ accounts }: Database, event: StoredAuditEvent): AuditEvent {
+export function toAuditEvent({ accounts }: Database, event: StoredAuditEvent): AuditEvent {
   const { actorId, targetId, ...told } = event;
   return {
     ...told,

@@ -84,5 +84,5 @@ const FILTERS: Readonly<Record<AuditFilter, (type: AuditType) => boolean>> = {
 const types = Object.keys(WEIGHTS) as AuditType[];
 
 /** Returns the events that a filter shows. */
-export const typesOf = (filter: AuditFilter): ReadonlySet<AuditType> =>
+export const getEventTypes = (filter: AuditFilter): ReadonlySet<AuditType> =>
   new Set(types.filter(FILTERS[filter]));

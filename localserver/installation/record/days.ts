@@ -4,19 +4,19 @@ import type { StoredMessage } from '../../messages/stored.ts';
 export const DAY_MS = 86_400_000;
 
 /** Returns the UTC date of an ISO text, such as `2026-03-09`. */
-export const dayOf = (at: string) => at.slice(0, 10);
+export const getUtcDay = (at: string) => at.slice(0, 10);
 
 /** Counts how many of these times fall on each of the last UTC days, oldest first. */
 export function perDay(days: number, times: Iterable<string>): Map<string, number> {
   const counts = new Map(
     Array.from({ length: days }, (_, day) => [
-      dayOf(new Date(Date.now() - (days - 1 - day) * DAY_MS).toISOString()),
+      getUtcDay(new Date(Date.now() - (days - 1 - day) * DAY_MS).toISOString()),
       0,
     ]),
   );
   for (const at of times) {
-    const count = counts.get(dayOf(at));
-    if (count !== undefined) counts.set(dayOf(at), count + 1);
+    const count = counts.get(getUtcDay(at));
+    if (count !== undefined) counts.set(getUtcDay(at), count + 1);
   }
   return counts;
 }

@@ -24,7 +24,11 @@ export function makeInvite(
   return code;
 }
 
-export function stateOf({ usedById, isRevoked, expiresAt }: StoredInvite): 'active' | 'used' | 'expired' {
+export function getInviteState({
+  usedById,
+  isRevoked,
+  expiresAt,
+}: StoredInvite): 'active' | 'used' | 'expired' {
   if (usedById) return 'used';
   return isRevoked || (expiresAt && Date.parse(expiresAt) <= Date.now()) ? 'expired' : 'active';
 }
@@ -32,7 +36,7 @@ export function stateOf({ usedById, isRevoked, expiresAt }: StoredInvite): 'acti
 /** Returns the invite if it still works. People read codes out to each other, so lower case works too. */
 export function findOpenInvite(database: Database, code: string): StoredInvite | undefined {
   const invite = database.installation.invites.get(code.trim().toUpperCase());
-  return invite && stateOf(invite) === 'active' ? invite : undefined;
+  return invite && getInviteState(invite) === 'active' ? invite : undefined;
 }
 
 /** Lets a new person into the installation. Returns false if the code no longer works, or if it is for a server. */

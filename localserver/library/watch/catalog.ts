@@ -11,7 +11,7 @@ import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import type { CatalogTitle } from '../stored.ts';
-import { pictureAddress, WATCH_PICTURES } from './pictures.ts';
+import { getPictureAddress, WATCH_PICTURES } from './pictures.ts';
 import { SERVICES } from './services.ts';
 
 /** Replaces the catalog of movies and shows that a real server uses. */
@@ -54,7 +54,7 @@ const toItem = (database: Database, title: CatalogTitle): WatchCatalogItem => ({
   id: title.id,
   title: title.title,
   year: title.year,
-  poster: pictureAddress(database, title.poster),
+  poster: getPictureAddress(database, title.poster),
   score: title.score,
 });
 
@@ -103,7 +103,7 @@ function providersOf(database: Database, { kind, id }: CatalogTitle, region: str
     SERVICES.map(({ name, hasLogo }, index) => ({
       id: index,
       name,
-      logo: pictureAddress(database, hasLogo ? `${WATCH_PICTURES}service-${index}.svg` : null),
+      logo: getPictureAddress(database, hasLogo ? `${WATCH_PICTURES}service-${index}.svg` : null),
     })).filter((_, index) => region !== EMPTY_REGION && (seed + index * 3) % every === 0);
   return {
     region,
@@ -155,7 +155,7 @@ export const catalogHandlers = {
     const { parts } = titleFor(database, 'tv', path.id);
     const season = parts.find(({ number }) => `${number}` === path.season);
     if (!season) throw new Refusal(404, "This season isn't in the catalog.");
-    const episodes = season.episodes.map(one => ({ ...one, still: pictureAddress(database, one.still) }));
+    const episodes = season.episodes.map(one => ({ ...one, still: getPictureAddress(database, one.still) }));
     return { number: season.number, episodes };
   },
 } satisfies Partial<Handlers<typeof watchEndpoints>>;

@@ -21,11 +21,11 @@ import type { StoredWatchCollection } from '../stored.ts';
 import { catalogFields, KINDS, titleFor } from './catalog.ts';
 import {
   addToHistory,
-  collectionFor,
-  libraryOf,
+  createCollection,
+  createEntry,
+  getCollectionFor,
+  getLibrary,
   loadGenres,
-  newCollection,
-  newEntry,
   removeWatchNews,
   sendChanged,
   toCollection,
@@ -77,7 +77,7 @@ function entryIn({ entries }: StoredWatchCollection, id: string): { entry: Watch
 
 export const collectionHandlers = {
   lists: ({ database, user }) =>
-    libraryOf(database, user.id).collections.map(({ id, name, description, shareToken, entries }) => ({
+    getLibrary(database, user.id).collections.map(({ id, name, description, shareToken, entries }) => ({
       id,
       name,
       description,
@@ -86,24 +86,24 @@ export const collectionHandlers = {
     })),
 
   library({ database, user }) {
-    const { collections, history } = libraryOf(database, user.id);
+    const { collections, history } = getLibrary(database, user.id);
     return [...collections.map(one => toCollection(database, one)), toCollection(database, history, true)];
   },
 
   list: ({ database, user, path }) =>
-    toCollection(database, collectionFor(database, user, path.collectionId)),
+    toCollection(database, getCollectionFor(database, user, path.collectionId)),
 
   create({ database, user, body }) {
     const { name, description } = body(collectionCheck);
-    const collection = newCollection(name, description);
-    libraryOf(database, user.id).collections.push(collection);
+    const collection = createCollection(name, description);
+    getLibrary(database, user.id).collections.push(collection);
     sendChanged(database, user);
     return toCollection(database, collection);
   },
 
   /** A link that was withdrawn never works again. If the collection is shared again, it gets a new token. */
   update({ database, user, path, body }) {
-    const collection = collectionFor(database, user, path.collectionId);
+    const collection = getCollectionFor(database, user, path.collectionId);
     const { shared, ...texts } = body(collectionCheck);
     const { shareToken } = collection;
     Object.assign(collection, texts, { shareToken: shared ? (shareToken ?? randomUUID()) : null });
@@ -112,15 +112,15 @@ export const collectionHandlers = {
   },
 
   remove({ database, user, path }) {
-    const { collections } = libraryOf(database, user.id);
-    const collection = collectionFor(database, user, path.collectionId);
+    const { collections } = getLibrary(database, user.id);
+    const collection = getCollectionFor(database, user, path.collectionId);
     collections.splice(collections.indexOf(collection), 1);
     sendChanged(database, user, collection.shareToken);
   },
 
   /** Titles from the catalog keep the catalog's name, and are only added once. */
   add({ database, user, path, body }) {
-    const collection = collectionFor(database, user, path.collectionId);
+    const collection = getCollectionFor(database, user, path.collectionId);
     const { kind, tmdbId, title, genres } = body(
       record({
         kind: oneOf(...KINDS),
@@ -130,14 +130,14 @@ export const collectionHandlers = {
       }),
     );
     const isThere = collection.entries.some(entry => entry.kind === kind && entry.tmdbId === tmdbId);
-    if (tmdbId === null) collection.entries.push(newEntry({ kind, title, genres: genres ?? [] }));
-    else if (!isThere) collection.entries.push(newEntry(catalogFields(titleFor(database, kind, tmdbId))));
+    if (tmdbId === null) collection.entries.push(createEntry({ kind, title, genres: genres ?? [] }));
+    else if (!isThere) collection.entries.push(createEntry(catalogFields(titleFor(database, kind, tmdbId))));
     sendChanged(database, user, collection.shareToken);
     return toCollection(database, collection);
   },
 
   progress({ database, user, path, body }) {
-    const collection = collectionFor(database, user, path.collectionId);
+    const collection = getCollectionFor(database, user, path.collectionId);
     const { entry, index } = entryIn(collection, path.entryId);
     const { status, season, episode, watchedEpisodes, genres, rating, notes } = body(entryCheck);
     const updated: WatchEntry = {
@@ -147,40 +147,40 @@ export const collectionHandlers = {
       updatedAt: new Date().toISOString(),
     };
     collection.entries[index] = updated;
-    if (status === 'finished') addToHistory(libraryOf(database, user.id), updated);
+    if (status === 'finished') addToHistory(getLibrary(database, user.id), updated);
     updateWatchNews(database, user, { before: entry, after: updated });
     sendChanged(database, user, collection.shareToken);
     return toCollection(database, collection);
   },
 
   refreshGenres({ database, user, path }) {
-    const collection = collectionFor(database, user, path.collectionId);
+    const collection = getCollectionFor(database, user, path.collectionId);
     loadGenres(database, collection);
     sendChanged(database, user, collection.shareToken);
     return toCollection(database, collection);
   },
 
   removeEntry({ database, user, path }) {
-    const collection = collectionFor(database, user, path.collectionId);
+    const collection = getCollectionFor(database, user, path.collectionId);
     collection.entries.splice(entryIn(collection, path.entryId).index, 1);
     sendChanged(database, user, collection.shareToken);
   },
 
   watched({ database, user, path }) {
-    const library = libraryOf(database, user.id);
+    const library = getLibrary(database, user.id);
     const title = titleFor(database, path.kind, path.id);
     const known = library.history.entries.find(
       ({ kind, tmdbId }) => kind === path.kind && tmdbId === title.id,
     );
     if (known) return;
-    const entry = newEntry({ ...catalogFields(title), status: 'finished' });
+    const entry = createEntry({ ...catalogFields(title), status: 'finished' });
     addToHistory(library, entry);
     updateWatchNews(database, user, { after: entry });
     sendChanged(database, user);
   },
 
   removeWatched({ database, user, path }) {
-    const { history } = libraryOf(database, user.id);
+    const { history } = getLibrary(database, user.id);
     const { entry, index } = entryIn(history, path.entryId);
     history.entries.splice(index, 1);
     removeWatchNews(database, user.id, { about: entry });
@@ -188,7 +188,7 @@ export const collectionHandlers = {
   },
 
   refreshHistoryGenres({ database, user }) {
-    loadGenres(database, libraryOf(database, user.id).history);
+    loadGenres(database, getLibrary(database, user.id).history);
     sendChanged(database, user);
   },
 } satisfies Partial<Handlers<typeof watchEndpoints>>;

@@ -7,9 +7,9 @@ import type { Account } from '../../people/accounts.ts';
 import { hasAudience } from '../../people/activity.ts';
 import type { StoredWatchCollection, StoredWatchLibrary } from '../stored.ts';
 import { findTitle } from './catalog.ts';
-import { pictureAddress } from './pictures.ts';
+import { getPictureAddress } from './pictures.ts';
 
-export const newCollection = (name: string, description = ''): StoredWatchCollection => ({
+export const createCollection = (name: string, description = ''): StoredWatchCollection => ({
   id: randomUUID(),
   name,
   description,
@@ -17,21 +17,21 @@ export const newCollection = (name: string, description = ''): StoredWatchCollec
   entries: [],
 });
 
-export function libraryOf({ watchLibraries }: Database, userId: string): StoredWatchLibrary {
+export function getLibrary({ watchLibraries }: Database, userId: string): StoredWatchLibrary {
   const known = watchLibraries.get(userId);
   if (known) return known;
-  const library = { collections: [], history: newCollection('Watched'), bookmarks: new Map() };
+  const library = { collections: [], history: createCollection('Watched'), bookmarks: new Map() };
   watchLibraries.set(userId, library);
   return library;
 }
 
-export function collectionFor(database: Database, user: Account, id: string): StoredWatchCollection {
-  const collection = libraryOf(database, user.id).collections.find(one => one.id === id);
+export function getCollectionFor(database: Database, user: Account, id: string): StoredWatchCollection {
+  const collection = getLibrary(database, user.id).collections.find(one => one.id === id);
   if (!collection) throw new Refusal(404, 'That collection was deleted.');
   return collection;
 }
 
-export const newEntry = (given: Pick<WatchEntry, 'kind' | 'title'> & Partial<WatchEntry>): WatchEntry => ({
+export const createEntry = (given: Pick<WatchEntry, 'kind' | 'title'> & Partial<WatchEntry>): WatchEntry => ({
   id: randomUUID(),
   tmdbId: null,
   year: null,
@@ -49,7 +49,7 @@ export const newEntry = (given: Pick<WatchEntry, 'kind' | 'title'> & Partial<Wat
 
 export const toEntry = (database: Database, entry: WatchEntry): WatchEntry => ({
   ...entry,
-  poster: pictureAddress(database, entry.poster),
+  poster: getPictureAddress(database, entry.poster),
 });
 
 export function toCollection(

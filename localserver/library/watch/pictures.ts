@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import type { ServerResponse } from 'node:http';
 import { basename, join } from 'node:path';
-import { typeOfFile } from '#rules/fileTypes.ts';
+import { getFileType } from '#rules/fileTypes.ts';
 import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import { drawPoster } from './drawPoster.ts';
@@ -27,10 +27,10 @@ export function serveWatchPicture(database: Database, response: ServerResponse, 
   const picture = draw(database, name) ?? (existsSync(path) && readFileSync(path));
   if (!picture) throw new Refusal(404, 'That picture does not exist.');
   response.setHeader('Cache-Control', 'public, max-age=86400');
-  response.setHeader('Content-Type', typeOfFile(name));
+  response.setHeader('Content-Type', getFileType(name));
   response.end(picture);
 }
 
 /** Pictures are stored by path and sent with their full address. */
-export const pictureAddress = ({ origin }: Database, path: string | null): string | null =>
+export const getPictureAddress = ({ origin }: Database, path: string | null): string | null =>
   path && new URL(path, origin).href;

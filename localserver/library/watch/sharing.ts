@@ -3,22 +3,22 @@ import { filled, oneOf, text } from '#rules/checks.ts';
 import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import { type HubMethods, hubMethod } from '../../hub/methods.ts';
-import { conversationToWriteIn } from '../../messages/access.ts';
+import { getWritableConversation } from '../../messages/access.ts';
 import { slowmodeSecondsLeft, slowmodeText } from '../../messages/messages.ts';
 import { postDirect, postInChannel } from '../../messages/post.ts';
 import { MAX_TEXT_LENGTH } from '../../messages/store.ts';
 import type { Account } from '../../people/accounts.ts';
-import { accountById } from '../../people/directory.ts';
-import { channelFor } from '../../places/membership.ts';
+import { getAccount } from '../../people/directory.ts';
+import { getChannelFor } from '../../places/membership.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { libraryOf, sendChanged, toEntry } from './library.ts';
+import { getLibrary, sendChanged, toEntry } from './library.ts';
 
 /** Finds the collection that a link opens, and its owner. */
 function findShared(database: Database, token: string) {
   for (const [ownerId, { collections }] of database.watchLibraries) {
     const collection = collections.find(({ shareToken }) => shareToken === token.toLowerCase());
     if (!collection) continue;
-    return { collection, ownerId, ownerName: accountById(database, ownerId).profile.displayName };
+    return { collection, ownerId, ownerName: getAccount(database, ownerId).profile.displayName };
   }
   return undefined;
 }
@@ -36,7 +36,7 @@ function toBookmark(database: Database, token: string): WatchBookmark {
 
 /** Returns the collections that a person saved: as they are now, or as they last were if the link no longer works. */
 function bookmarksOf(database: Database, { id }: Account): readonly WatchBookmark[] {
-  const { bookmarks } = libraryOf(database, id);
+  const { bookmarks } = getLibrary(database, id);
   for (const [token, known] of bookmarks) {
     const current = findShared(database, token) && toBookmark(database, token);
     bookmarks.set(token, current ?? { ...known, available: false });
@@ -56,12 +56,12 @@ export const sharingHandlers = {
   bookmarks: ({ database, user }) => bookmarksOf(database, user),
 
   bookmark({ database, user, path }) {
-    libraryOf(database, user.id).bookmarks.set(path.token, toBookmark(database, path.token));
+    getLibrary(database, user.id).bookmarks.set(path.token, toBookmark(database, path.token));
     sendChanged(database, user);
   },
 
   removeBookmark({ database, user, path }) {
-    libraryOf(database, user.id).bookmarks.delete(path.token);
+    getLibrary(database, user.id).bookmarks.delete(path.token);
     sendChanged(database, user);
   },
 } satisfies Partial<Handlers<typeof watchEndpoints>>;
@@ -72,11 +72,11 @@ export const watchMethods = {
     [oneOf('dm', 'channel'), text(), filled(MAX_TEXT_LENGTH, 'The message is empty.')],
     ({ database, user }, kind, targetId, content) => {
       if (kind === 'dm') {
-        const conversation = conversationToWriteIn(database, user, targetId);
+        const conversation = getWritableConversation(database, user, targetId);
         postDirect(database, conversation, { authorId: user.id, content });
         return;
       }
-      const place = channelFor(database, user, targetId, 'SendMessages');
+      const place = getChannelFor(database, user, targetId, 'SendMessages');
       const seconds = slowmodeSecondsLeft(database, place, user);
       if (seconds > 0) throw new Refusal(429, slowmodeText(seconds));
       postInChannel(database, place.server, { chatId: targetId, authorId: user.id, content });

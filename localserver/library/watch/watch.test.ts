@@ -14,63 +14,66 @@ afterEach(() => void vi.useRealTimers());
 afterAll(() => server.close());
 
 const historyOf = async (person: Person): Promise<readonly WatchEntry[]> => {
-  const library: WatchCollection[] = (await person.ask('GET', '/api/watch/library')).body;
+  const library: WatchCollection[] = (await person.request('GET', '/api/watch/library')).body;
   return library.find(({ history }) => history)?.entries ?? [];
 };
 
 test('a shared collection hides the notes, stays up to date, and closes when it is withdrawn', async () => {
   const input = { name: 'Trains', description: '', shared: false };
-  const { id } = (await sam.ask('POST', '/api/watch/collections', input)).body;
+  const { id } = (await sam.request('POST', '/api/watch/collections', input)).body;
   const path = `/api/watch/collections/${id}`;
-  const { shareToken } = (await sam.ask('PUT', path, { ...input, shared: true })).body;
-  await theo.ask('PUT', `/api/watch/bookmarks/${shareToken}`);
+  const { shareToken } = (await sam.request('PUT', path, { ...input, shared: true })).body;
+  await theo.request('PUT', `/api/watch/bookmarks/${shareToken}`);
 
   const changed = theo.next('WatchChanged');
   const title = { kind: 'movie', tmdbId: null, title: ' The slow one ' };
-  const [entry]: WatchEntry[] = (await sam.ask('POST', `${path}/entries`, title)).body.entries;
+  const [entry]: WatchEntry[] = (await sam.request('POST', `${path}/entries`, title)).body.entries;
   await changed;
-  await sam.ask('PUT', `${path}/entries/${entry?.id}`, { ...entry, notes: 'Asleep by ten.', rating: 3 });
-  const read = (await theo.ask('GET', `/api/watch/shared/${shareToken}`)).body;
+  await sam.request('PUT', `${path}/entries/${entry?.id}`, { ...entry, notes: 'Asleep by ten.', rating: 3 });
+  const read = (await theo.request('GET', `/api/watch/shared/${shareToken}`)).body;
   expect(read).toMatchObject({ ownerName: 'Sam', mine: false, entries: [{ rating: 3, notes: '' }] });
 
   const withdrawn = theo.next('WatchChanged');
-  await sam.ask('PUT', path, input);
+  await sam.request('PUT', path, input);
   await withdrawn;
-  expect((await theo.ask('GET', `/api/watch/shared/${shareToken}`)).status).toBe(404);
-  const saved = (await theo.ask('GET', '/api/watch/bookmarks')).body;
+  expect((await theo.request('GET', `/api/watch/shared/${shareToken}`)).status).toBe(404);
+  const saved = (await theo.request('GET', '/api/watch/bookmarks')).body;
   expect(saved).toMatchObject([{ name: 'Trains', available: false }]);
-  expect((await theo.ask('GET', path)).status).toBe(404);
+  expect((await theo.request('GET', path)).status).toBe(404);
 });
 
 test('watched titles stay in the history when their collection is deleted', async () => {
   const input = { name: 'Tonight', description: '', shared: false };
-  const { id } = (await theo.ask('POST', '/api/watch/collections', input)).body;
+  const { id } = (await theo.request('POST', '/api/watch/collections', input)).body;
   const path = `/api/watch/collections/${id}`;
-  const { items } = (await theo.ask('GET', '/api/watch/browse?kind=movie&q=last bus')).body;
-  expect((await theo.ask('GET', '/api/watch/browse?kind=movie&sort=__proto__')).status).toBe(200);
+  const { items } = (await theo.request('GET', '/api/watch/browse?kind=movie&q=last bus')).body;
+  expect((await theo.request('GET', '/api/watch/browse?kind=movie&sort=__proto__')).status).toBe(200);
   const title = { kind: 'movie', tmdbId: items[0].id, title: 'Whatever' };
-  await theo.ask('POST', `${path}/entries`, title);
-  const [entry, ...others] = (await theo.ask('POST', `${path}/entries`, title)).body.entries;
+  await theo.request('POST', `${path}/entries`, title);
+  const [entry, ...others] = (await theo.request('POST', `${path}/entries`, title)).body.entries;
   expect(entry).toMatchObject({ title: 'Last Bus to Lemon Street', status: 'planned', genres: ['Comedy'] });
   expect(others).toEqual([]);
 
-  await theo.ask('PUT', `${path}/entries/${entry.id}`, { ...entry, status: 'finished' });
-  await theo.ask('PUT', `/api/watch/history/movie/${items[0].id}`);
-  await theo.ask('DELETE', path);
+  await theo.request('PUT', `${path}/entries/${entry.id}`, { ...entry, status: 'finished' });
+  await theo.request('PUT', `/api/watch/history/movie/${items[0].id}`);
+  await theo.request('DELETE', path);
   const seen = (await historyOf(theo)).filter(one => one.tmdbId === items[0].id);
   expect(seen).toMatchObject([{ title: 'Last Bus to Lemon Street' }]);
-  const news = (await sam.ask('GET', `/api/users/${theo.id}/watch-activity`)).body;
+  const news = (await sam.request('GET', `/api/users/${theo.id}/watch-activity`)).body;
   expect(news[0]).toMatchObject({ title: 'Last Bus to Lemon Street', episodes: [] });
 });
 
 test('combines the episodes of one evening into one piece of news, without those ticked by mistake', async () => {
-  const { collections } = { collections: (await sam.ask('GET', '/api/watch/library')).body };
+  const { collections } = { collections: (await sam.request('GET', '/api/watch/library')).body };
   const [{ id, entries }] = collections;
   const entry = entries.find(({ title }: WatchEntry) => title === 'Small Hours');
   const track = async (...episodes: readonly number[]) => {
     const watchedEpisodes = episodes.map(episode => ({ season: 1, episode }));
-    await sam.ask('PUT', `/api/watch/collections/${id}/entries/${entry.id}`, { ...entry, watchedEpisodes });
-    const news = (await theo.ask('GET', `/api/users/${sam.id}/watch-activity`)).body;
+    await sam.request('PUT', `/api/watch/collections/${id}/entries/${entry.id}`, {
+      ...entry,
+      watchedEpisodes,
+    });
+    const news = (await theo.request('GET', `/api/users/${sam.id}/watch-activity`)).body;
     return news.map((one: WatchEntry & { episodes: unknown }) => one.episodes);
   };
   expect(await track(1, 2, 3, 4, 5)).toEqual([[{ season: 1, episode: 5 }]]);
@@ -86,11 +89,13 @@ test('friends see a title for a month, unless it was watched in private or remov
     [sam, theo] = await Promise.all([signIn(server, 'sam'), signIn(server, 'theo')]);
   };
   const heard = async (): Promise<readonly string[]> =>
-    (await theo.ask('GET', `/api/users/${sam.id}/watch-activity`)).body.map(({ title }: WatchEntry) => title);
+    (await theo.request('GET', `/api/users/${sam.id}/watch-activity`)).body.map(
+      ({ title }: WatchEntry) => title,
+    );
   const seen = (await historyOf(sam)).map(({ tmdbId }) => tmdbId);
-  const { items } = (await sam.ask('GET', '/api/watch/browse?kind=movie')).body;
+  const { items } = (await sam.request('GET', '/api/watch/browse?kind=movie')).body;
   const [secret, regretted, old, mistaken] = items.filter(({ id }: { id: number }) => !seen.includes(id));
-  const watch = ({ id }: { id: number }) => sam.ask('PUT', `/api/watch/history/movie/${id}`);
+  const watch = ({ id }: { id: number }) => sam.request('PUT', `/api/watch/history/movie/${id}`);
   const share = (enabled: boolean) =>
     sam.hub.invoke('SetActivitySharing', { enabled, friends: true, serverIds: [] });
 
@@ -101,15 +106,16 @@ test('friends see a title for a month, unless it was watched in private or remov
   expect(await heard()).toEqual([regretted.title]);
   await pass(1);
   const entry = (await historyOf(sam)).find(({ tmdbId }) => tmdbId === regretted.id);
-  await sam.ask('DELETE', `/api/watch/history/${entry?.id}`);
+  await sam.request('DELETE', `/api/watch/history/${entry?.id}`);
   expect(await heard()).toEqual([]);
 
   await watch(old);
   const shelf = { name: 'Rainy days', description: '', shared: false };
-  const path = `/api/watch/collections/${(await sam.ask('POST', '/api/watch/collections', shelf)).body.id}/entries`;
-  const [kept] = (await sam.ask('POST', path, { kind: 'movie', tmdbId: mistaken.id, title: '-' })).body
+  const path = `/api/watch/collections/${(await sam.request('POST', '/api/watch/collections', shelf)).body.id}/entries`;
+  const [kept] = (await sam.request('POST', path, { kind: 'movie', tmdbId: mistaken.id, title: '-' })).body
     .entries;
-  const track = (status: WatchEntry['status']) => sam.ask('PUT', `${path}/${kept.id}`, { ...kept, status });
+  const track = (status: WatchEntry['status']) =>
+    sam.request('PUT', `${path}/${kept.id}`, { ...kept, status });
   await track('finished');
   await pass(1);
   expect(await heard()).toEqual([mistaken.title, old.title]);
@@ -121,13 +127,14 @@ test('friends see a title for a month, unless it was watched in private or remov
 });
 
 test('shares a title only where its sender can post', async () => {
-  const [porch] = (await sam.ask('GET', '/api/servers')).body;
-  const channels = (await sam.ask('GET', `/api/servers/${porch.id}/channels`)).body;
+  const [porch] = (await sam.request('GET', '/api/servers')).body;
+  const channels = (await sam.request('GET', `/api/servers/${porch.id}/channels`)).body;
   const [{ id: channelId }] = channels;
   await theo.hub.invoke('JoinChannel', channelId);
   const posted = theo.next('MessageReceived');
   await sam.hub.invoke('ShareWatchMessage', 'channel', channelId, 'Tonight?\n\nhttps://quorvel.example');
   expect(await posted).toMatchObject({ content: 'Tonight?\n\nhttps://quorvel.example' });
-  const theirs = (await theo.ask('POST', '/api/dms', { userId: (await signIn(server, 'noor')).id })).body.id;
+  const theirs = (await theo.request('POST', '/api/dms', { userId: (await signIn(server, 'noor')).id })).body
+    .id;
   await expect(sam.hub.invoke('ShareWatchMessage', 'dm', theirs, 'Psst')).rejects.toThrow('does not exist');
 });

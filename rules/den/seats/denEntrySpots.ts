@@ -1,6 +1,6 @@
 import type { DenItem, DenLayout, DenWall } from '#contract/places/denLayout.ts';
 import type { EntrySpot } from '../../rooms/entrySpots.ts';
-import { type FloorPoint, headingTo } from '../../rooms/floor.ts';
+import { type FloorPoint, getHeadingTo } from '../../rooms/floor.ts';
 import { DEN_CATALOG } from '../furniture/catalog.ts';
 import { isKnownItem } from '../furniture/itemFields.ts';
 import { turnedFootprint } from '../placement/quarterTurns.ts';
@@ -41,5 +41,5 @@ export function denEntrySpots(den: DenLayout): readonly EntrySpot[] {
     )
     .sort((one, other) => Math.hypot(one.x, one.z) - Math.hypot(other.x, other.z))
     .slice(0, 20)
-    .map(spot => ({ ...spot, heading: headingTo(spot, tv) }));
+    .map(spot => ({ ...spot, heading: getHeadingTo(spot, tv) }));
 }

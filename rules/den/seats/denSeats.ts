@@ -1,5 +1,5 @@
 import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
-import { type FloorPoint, pointsAround } from '../../rooms/floor.ts';
+import { type FloorPoint, getPointsAround } from '../../rooms/floor.ts';
 import type { RoomTable } from '../../rooms/roomTable.ts';
 import { DEN_CATALOG } from '../furniture/catalog.ts';
 import { isKnownItem } from '../furniture/itemFields.ts';
@@ -45,7 +45,7 @@ const denGameTableSeats = (den: Den) => seatedItems(den).filter(({ item }) => it
 const EXIT_TURNS = [0, 1 / 3, -1 / 3, 1 / 2, -1 / 2].map(turn => turn * Math.PI);
 
 export const denSeatExits = (x: number, z: number, heading: number): readonly FloorPoint[] =>
-  pointsAround({ x, z }, heading, 1.1, EXIT_TURNS);
+  getPointsAround({ x, z }, heading, 1.1, EXIT_TURNS);
 
 /** Returns the game tables of a den. All four chairs are for players. */
 export function denGameTables(den: Den): readonly RoomTable[] {

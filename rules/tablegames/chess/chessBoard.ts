@@ -1,4 +1,4 @@
-import { columnOf, DIAGONAL_STEPS, raysAlong, rowOf, STRAIGHT_STEPS, squaresAt } from '../squareGrid.ts';
+import { DIAGONAL_STEPS, getColumn, getRow, raysAlong, STRAIGHT_STEPS, squaresAt } from '../squareGrid.ts';
 
 /** White pieces are upper case, black ones lower case. */
 export const CHESS_PIECES = ['P', 'N', 'B', 'R', 'Q', 'K', 'p', 'n', 'b', 'r', 'q', 'k'] as const;
@@ -12,10 +12,10 @@ export type ChessBoard = readonly (ChessPiece | null)[];
 export type ChessSide = 0 | 1;
 
 /** 0 to 7 for the ranks 1 to 8. */
-export const rankOf = rowOf;
+export const rankOf = getRow;
 
 /** 0 to 7 for the files a to h. */
-export const fileOf = columnOf;
+export const fileOf = getColumn;
 
 const FILES = 'abcdefgh';
 

@@ -1,13 +1,13 @@
 import type { DraughtsMove, GameId, GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
 import type { GameEngine } from '../gameEngine.ts';
 import { illegalMove, moveFields, requireTurn } from '../illegalMove.ts';
-import { columnOf, rowOf } from '../squareGrid.ts';
+import { getColumn, getRow } from '../squareGrid.ts';
 import {
   type DraughtsBoard,
   type DraughtsPiece,
   type DraughtsTurn,
   draughtsTurns,
-  ownerOf,
+  getOwner,
   turkishDraughtsTurns,
 } from './draughtsTurns.ts';
 
@@ -88,7 +88,7 @@ const isSamePath = (legal: readonly number[], path: unknown): boolean =>
 function resultOf(variant: DraughtsVariant, state: Omit<DraughtsState, 'result'>): GameResult | null {
   const { board, turn, quiet, history } = state;
   if (variant.turns(board, turn).length === 0) {
-    const hasPieces = board.some(piece => ownerOf(piece) === turn);
+    const hasPieces = board.some(piece => getOwner(piece) === turn);
     return { kind: 'win', winner: 1 - turn, reason: hasPieces ? 'no legal moves' : 'no pieces left' };
   }
   if (quiet >= variant.quietLimit) return { kind: 'draw', reason: variant.quietReason };
@@ -100,7 +100,7 @@ function resultOf(variant: DraughtsVariant, state: Omit<DraughtsState, 'result'>
 
 /** Creates the start board from a function that returns the piece on each square. */
 function startBoard(startsAt: (row: number, column: number) => DraughtsPiece): DraughtsBoard {
-  return Array.from({ length: 64 }, (_, square) => startsAt(rowOf(square), columnOf(square)));
+  return Array.from({ length: 64 }, (_, square) => startsAt(getRow(square), getColumn(square)));
 }
 
 const isKingAgainstKing = (board: DraughtsBoard): boolean =>

@@ -1,5 +1,5 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
-import { DIAGONAL_STEPS, type Ray, raysAlong, rowOf, STRAIGHT_STEPS, type Step } from '../squareGrid.ts';
+import { DIAGONAL_STEPS, getRow, type Ray, raysAlong, STRAIGHT_STEPS, type Step } from '../squareGrid.ts';
 
 /** 0 is an empty square. 1 is a man and 2 a king of player 0, 3 is a man and 4 a king of player 1. */
 export type DraughtsPiece = 0 | 1 | 2 | 3 | 4;
@@ -38,15 +38,15 @@ type Progress = {
 
 type Wanted = (next: Progress) => boolean;
 
-export const ownerOf = (piece: DraughtsPiece): PlayerIndex | null =>
+export const getOwner = (piece: DraughtsPiece): PlayerIndex | null =>
   piece === 0 ? null : piece <= 2 ? 0 : 1;
 
 const isMan = (piece: DraughtsPiece): boolean => piece === 1 || piece === 3;
 
 /** Returns the piece after it has landed on a square. Men become kings on the far row. */
 function crownedOn(square: number, piece: DraughtsPiece): DraughtsPiece {
-  if (piece === 1 && rowOf(square) === 0) return 2;
-  if (piece === 3 && rowOf(square) === 7) return 4;
+  if (piece === 1 && getRow(square) === 0) return 2;
+  if (piece === 3 && getRow(square) === 7) return 4;
   return piece;
 }
 
@@ -89,7 +89,7 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
       const distance = ray.findIndex(square => board[square] !== 0);
       const over = ray[distance];
       if (over === undefined || distance >= reach || now.jumped.includes(over)) continue;
-      if (ownerOf(board[over] ?? 0) === ownerOf(now.piece)) continue;
+      if (getOwner(board[over] ?? 0) === getOwner(now.piece)) continue;
       for (let i = distance + 1; i <= distance + reach; i += 1) {
         const to = ray[i];
         if (to === undefined || board[to] !== 0) break;
@@ -145,7 +145,7 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
 
   return (board: DraughtsBoard, player: PlayerIndex): readonly DraughtsTurn[] => {
     const starts = board.flatMap((piece, square) =>
-      ownerOf(piece) === player ? [{ piece, square, path: [square], jumped: [] }] : [],
+      getOwner(piece) === player ? [{ piece, square, path: [square], jumped: [] }] : [],
     );
     const captures = capturesOf(board, starts);
     const turns = captures.length > 0 ? captures : starts.flatMap(start => movesOf(board, start));
@@ -160,7 +160,7 @@ function finish(board: DraughtsBoard, { piece, square, path, jumped }: Progress)
   for (const emptied of [from, ...jumped]) after[emptied] = 0;
   after[square] = piece;
   const capture = jumped.length > 0;
-  const man = isMan(board[from] ?? 0) && (capture || rowOf(square) !== rowOf(from));
+  const man = isMan(board[from] ?? 0) && (capture || getRow(square) !== getRow(from));
   return { path, board: after, capture, man };
 }
 

@@ -2,17 +2,17 @@ import type { Okey101Move, PlayerIndex } from '#contract/places/tableGames.ts';
 import type { GameEngine } from '../gameEngine.ts';
 import { illegalMove, moveFields } from '../illegalMove.ts';
 import { isOkeyPair, meldOf } from './okeyMelds.ts';
-import { decodeOkeyTile, HIDDEN_TILE, isWildTile, type TileValue, tileValue } from './okeyTiles.ts';
+import { decodeOkeyTile, getTileValue, HIDDEN_TILE, isWildTile, type TileValue } from './okeyTiles.ts';
 import {
   dealTable,
   discardTile,
   drawTile,
+  getOkeyView,
   handOnTurn,
   legalDiscards,
   legalDraws,
   type OkeyTable,
   okeyTimeoutMove,
-  okeyView,
   placeOf,
   takeTile,
 } from './okeyTurns.ts';
@@ -53,7 +53,7 @@ export const okey101Engine: GameEngine<Okey101State> = {
   legalMoves,
   apply: applyOkey101Move,
   result: state => state.result,
-  view: okeyView,
+  view: getOkeyView,
   timeoutMove: okeyTimeoutMove,
 };
 
@@ -208,5 +208,5 @@ function endOkey101Game(state: Okey101State, finisher: PlayerIndex | null): Okey
 
 function tilePenalty(tile: number, okey: TileValue): number {
   if (tile === HIDDEN_TILE) return 0;
-  return tileValue(tile, okey)?.number ?? WILD_PENALTY;
+  return getTileValue(tile, okey)?.number ?? WILD_PENALTY;
 }

@@ -1,4 +1,4 @@
-import { HIGHEST_NUMBER, OKEY_COLORS, type TileValue, tileValue, valueIndex } from './okeyTiles.ts';
+import { getTileValue, getValueIndex, HIGHEST_NUMBER, OKEY_COLORS, type TileValue } from './okeyTiles.ts';
 
 type OkeyMeld = { readonly kind: 'run' | 'group'; readonly points: number };
 
@@ -9,7 +9,7 @@ type OkeyMeld = { readonly kind: 'run' | 'group'; readonly points: number };
 export function meldOf(tiles: readonly number[], okey: TileValue): OkeyMeld | null {
   const length = tiles.length;
   if (length < 3 || new Set(tiles).size < length) return null;
-  const values = tiles.map(tile => tileValue(tile, okey));
+  const values = tiles.map(tile => getTileValue(tile, okey));
   const shown = values.filter(value => value !== null);
   const first = shown[0];
   if (!first) return null;
@@ -35,9 +35,9 @@ export function meldOf(tiles: readonly number[], okey: TileValue): OkeyMeld | nu
 export function isOkeyPair(tiles: readonly number[], okey: TileValue): boolean {
   const [one, other] = tiles;
   if (tiles.length !== 2 || one === undefined || other === undefined || one === other) return false;
-  const value = tileValue(one, okey);
-  const otherValue = tileValue(other, okey);
-  return !value || !otherValue || valueIndex(value) === valueIndex(otherValue);
+  const value = getTileValue(one, okey);
+  const otherValue = getTileValue(other, okey);
+  return !value || !otherValue || getValueIndex(value) === getValueIndex(otherValue);
 }
 
 /** Some tiles of a hand, with one bit for each position. No hand has more than 22 tiles. */
@@ -100,8 +100,8 @@ export function partitionMelds(
 function sortHand(tiles: readonly number[], okey: TileValue): SortedHand {
   const hand = new Array<TileSet>(WILD + 1).fill(0);
   for (const [place, tile] of tiles.entries()) {
-    const value = tileValue(tile, okey);
-    const index = value ? valueIndex(value) : WILD;
+    const value = getTileValue(tile, okey);
+    const index = value ? getValueIndex(value) : WILD;
     hand[index] = (hand[index] ?? 0) | (1 << place);
   }
   return hand;

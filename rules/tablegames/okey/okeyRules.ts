@@ -2,17 +2,17 @@ import type { OkeyMove, PlayerIndex } from '#contract/places/tableGames.ts';
 import type { GameEngine } from '../gameEngine.ts';
 import { illegalMove, moveFields } from '../illegalMove.ts';
 import { partitionMelds } from './okeyMelds.ts';
-import { HIDDEN_TILE, type TileValue, tileValue, valueIndex } from './okeyTiles.ts';
+import { getTileValue, getValueIndex, HIDDEN_TILE, type TileValue } from './okeyTiles.ts';
 import {
   dealTable,
   discardTile,
   drawTile,
+  getOkeyView,
   handOnTurn,
   legalDiscards,
   legalDraws,
   type OkeyTable,
   okeyTimeoutMove,
-  okeyView,
   takeTile,
 } from './okeyTurns.ts';
 
@@ -39,7 +39,7 @@ export const okeyEngine: GameEngine<OkeyState> = {
   legalMoves,
   apply: applyOkeyMove,
   result: state => state.result,
-  view: okeyView,
+  view: getOkeyView,
   timeoutMove: okeyTimeoutMove,
 };
 
@@ -90,8 +90,8 @@ function isSevenPairs(tiles: readonly number[], okey: TileValue): boolean {
   const held = new Map<number, number>();
   let wilds = 0;
   for (const tile of tiles) {
-    const value = tileValue(tile, okey);
-    if (value) held.set(valueIndex(value), (held.get(valueIndex(value)) ?? 0) + 1);
+    const value = getTileValue(tile, okey);
+    if (value) held.set(getValueIndex(value), (held.get(getValueIndex(value)) ?? 0) + 1);
     else wilds++;
   }
   const counts = [...held.values()];

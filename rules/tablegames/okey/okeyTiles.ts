@@ -46,18 +46,18 @@ export function okeyOf(indicator: number): TileValue {
 
 /** True if a tile is one of the two real okeys, which can stand for any tile. */
 export function isWildTile(id: number, okey: TileValue): boolean {
-  return tileValue(id, okey) === null;
+  return getTileValue(id, okey) === null;
 }
 
 /** Returns the value that a tile counts as: null for a wild tile, and the okey's value for a fake joker. */
-export function tileValue(id: number, okey: TileValue): TileValue | null {
+export function getTileValue(id: number, okey: TileValue): TileValue | null {
   const tile = decodeOkeyTile(id);
   if (tile.fakeJoker) return okey;
   return tile.color === okey.color && tile.number === okey.number ? null : tile;
 }
 
 /** Returns an index for each of the 52 values, colour by colour. */
-export function valueIndex({ color, number }: TileValue): number {
+export function getValueIndex({ color, number }: TileValue): number {
   return color * HIGHEST_NUMBER + number - 1;
 }
 

@@ -99,7 +99,7 @@ export function okeyTimeoutMove(table: OkeyTable): OkeyDraw | OkeyDiscard | null
 }
 
 /** Returns the table as one player sees it, with the pile and the other hands face down. */
-export function okeyView<Table extends OkeyTable>(table: Table, seat: PlayerIndex | null): Table {
+export function getOkeyView<Table extends OkeyTable>(table: Table, seat: PlayerIndex | null): Table {
   const faceDown = (tiles: readonly number[]) => tiles.map(() => HIDDEN_TILE);
   return {
     ...table,

@@ -2,7 +2,7 @@ import { Activity, Hash, ShieldCheck, Users } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { AdminActivityReport } from '#contract/installation/adminRecords.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { counted, twoDigits } from '#core/format.ts';
+import { formatCount, padTwoDigits } from '#core/format.ts';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { adminApi } from '../../adminApi.ts';
@@ -26,7 +26,7 @@ const RANGES = [
   ['90', '90 days'],
 ] as const;
 
-const HOUR_LABELS = Array.from({ length: 24 }, (_, hour) => `${twoDigits(hour)}:00 UTC`);
+const HOUR_LABELS = Array.from({ length: 24 }, (_, hour) => `${padTwoDigits(hour)}:00 UTC`);
 
 /** Number of messages in one minute that raises an alert. */
 const FLOOD_PER_MINUTE = 30;
@@ -87,7 +87,7 @@ function Report({ report, onUser }: ReportProps) {
           labels={HOUR_LABELS}
           values={hours}
           axis={['00:00', '23:00']}
-          total={busiest > 0 ? `Peak ${twoDigits(hours.indexOf(busiest))}:00` : 'No messages'}
+          total={busiest > 0 ? `Peak ${padTwoDigits(hours.indexOf(busiest))}:00` : 'No messages'}
         />
       </div>
       <div className={layout.halves}>
@@ -167,7 +167,7 @@ const BusyServers = ({ report: { topServers } }: Pick<ReportProps, 'report'>) =>
           key={id}
           face={<ServerFace name={name} url={iconUrl} />}
           name={name}
-          detail={counted(members, 'member')}
+          detail={formatCount(members, 'member')}
           value={messages}
           max={topServers[0]?.messages ?? 0}
         />
@@ -214,7 +214,7 @@ const Bursts = ({ report: { bursts, burstPerMinute }, onUser }: ReportProps) => 
           <FaceButton person={user} onUser={onUser} />
           <span className="grow">
             <b className="truncate">{user.displayName}</b>
-            {counted(minutes, 'minute')}, last {formatRelativeInside(last)}
+            {formatCount(minutes, 'minute')}, last {formatRelativeInside(last)}
           </span>
           <Tag size="large" kind={peak >= FLOOD_PER_MINUTE ? 'bad' : 'warn'}>
             {peak} in a minute

@@ -3,13 +3,13 @@ import { useState } from 'react';
 import type { AuditFilter } from '#contract/installation/adminRecords.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { newWriting } from '#core/requests/makeOnce.ts';
+import { createSubmission } from '#core/requests/makeOnce.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { adminApi } from '../../adminApi.ts';
 import type { AuditScope } from '../../console/sections.ts';
-import { useAsk } from '../../parts/AskDialog.tsx';
+import { useConfirm } from '../../parts/AskDialog.tsx';
 import { EventList } from '../../parts/EventList.tsx';
 import { WAITING } from '../../parts/LoadedView.tsx';
 import { LoadOlder } from '../../parts/LoadOlder.tsx';
@@ -40,14 +40,14 @@ export function AuditLogTab({ run, initial }: AuditLogTabProps) {
   const [filter, setFilter] = useState(initial.filter);
   const [user, setUser] = useState(initial.user);
   const [ip, setIp] = useState(initial.ip);
-  const { ask, dialog } = useAsk();
+  const { ask, dialog } = useConfirm();
   const question = JSON.stringify([filter, user?.id, ip]);
   const page = (before?: Opaque) =>
     run(token => adminApi.adminEvents(token, filter, before, { user: user?.id, ip }));
   const log = useLoaded(question, { load: () => page(), lingers: true });
 
   const block = (range: string) => {
-    const submission = newWriting();
+    const submission = createSubmission();
     ask({
       title: `Block ${range}?`,
       body: 'Every request from this address is refused at once: no sign-in, no chat, no files. You can unblock it from the Blocked tab.',

@@ -28,7 +28,7 @@ export function BlockForm({ run, onBlocked }: BlockFormProps) {
   const { error, run: act } = useAction();
   const { fields, isEmpty, isSending, edit, quote, submit } = useSendField('address to block', NOTHING, {
     run: act,
-    press: ({ text }) => ({ deed: `Blocking ${text.trim()}` }),
+    press: ({ text }) => ({ actionName: `Blocking ${text.trim()}` }),
     send: ({ text, reason }, written) =>
       run(token => blockAddress(written, token, text.trim(), reason.trim(), DAYS[duration])).finally(
         onBlocked,

@@ -1,12 +1,12 @@
 import { Ban, Minus, ShieldCheck } from 'lucide-react';
 import type { BlockedAddress } from '#contract/installation/adminRecords.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import type { Column } from '#ui/rows/table/Table.tsx';
 import { adminApi } from '../../adminApi.ts';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
-import { useAsk } from '../../parts/AskDialog.tsx';
+import { useConfirm } from '../../parts/AskDialog.tsx';
 import { LoadedTable } from '../../parts/LoadedView.tsx';
 import { TabPage } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
@@ -19,7 +19,7 @@ const COLUMNS: readonly [Column<BlockedAddress>, ...Column<BlockedAddress>[]] = 
     id: 'address',
     title: 'Address',
     cell: ({ range, active }) => (
-      <span className={classes(styles.address, active && styles.active)}>
+      <span className={joinClasses(styles.address, active && styles.active)}>
         {active ? <Ban className="icon-small" /> : <Minus className="icon-small" />}
         <code>{range}</code>
       </span>
@@ -39,7 +39,7 @@ const COLUMNS: readonly [Column<BlockedAddress>, ...Column<BlockedAddress>[]] = 
 
 /** Addresses that can't use the installation. */
 export function BlockedAddressesTab({ run }: { readonly run: AdminCall }) {
-  const { ask, dialog } = useAsk();
+  const { ask, dialog } = useConfirm();
   const blocks = useLoaded('addresses', { load: () => run(adminApi.adminBlockedAddresses) });
   const unblock = ({ id, range }: BlockedAddress) =>
     ask({

@@ -7,9 +7,9 @@ import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { adminApi, SEARCH_PAUSE_MS } from '../../adminApi.ts';
-import { ActButton } from '../../parts/ActButton.tsx';
+import { ActionButton } from '../../parts/ActionButton.tsx';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
-import { type ConfirmRequest, useAsk } from '../../parts/AskDialog.tsx';
+import { type ConfirmRequest, useConfirm } from '../../parts/AskDialog.tsx';
 import { LoadedTable } from '../../parts/LoadedView.tsx';
 import { LoadOlder } from '../../parts/LoadOlder.tsx';
 import layout from '../../parts/parts.module.css';
@@ -45,7 +45,7 @@ function createReleaseRequest({ originalName, flag }: AdminFile, act: Act): Conf
 export function FilesTab({ run, initial }: FilesTabProps) {
   const [filter, setFilter] = useState(initial);
   const [search, setSearch] = useState('');
-  const { ask, dialog } = useAsk();
+  const { ask, dialog } = useConfirm();
   const query = search.trim();
   const question = JSON.stringify([filter, query]);
   const page = (before?: AdminFile['id']) => run(token => adminApi.adminFiles(token, filter, query, before));
@@ -102,11 +102,11 @@ export function FilesTab({ run, initial }: FilesTabProps) {
           Delete
         </Button>
         {!quarantined && scanResult !== 'clean' && (
-          <ActButton
+          <ActionButton
             kind="quiet"
             size="small"
             label="Scan again"
-            deed="Scanning the files"
+            actionName="Scanning the files"
             act={() => act('rescan')}
           />
         )}

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { inTurn } from '#core/async.ts';
-import { takeAway } from '#core/requests/takeAway.ts';
+import { createQueue } from '#core/async.ts';
+import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -10,7 +10,7 @@ import { Select } from '#ui/controls/lists/Select.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { adminApi } from '../../adminApi.ts';
-import { ActButton } from '../../parts/ActButton.tsx';
+import { ActionButton } from '../../parts/ActionButton.tsx';
 import { LoadedView } from '../../parts/LoadedView.tsx';
 import { Section } from '../../parts/Section.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
@@ -45,21 +45,21 @@ const NOTHING: NewAnnouncement = { text: '', level: 'info', duration: '24' };
 export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
   const announcement = useLoaded('announcement', {
     load: () => run(adminApi.adminAnnouncement),
-    explain: () => 'Could not load the announcement.',
+    getErrorText: () => 'Could not load the announcement.',
   });
   const { error, run: act } = useAction();
   const action = announcement.data?.current ? 'Replace' : 'Publish';
 
   const change = (call: (token: string) => Promise<unknown>) => run(call).finally(announcement.reload);
   const clear = () =>
-    takeAway('current', change(adminApi.adminClearAnnouncement), async () =>
+    ensureRemoved('current', change(adminApi.adminClearAnnouncement), async () =>
       (await run(adminApi.adminAnnouncement)).current ? [{ id: 'current' }] : [],
     );
   // Sends announcements in order, because each replaces the previous one.
-  const [inOrder] = useState(inTurn);
+  const [inOrder] = useState(createQueue);
   const { fields, isEmpty, isSending, edit, quote, submit } = useSendField('announcement', NOTHING, {
     run: act,
-    press: () => ({ deed: 'Posting your announcement' }),
+    press: () => ({ actionName: 'Posting your announcement' }),
     send: ({ text, level, duration }) =>
       inOrder(() =>
         change(token => adminApi.adminSetAnnouncement(token, text.trim(), level, HOURS[duration])),
@@ -83,7 +83,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
               <small className="grow">
                 {current.until ? `until ${formatDateTime(current.until)}` : 'until you clear it'}
               </small>
-              <ActButton size="small" label="Clear" deed="Clearing your announcement" act={clear} />
+              <ActionButton size="small" label="Clear" actionName="Clearing your announcement" act={clear} />
               <p>{current.text}</p>
             </div>
           ) : (

@@ -1,18 +1,18 @@
 import { CircleCheck, RefreshCw, TriangleAlert } from 'lucide-react';
 import type { AppHealth } from '#contract/installation/adminRecords.ts';
-import { TOLD_HERE_ONLY } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { adminApi } from '../../adminApi.ts';
-import { ActButton } from '../../parts/ActButton.tsx';
+import { ActionButton } from '../../parts/ActionButton.tsx';
 import { LoadedView } from '../../parts/LoadedView.tsx';
 import { Section } from '../../parts/Section.tsx';
 import { TabHead, TabPage } from '../../parts/TabPage.tsx';
-import { inkOf } from '../../parts/tone.ts';
+import { getToneClass } from '../../parts/tone.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { AnnouncementCard } from './AnnouncementCard.tsx';
 import styles from './health.module.css';
-import { type HealthRow, healthSections } from './healthRows.ts';
+import { getHealthSections, type HealthRow } from './healthRows.ts';
 
 /** The announcement banner and the state of the server. */
 export function AppHealthTab({ run }: { readonly run: AdminCall }) {
@@ -21,7 +21,7 @@ export function AppHealthTab({ run }: { readonly run: AdminCall }) {
     <TabPage>
       <AnnouncementCard run={run} />
       <TabHead title="Health">
-        <ActButton icon={<RefreshCw />} label="Refresh" deed={TOLD_HERE_ONLY} act={reading.reload} />
+        <ActionButton icon={<RefreshCw />} label="Refresh" actionName={NO_LATE_NOTICE} act={reading.reload} />
       </TabHead>
       <LoadedView from={reading}>{health => <Vitals health={health} />}</LoadedView>
     </TabPage>
@@ -31,7 +31,7 @@ export function AppHealthTab({ run }: { readonly run: AdminCall }) {
 function Vitals({ health }: { readonly health: AppHealth }) {
   return (
     <div className={styles.vitals}>
-      {healthSections(health).map(({ title, rows, recent = [] }) => (
+      {getHealthSections(health).map(({ title, rows, recent = [] }) => (
         <Section key={title} title={title}>
           <Rows rows={rows} />
           {recent.length > 0 && (
@@ -55,7 +55,7 @@ const Rows = ({ rows }: { readonly rows: readonly HealthRow[] }) => (
     {rows.map(({ label, value, tone }) => (
       <div key={label}>
         <dt>{label}</dt>
-        <dd className={classes(inkOf(tone))}>
+        <dd className={joinClasses(getToneClass(tone))}>
           {tone &&
             (tone === 'ok' ? (
               <CircleCheck className="icon-small" />

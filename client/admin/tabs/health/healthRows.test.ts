@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { AppHealth } from '#contract/installation/adminRecords.ts';
-import { healthSections } from './healthRows.ts';
+import { getHealthSections } from './healthRows.ts';
 
 const HEALTH: AppHealth = {
   app: {
@@ -33,6 +33,6 @@ test.each<[string, Partial<AppHealth>, string | undefined]>([
   ['Phone push', {}, 'warn'],
   ['Voice relay (TURN)', {}, 'warn'],
 ])('%s with %o is marked %s', (label, change, tone) => {
-  const rows = healthSections({ ...HEALTH, ...change }).flatMap(section => section.rows);
+  const rows = getHealthSections({ ...HEALTH, ...change }).flatMap(section => section.rows);
   expect(rows.find(row => row.label === label)?.tone).toBe(tone);
 });

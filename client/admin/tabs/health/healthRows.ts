@@ -30,7 +30,7 @@ const getSendingRow = (
     : { label, value: `Not set up (${missing})`, tone: 'warn' };
 
 /** Returns the server's state as rows of text. */
-export function healthSections(health: AppHealth): readonly HealthSection[] {
+export function getHealthSections(health: AppHealth): readonly HealthSection[] {
   const { app, database, disk, email, push, calls, music, crashes, errors } = health;
   const runningFor = formatRelative(app.startedAt).replace(/ ago$/, '');
   return [

@@ -8,9 +8,9 @@ import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import type { Column } from '#ui/rows/table/Table.tsx';
 import { adminApi } from '../../adminApi.ts';
-import { ActButton } from '../../parts/ActButton.tsx';
+import { ActionButton } from '../../parts/ActionButton.tsx';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
-import { useAsk } from '../../parts/AskDialog.tsx';
+import { useConfirm } from '../../parts/AskDialog.tsx';
 import { LoadedTable } from '../../parts/LoadedView.tsx';
 import { TabPage, Toolbar } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
@@ -50,7 +50,7 @@ const COLUMNS: readonly [Column<AdminInvite>, ...Column<AdminInvite>[]] = [
 export function InvitesTab({ run }: { readonly run: AdminCall }) {
   const [state, setState] = useState<AdminInviteState>('active');
   const [newCode, setNewCode] = useState<string | null>(null);
-  const { ask, dialog } = useAsk();
+  const { ask, dialog } = useConfirm();
   const list = useLoaded(state, {
     load: () => run(token => adminApi.adminInvites(token, state)),
     lingers: true,
@@ -97,10 +97,10 @@ export function InvitesTab({ run }: { readonly run: AdminCall }) {
               <Button onClick={pause}>{isPaused ? 'Open sign-ups' : 'Pause sign-ups'}</Button>
             </>
           )}
-          <ActButton
+          <ActionButton
             kind="primary"
             label="New sign-up invite"
-            deed="Creating a sign-up invite"
+            actionName="Creating a sign-up invite"
             data-tip="A one-time code that creates an account without waiting for approval. Valid for 7 days."
             act={makeInvite}
           />

@@ -3,7 +3,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
 import styles from './live.module.css';
-import { liveSums, useAdminLive } from './useAdminLive.ts';
+import { getLiveSums, useAdminLive } from './useAdminLive.ts';
 
 const POLL_MS = 15_000;
 
@@ -13,7 +13,7 @@ type LiveStripProps = { readonly peek: AdminCall; onOpen(): void };
 export function LiveStrip({ peek, onOpen }: LiveStripProps) {
   const { data: live } = useAdminLive(peek, POLL_MS);
   if (!live) return null;
-  const { inVoice, inRooms, messages } = liveSums(live);
+  const { inVoice, inRooms, messages } = getLiveSums(live);
   const stats = [
     [live.online.count, 'online'],
     [inVoice, 'in voice'],

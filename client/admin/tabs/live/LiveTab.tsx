@@ -1,7 +1,7 @@
 import { Box, Flame, Users, Volume2 } from 'lucide-react';
 import type { ReactNode } from 'react';
 import type { AdminLiveChannel, AdminLiveSnapshot } from '#contract/installation/adminRecords.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { BarChart } from '../../parts/Charts.tsx';
@@ -13,7 +13,7 @@ import { Stats, StatTile } from '../../parts/StatTile.tsx';
 import { TabHead, TabPage } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
 import styles from './live.module.css';
-import { liveSums, useAdminLive } from './useAdminLive.ts';
+import { getLiveSums, useAdminLive } from './useAdminLive.ts';
 
 const POLL_MS = 5_000;
 
@@ -47,7 +47,7 @@ type SnapshotProps = { readonly live: AdminLiveSnapshot; onUser(id: string): voi
 
 function Snapshot({ live, onUser }: SnapshotProps) {
   const { online, voice, privateVoice, calls, rooms, inMyRooms, minutes } = live;
-  const { inVoice, inRooms, messages } = liveSums(live);
+  const { inVoice, inRooms, messages } = getLiveSums(live);
   return (
     <>
       <Stats>
@@ -101,8 +101,8 @@ function Snapshot({ live, onUser }: SnapshotProps) {
             </ul>
             {privateVoice.rooms > 0 && (
               <p className={styles.note}>
-                Plus {counted(privateVoice.people, 'person', 'people')} in My Room voice (
-                {counted(privateVoice.rooms, 'room')}): private, counted only.
+                Plus {formatCount(privateVoice.people, 'person', 'people')} in My Room voice (
+                {formatCount(privateVoice.rooms, 'room')}): private, counted only.
               </p>
             )}
           </Section>

@@ -29,7 +29,7 @@ const countPeople = (rooms: readonly WithPeople[]) =>
   rooms.reduce((sum, { people }) => sum + people.length, 0);
 
 /** Adds up the numbers of a snapshot. */
-export const liveSums = (live: AdminLiveSnapshot) => ({
+export const getLiveSums = (live: AdminLiveSnapshot) => ({
   inVoice: countPeople(live.voice) + live.privateVoice.people,
   inRooms: countPeople(live.rooms) + live.inMyRooms,
   messages: live.messagesLastHour + live.directMessagesLastHour,

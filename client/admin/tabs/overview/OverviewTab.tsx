@@ -1,15 +1,15 @@
 import { Check, RefreshCw, ShieldAlert, ShieldCheck, TriangleAlert } from 'lucide-react';
 import type { AdminOverview } from '#contract/installation/adminRecords.ts';
-import { TOLD_HERE_ONLY } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { counted } from '#core/format.ts';
-import { serverNow } from '#core/time/serverNow.ts';
+import { formatCount } from '#core/format.ts';
+import { getServerTime } from '#core/time/serverTime.ts';
 import { useClock } from '#core/time/useClock.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { adminApi } from '../../adminApi.ts';
 import type { AdminNavCounts, AdminTarget } from '../../console/sections.ts';
-import { ActButton } from '../../parts/ActButton.tsx';
+import { ActionButton } from '../../parts/ActionButton.tsx';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { BarChart } from '../../parts/Charts.tsx';
 import { EventList } from '../../parts/EventList.tsx';
@@ -18,14 +18,14 @@ import layout from '../../parts/parts.module.css';
 import { Section } from '../../parts/Section.tsx';
 import { Stats, StatTile } from '../../parts/StatTile.tsx';
 import { TabPage } from '../../parts/TabPage.tsx';
-import { inkOf } from '../../parts/tone.ts';
-import { useShown } from '../../parts/useShown.ts';
+import { getToneClass } from '../../parts/tone.ts';
+import { useOnData } from '../../parts/useOnData.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { formatRelativeInside, utcDayLabel } from '../../words/formats.ts';
 import { LiveStrip } from '../live/LiveStrip.tsx';
 import styles from './overview.module.css';
 import { StorageCard } from './StorageCard.tsx';
-import { breachSigns, tasks, verdict } from './verdict.ts';
+import { getBreachSigns, getTasks, getVerdict } from './verdict.ts';
 
 type OverviewTabProps = {
   readonly run: AdminCall;
@@ -37,9 +37,9 @@ type OverviewTabProps = {
 /** Shows whether everything is fine, and what the owner needs to do. */
 export function OverviewTab({ run, peek, go, onCounts }: OverviewTabProps) {
   const overview = useLoaded('overview', {
-    load: async () => ({ ...(await run(adminApi.adminOverview)), loadedAt: serverNow() }),
+    load: async () => ({ ...(await run(adminApi.adminOverview)), loadedAt: getServerTime() }),
   });
-  useShown(overview.data, ({ openReports, attention }) =>
+  useOnData(overview.data, ({ openReports, attention }) =>
     onCounts({ reports: openReports, files: attention.flaggedFiles }),
   );
   return (
@@ -62,7 +62,7 @@ type PartProps = { readonly overview: AdminOverview; go(target: AdminTarget): vo
 
 function Details({ run, overview, go }: PartProps & Pick<OverviewTabProps, 'run'>) {
   const { alerts, recentActions, attention, days } = overview;
-  const waiting = tasks(overview);
+  const waiting = getTasks(overview);
   return (
     <div className={layout.columns}>
       <div>
@@ -105,7 +105,7 @@ function Details({ run, overview, go }: PartProps & Pick<OverviewTabProps, 'run'
           <ul className={styles.tasks}>
             {waiting.map(({ text, tone, action }) => (
               <li key={text}>
-                <span className={classes('grow', inkOf(tone))}>{text}</span>
+                <span className={joinClasses('grow', getToneClass(tone))}>{text}</span>
                 {action && (
                   <Button size="small" onClick={() => go(action[1])}>
                     {action[0]}
@@ -115,8 +115,9 @@ function Details({ run, overview, go }: PartProps & Pick<OverviewTabProps, 'run'
             ))}
           </ul>
           <p className={styles.totals}>
-            {counted(attention.servers, 'server')} · {counted(attention.activeInvites, 'active invite')} ·{' '}
-            {counted(attention.blockedAddresses, 'blocked address', 'blocked addresses')}
+            {formatCount(attention.servers, 'server')} ·{' '}
+            {formatCount(attention.activeInvites, 'active invite')} ·{' '}
+            {formatCount(attention.blockedAddresses, 'blocked address', 'blocked addresses')}
           </p>
         </Section>
         <Section
@@ -146,10 +147,10 @@ function Verdict({
 }: PartProps & { readonly loadedAt: number; onCheck(): Promise<void> }) {
   // Keeps the time of the last check up to date.
   useClock();
-  const { tone, title } = verdict(overview.breach);
+  const { tone, title } = getVerdict(overview.breach);
   const Shield = tone === 'ok' ? ShieldCheck : ShieldAlert;
   return (
-    <section className={classes(styles.verdict, styles[tone])} aria-label="Break-in verdict">
+    <section className={joinClasses(styles.verdict, styles[tone])} aria-label="Break-in verdict">
       <Shield />
       <div className="grow">
         <h2 className="heading" aria-live="polite">
@@ -161,11 +162,11 @@ function Verdict({
         </p>
       </div>
       <span>
-        <ActButton
+        <ActionButton
           kind="quiet"
           icon={<RefreshCw />}
           label="Check again"
-          deed={TOLD_HERE_ONLY}
+          actionName={NO_LATE_NOTICE}
           act={onCheck}
         />
         <Button onClick={() => go({ tab: 'events', events: { filter: 'breach' } })}>Show all</Button>
@@ -244,7 +245,7 @@ function SignInCharts({ days }: Pick<AdminOverview, 'days'>) {
 const Signs = ({ overview, go }: PartProps) => (
   <Section title="Break-in check" sub="7 days">
     <div className={styles.signs}>
-      {breachSigns(overview.breach).map(({ type, label, hint, filter, count, last, tone }) => (
+      {getBreachSigns(overview.breach).map(({ type, label, hint, filter, count, last, tone }) => (
         <button
           key={type}
           type="button"

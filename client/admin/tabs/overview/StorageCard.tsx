@@ -3,7 +3,7 @@ import type { AdminStorage } from '#contract/installation/adminRecords.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { adminApi } from '../../adminApi.ts';
-import { useAsk } from '../../parts/AskDialog.tsx';
+import { useConfirm } from '../../parts/AskDialog.tsx';
 import { LoadedView } from '../../parts/LoadedView.tsx';
 import { Section } from '../../parts/Section.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
@@ -23,10 +23,10 @@ const getLevelText = ({ level, percent }: AdminStorage) =>
 export function StorageCard({ run }: { readonly run: AdminCall }) {
   const known = useLoaded('storage', {
     load: () => run(adminApi.adminStorage),
-    explain: () => 'Could not load the upload storage.',
+    getErrorText: () => 'Could not load the upload storage.',
   });
   const [message, setMessage] = useState('');
-  const { ask, dialog } = useAsk();
+  const { ask, dialog } = useConfirm();
 
   async function cleanUp() {
     const cleaned = await run(token => adminApi.adminStorageCleanup(token, null)).finally(known.reload);

@@ -1,7 +1,7 @@
 import { Check, Paperclip, X } from 'lucide-react';
 import type { AdminReport } from '#contract/installation/adminRecords.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { formatRelative, formatRelativeInside } from '../../words/formats.ts';
 import styles from './reports.module.css';
@@ -28,7 +28,7 @@ export function ReportCard({ report, onDismiss, onResolve, onRemove, onDisable }
   const isOpen = status === 'open';
   const isAboutAccount = kind === 'user';
   return (
-    <article className={classes('card', styles.report, isOpen && styles.open)}>
+    <article className={joinClasses('card', styles.report, isOpen && styles.open)}>
       <b className="heading">{isAboutAccount ? `Account @${targetName}` : `Message from @${targetName}`}</b>
       <small>
         {report.where} · reported by {report.reporterName ? `@${report.reporterName}` : 'unknown'} ·{' '}

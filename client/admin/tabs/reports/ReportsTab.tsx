@@ -6,11 +6,11 @@ import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { adminApi } from '../../adminApi.ts';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
-import { type ConfirmRequest, useAsk } from '../../parts/AskDialog.tsx';
+import { type ConfirmRequest, useConfirm } from '../../parts/AskDialog.tsx';
 import { WAITING } from '../../parts/LoadedView.tsx';
 import { LoadOlder } from '../../parts/LoadOlder.tsx';
 import { getLabelWithCount, TabPage, Toolbar } from '../../parts/TabPage.tsx';
-import { useShown } from '../../parts/useShown.ts';
+import { useOnData } from '../../parts/useOnData.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { ReportCard } from './ReportCard.tsx';
 import styles from './reports.module.css';
@@ -24,11 +24,11 @@ type ReportsTabProps = {
 /** Reported messages and accounts. */
 export function ReportsTab({ run, onOpen }: ReportsTabProps) {
   const [filter, setFilter] = useState<AdminReportFilter>('open');
-  const { ask, dialog } = useAsk();
+  const { ask, dialog } = useConfirm();
   const page = (before?: AdminReport['id']) => run(token => adminApi.adminReports(token, filter, before));
   const list = useLoaded(filter, { load: () => page(), lingers: true });
   const { data, reload } = list;
-  useShown(data?.open, onOpen);
+  useOnData(data?.open, onOpen);
 
   type Closing = { readonly outcome: 'dismissed' | 'resolved'; readonly removeContent?: boolean };
   const close =

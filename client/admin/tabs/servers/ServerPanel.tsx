@@ -1,9 +1,9 @@
 import type { AdminServerDetail } from '#contract/installation/adminRecords.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { takeAway } from '#core/requests/takeAway.ts';
+import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { adminApi } from '../../adminApi.ts';
-import { useAsk } from '../../parts/AskDialog.tsx';
+import { useConfirm } from '../../parts/AskDialog.tsx';
 import { DetailPanel, Facts } from '../../parts/DetailPanel.tsx';
 import { Face, ServerFace } from '../../parts/Face.tsx';
 import panel from '../../parts/panel.module.css';
@@ -26,7 +26,7 @@ const getOwnerName = ({ members }: AdminServerDetail) => members.find(({ owner }
 /** A server's details and members, and the actions for them. */
 export function ServerPanel({ id, run, onClose, onChanged }: ServerPanelProps) {
   const known = useLoaded(id, { load: () => run(token => adminApi.adminServer(token, id)) });
-  const { ask, dialog } = useAsk();
+  const { ask, dialog } = useConfirm();
 
   const remove = ({ name }: AdminServerDetail) =>
     ask({
@@ -37,7 +37,7 @@ export function ServerPanel({ id, run, onClose, onChanged }: ServerPanelProps) {
       run: async () => {
         const deleting = run(token => adminApi.adminDeleteServer(token, id, name));
         const left = async () => (await run(token => adminApi.adminServers(token, ''))).servers;
-        await takeAway(id, deleting, left).finally(onChanged);
+        await ensureRemoved(id, deleting, left).finally(onChanged);
         onClose();
       },
     });

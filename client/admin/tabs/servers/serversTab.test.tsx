@@ -1,19 +1,19 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { intercept } from '#core/testing/page.ts';
-import { eachOnPageOf, fill, onScreen, press, see, show } from '#core/testing/screen.ts';
-import { unlocked } from '../../testing/unlocked.ts';
+import { click, fill, getScreenText, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
+import { getAdminCall } from '../../testing/adminCall.ts';
 
-eachOnPageOf('maya');
+openPageForEach('maya');
 
 test('a deletion that finishes late does not close the server that was opened in the meantime', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { ServersTab } = await import('./ServersTab.tsx');
   const { id } = await api.createServer('Attic', '#ff8552');
   await api.createServer('Porch', '#3f8f6a');
-  const run = await unlocked();
-  show(() => <ServersTab run={run} initialSelected={id} />);
-  await press('Delete server');
+  const run = await getAdminCall();
+  render(() => <ServersTab run={run} initialSelected={id} />);
+  await click('Delete server');
   await fill('Type Attic to confirm', 'Attic');
   let answer: (() => void) | undefined;
   intercept(`/api/admin/servers/${id}/delete`, async send => {
@@ -27,10 +27,10 @@ test('a deletion that finishes late does not close the server that was opened in
     expect(answer).toBeDefined();
   });
   document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }));
-  await press('Open Porch');
-  await see('Owner @maya');
+  await click('Open Porch');
+  await waitForText('Owner @maya');
   answer?.();
-  await vi.waitFor(() => expect(onScreen()).not.toContain('Attic'));
+  await vi.waitFor(() => expect(getScreenText()).not.toContain('Attic'));
   expect(document.querySelector('[aria-label="Server details for Porch"]')).not.toBeNull();
 });
 
@@ -38,9 +38,9 @@ test('closes a deleted server even if the answer to its deletion was lost', asyn
   const { api } = await import('#core/requests/api.ts');
   const { ServersTab } = await import('./ServersTab.tsx');
   const { id } = await api.createServer('Attic', '#ff8552');
-  const run = await unlocked();
-  show(() => <ServersTab run={run} initialSelected={id} />);
-  await press('Delete server');
+  const run = await getAdminCall();
+  render(() => <ServersTab run={run} initialSelected={id} />);
+  await click('Delete server');
   await fill('Type Attic to confirm', 'Attic');
   const sent = intercept(`/api/admin/servers/${id}/delete`, async send => {
     await send();
@@ -50,5 +50,5 @@ test('closes a deleted server even if the answer to its deletion was lost', asyn
     document.querySelector<HTMLButtonElement>('[role="alertdialog"] [type="submit"]')?.click();
     expect(sent).toHaveBeenCalled();
   });
-  await vi.waitFor(() => expect(onScreen()).not.toMatch(/Delete server|Cannot reach/), 5_000);
+  await vi.waitFor(() => expect(getScreenText()).not.toMatch(/Delete server|Cannot reach/), 5_000);
 });

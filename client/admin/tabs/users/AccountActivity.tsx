@@ -1,5 +1,5 @@
 import type { AdminAccountActivity } from '#contract/installation/adminRecords.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { BarChart } from '../../parts/Charts.tsx';
 import { Facts } from '../../parts/DetailPanel.tsx';
@@ -29,7 +29,7 @@ export function AccountActivity({ activity, onIp }: AccountActivityProps) {
       <Facts
         facts={[
           ['Channel messages', `${messages} in total`],
-          ['Direct messages', `${directMessages} in ${counted(conversations, 'conversation')}`],
+          ['Direct messages', `${directMessages} in ${formatCount(conversations, 'conversation')}`],
           [
             'Last message',
             <span key="last" data-tip={formatDateTime(lastMessageAt)}>
@@ -57,7 +57,7 @@ export function AccountActivity({ activity, onIp }: AccountActivityProps) {
               {ip}
             </button>
             <small>
-              {counted(count, 'event')} · last {formatRelativeInside(last)}
+              {formatCount(count, 'event')} · last {formatRelativeInside(last)}
             </small>
           </li>
         ))}

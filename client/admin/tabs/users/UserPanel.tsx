@@ -3,7 +3,7 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { adminApi } from '../../adminApi.ts';
-import { type ConfirmRequest, useAsk } from '../../parts/AskDialog.tsx';
+import { type ConfirmRequest, useConfirm } from '../../parts/AskDialog.tsx';
 import { DetailPanel, type Fact, Facts } from '../../parts/DetailPanel.tsx';
 import { EventList } from '../../parts/EventList.tsx';
 import { Face } from '../../parts/Face.tsx';
@@ -26,7 +26,7 @@ type UserPanelProps = {
 /** An account's details, and the actions for it. */
 export function UserPanel({ id, run, onClose, onChanged, onHistory, onIp }: UserPanelProps) {
   const account = useLoaded(id, { load: () => run(token => adminApi.adminUser(token, id)) });
-  const { ask, dialog } = useAsk();
+  const { ask, dialog } = useConfirm();
   const act = (action: AdminUserAction, body?: { reason?: string; identityVerified?: true }) =>
     run(token => adminApi.adminUserAction(token, id, action, body)).finally(() => {
       onChanged();

@@ -1,6 +1,6 @@
 import { SkinnedMesh, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { meshesIn } from '#scene/models.ts';
+import { getMeshes } from '#scene/models.ts';
 import { createCharacterKit } from '../../characterKit.ts';
 import { serveShippedModels } from '../../testing/shippedModels.ts';
 import type { CharacterBody, CharacterKit } from '../characterBody.ts';
@@ -21,7 +21,7 @@ type Vertex = { readonly sector: number; readonly out: number; readonly y: numbe
 function getVertices({ object }: CharacterBody, bones: RegExp): Vertex[] {
   object.updateMatrixWorld(true);
   const at = new Vector3();
-  return meshesIn(object).flatMap(mesh => {
+  return getMeshes(object).flatMap(mesh => {
     const { position, skinIndex, skinWeight } = mesh.geometry.attributes;
     if (!(mesh instanceof SkinnedMesh && position && skinIndex && skinWeight)) return [];
     const isMeant = mesh.skeleton.bones.map(({ name }) => bones.test(name));
@@ -45,7 +45,7 @@ test.each([
   { who: 'a long coat', look: { family: 'anime', look: 8 }, rises: 0.2 },
 ])('$who stays closed around both legs at every step', async ({ look, rises }) => {
   const body = kit.create(look);
-  await vi.waitFor(() => expect(meshesIn(body.object)).not.toEqual([]), 5000);
+  await vi.waitFor(() => expect(getMeshes(body.object)).not.toEqual([]), 5000);
   body.animate('idle', 0.1);
   const standing = getHems(getVertices(body, /Hem/));
   for (let time = 0; time < 0.4; time += 0.02) body.animate('walk', 0.02);

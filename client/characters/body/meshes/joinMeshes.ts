@@ -10,8 +10,8 @@ import {
   Sphere,
   Vector3,
 } from 'three';
-import { copyMaterial, materialsOf, meshesIn } from '#scene/models.ts';
-import { listed, type PlainShape, plainOf } from './plainShape.ts';
+import { copyMaterial, getMaterials, getMeshes } from '#scene/models.ts';
+import { copyValues, getPlainShape, type PlainShape } from './plainShape.ts';
 
 /** Shadows are drawn with a simpler shape: vertices of the same bone are merged within this share of the body's height. */
 const SHADOW_CELL = 0.04;
@@ -73,7 +73,7 @@ class BodyMesh extends SkinnedMesh<BufferGeometry, MeshStandardMaterial> {
 
 /** Does the slow part of joining a mesh in advance, for bodies of about this height. */
 export function prepareToJoin({ geometry, morphTargetInfluences }: Mesh, height: number): void {
-  plainOf(geometry, morphTargetInfluences ? 0 : SHADOW_CELL * height);
+  getPlainShape(geometry, morphTargetInfluences ? 0 : SHADOW_CELL * height);
 }
 
 /**
@@ -81,8 +81,8 @@ export function prepareToJoin({ geometry, morphTargetInfluences }: Mesh, height:
  * removed from the model. The caller disposes the new ones, with their shapes and materials.
  */
 export function joinMeshes(model: Object3D, { roughness, getClosingMorph, isTinted }: Options): Joined {
-  const parts = meshesIn(model).flatMap((mesh): Part[] => {
-    const [material] = materialsOf(mesh);
+  const parts = getMeshes(model).flatMap((mesh): Part[] => {
+    const [material] = getMaterials(mesh);
     if (!(mesh instanceof SkinnedMesh && material instanceof MeshStandardMaterial)) return [];
     material.roughness = roughness ?? material.roughness;
     return [
@@ -127,7 +127,7 @@ export function joinMeshes(model: Object3D, { roughness, getClosingMorph, isTint
 
 /** The triangles for the shadow come after all others, and only the shadow draws them. */
 function joinGeometries(parts: readonly Part[], shadowCell: number): BufferGeometry {
-  const shaped = parts.map(part => ({ ...part, shape: plainOf(part.mesh.geometry, shadowCell) }));
+  const shaped = parts.map(part => ({ ...part, shape: getPlainShape(part.mesh.geometry, shadowCell) }));
   const sum = (count: (shape: PlainShape) => number) =>
     shaped.reduce((total, { shape }) => total + count(shape), 0);
   const vertexCount = sum(shape => shape.vertexCount);
@@ -154,7 +154,10 @@ function joinGeometries(parts: readonly Part[], shadowCell: number): BufferGeome
     skinWeight.set(shape.skinWeight, 4 * from);
     if (closing !== undefined)
       closed.set(
-        listed(mesh.geometry.morphAttributes.position?.[closing], new Float32Array(3 * shape.vertexCount)),
+        copyValues(
+          mesh.geometry.morphAttributes.position?.[closing],
+          new Float32Array(3 * shape.vertexCount),
+        ),
         3 * from,
       );
     const shades = material.vertexColors ? shape.shades : null;

@@ -17,18 +17,18 @@ export type PlainShape = {
 const plainShapes = new WeakMap<BufferGeometry, PlainShape>();
 
 /** `shadowCell` is the distance within which vertices are merged for the shadow. 0 if the shape casts none. */
-export function plainOf(geometry: BufferGeometry, shadowCell: number): PlainShape {
+export function getPlainShape(geometry: BufferGeometry, shadowCell: number): PlainShape {
   const known = plainShapes.get(geometry);
   if (known) return known;
   const { position, normal, skinIndex, skinWeight, color } = geometry.attributes;
   const vertexCount = position?.count ?? 0;
   const shape = {
     vertexCount,
-    position: listed(position, new Float32Array(3 * vertexCount)),
-    normal: listed(normal, new Float32Array(3 * vertexCount)),
-    skinIndex: listed(skinIndex, new Uint16Array(4 * vertexCount)),
-    skinWeight: listed(skinWeight, new Float32Array(4 * vertexCount)),
-    shades: color ? listed(color, new Float32Array(3 * vertexCount)) : null,
+    position: copyValues(position, new Float32Array(3 * vertexCount)),
+    normal: copyValues(normal, new Float32Array(3 * vertexCount)),
+    skinIndex: copyValues(skinIndex, new Uint16Array(4 * vertexCount)),
+    skinWeight: copyValues(skinWeight, new Float32Array(4 * vertexCount)),
+    shades: color ? copyValues(color, new Float32Array(3 * vertexCount)) : null,
     index: Uint32Array.from(geometry.index?.array ?? []),
   };
   const plain = { ...shape, coarse: shadowCell > 0 ? coarseTriangles(shape, shadowCell) : new Uint32Array() };
@@ -38,7 +38,7 @@ export function plainOf(geometry: BufferGeometry, shadowCell: number): PlainShap
 
 type Values = BufferGeometry['attributes'][string] | undefined;
 
-export function listed<List extends Float32Array | Uint16Array>(values: Values, into: List): List {
+export function copyValues<List extends Float32Array | Uint16Array>(values: Values, into: List): List {
   const size = into.length / (values?.count || 1);
   for (let at = 0; at < (values?.count ?? 0); at += 1)
     for (let part = 0; part < size; part += 1) into[at * size + part] = values?.getComponent(at, part) ?? 0;

@@ -9,7 +9,7 @@ type HoldingArm = {
 
 /** Long hands have a node with this name at the point where they hold things. Others hold things at the wrist. */
 export const PALM_NAME = 'Palm';
-export const palmOf = (hand: Object3D): Object3D =>
+export const getPalm = (hand: Object3D): Object3D =>
   hand.children.find(({ name }) => name === PALM_NAME) ?? hand;
 
 type Holder = {
@@ -36,7 +36,7 @@ const HOLD_GRIPS: Readonly<Record<string, { readonly spacing: number; readonly l
 const UPRIGHT = ['Mug', 'Lantern', 'Umbrella', 'Balloon', 'Flower'];
 
 /** Returns the hand size that held items are scaled to. Items for both hands grow until short arms reach both ends. */
-export function handSizeFor(
+export function getHandSize(
   held: string,
   {
     height,
@@ -85,7 +85,7 @@ export function createHold({ body, left, right, armReach, front, handSize, held,
     const low = Math.min(armReach * (hasTablet ? 0.44 : 0.5), drop);
     body.localToWorld(target.set((side * spacing) / 2, lift - low, ahead).add(middle));
     lowerArm.getWorldPosition(elbow);
-    palmOf(hand).getWorldPosition(palm);
+    getPalm(hand).getWorldPosition(palm);
     const upper = shoulder.distanceTo(elbow);
     const fore = elbow.distanceTo(palm);
     const away = MathUtils.clamp(
@@ -101,7 +101,7 @@ export function createHold({ body, left, right, armReach, front, handSize, held,
     shoulder.addScaledVector(line, along);
     shoulder.addScaledVector(pole, Math.sqrt(Math.max(0, upper ** 2 - along ** 2)));
     swing(upperArm, elbow, shoulder);
-    swing(lowerArm, palmOf(hand).getWorldPosition(palm), target);
+    swing(lowerArm, getPalm(hand).getWorldPosition(palm), target);
   }
 
   return (time: number, isGesturing: boolean): void => {

@@ -117,7 +117,7 @@ export function aimHoldingArm(
 }
 
 /** Returns how far forwards shins point that hang over the edge of a seat, in radians. */
-export const shinsForwards = ({ sit }: NamedStyles): number => (sit === 'Lean back' ? 0.35 : 0.08);
+export const getShinAngle = ({ sit }: NamedStyles): number => (sit === 'Lean back' ? 0.35 : 0.08);
 
 type Leg = Pick<Side, 'out' | 'isUnderSkirt'> & {
   readonly seated: SeatedLegs;

@@ -11,14 +11,14 @@ export type MotionStyles = {
 };
 
 /** Returns the names of the styles. */
-export const namedStyles = ({ walk, idle, sit, held, tablet }: MotionStyles) => ({
+export const getNamedStyles = ({ walk, idle, sit, held, tablet }: MotionStyles) => ({
   walk: MOTION_STYLES.walk[walk] ?? 'Default',
   idle: MOTION_STYLES.idle[idle] ?? 'Relaxed',
   sit: MOTION_STYLES.sit[sit] ?? 'Upright',
   held: HELD_ITEMS[held] ?? 'None',
   tablet,
 });
-export type NamedStyles = ReturnType<typeof namedStyles>;
+export type NamedStyles = ReturnType<typeof getNamedStyles>;
 
 const WALK_GAITS: Readonly<Record<NamedStyles['walk'], Gait>> = {
   Default: { stride: 9, swing: 0.66, bounce: 0.03 },
@@ -34,7 +34,7 @@ export const USUAL_HIPS = 0.75;
  * Returns a gait that fits the height of the hips. Short legs take quicker and wider steps, so that their
  * feet keep up with the ground.
  */
-export function gaitOf(walk: NamedStyles['walk'], hips: number): Gait {
+export function getGait(walk: NamedStyles['walk'], hips: number): Gait {
   const gait = WALK_GAITS[walk];
   const shortness = USUAL_HIPS / hips;
   return {

@@ -1,6 +1,6 @@
 import { Fragment, type ReactNode } from 'react';
-import { classes } from '#ui/classes.ts';
-import { walkRadios } from '#ui/controls/walkRadios.ts';
+import { moveRadioFocus } from '#ui/controls/moveRadioFocus.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './choices.module.css';
 
 type Choice = {
@@ -63,7 +63,12 @@ export function Choices(props: ChoicesProps) {
   );
   return (
     // Arrow keys only move the focus, and the stage shows the focused choice. A press chooses it.
-    <div role="radiogroup" aria-label={label} className={classes(group, className)} onKeyDown={walkRadios}>
+    <div
+      role="radiogroup"
+      aria-label={label}
+      className={joinClasses(group, className)}
+      onKeyDown={moveRadioFocus}
+    >
       {choices.map((given, index) => {
         const choice = typeof given === 'string' ? { text: given } : given;
         return (

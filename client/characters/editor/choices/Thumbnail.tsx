@@ -1,12 +1,12 @@
 import { PersonStanding } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { useEditor } from '../editing/editorContext.ts';
-import { finishedPicture, type Picture } from '../editing/pictureQueue.ts';
+import { getFinishedPicture, type PictureJob } from '../editing/pictureQueue.ts';
 import styles from './choices.module.css';
 
 type ThumbnailProps = {
-  picture: Picture;
+  picture: PictureJob;
   /** Placeholder until the first picture is ready. */
   icon?: typeof PersonStanding;
   className?: string | false;
@@ -17,7 +17,7 @@ export function Thumbnail({ picture, icon: Icon = PersonStanding, className }: T
   const { pictures } = useEditor();
   const { key } = picture;
   const [last, setLast] = useState<string>();
-  const finished = finishedPicture(picture);
+  const finished = getFinishedPicture(picture);
   // biome-ignore lint/correctness/useExhaustiveDependencies: pictures of one key are the same
   useEffect(() => {
     if (finished) setLast(finished);
@@ -26,7 +26,7 @@ export function Thumbnail({ picture, icon: Icon = PersonStanding, className }: T
 
   const url = finished ?? last;
   return (
-    <span className={classes(styles.picture, !finished && styles.waiting, className)}>
+    <span className={joinClasses(styles.picture, !finished && styles.waiting, className)}>
       {url ? <img src={url} alt="" draggable={false} /> : <Icon />}
     </span>
   );

@@ -26,5 +26,5 @@ export function useEditor(): Editor {
 }
 
 /** Returns the appearance being edited. */
-export const useEditedLook = (): CharacterAppearance =>
-  useEditor().store.useEditorState(state => state.history?.look) ?? DEFAULT_APPEARANCE;
+export const useEditedAppearance = (): CharacterAppearance =>
+  useEditor().store.useEditorState(state => state.history?.appearance) ?? DEFAULT_APPEARANCE;

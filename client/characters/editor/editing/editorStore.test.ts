@@ -18,13 +18,13 @@ afterEach(() => closePage(server));
 const readState = async () => {
   const { isDirty } = await import('./editorStore.ts');
   const state = editor.useEditorState.getState();
-  return { ...state, isDirty: isDirty(state), look: state.history?.look };
+  return { ...state, isDirty: isDirty(state), look: state.history?.appearance };
 };
 
 test('announces a saved appearance, and keeps the changes when saving fails', async () => {
-  const { hear } = await import('#core/windowEvents.ts');
+  const { subscribeWindowEvent } = await import('#core/windowEvents.ts');
   const heard = vi.fn();
-  const stop = hear('quorvel:character-saved', event => heard(event.detail.hue));
+  const stop = subscribeWindowEvent('quorvel:character-saved', event => heard(event.detail.hue));
   await editor.load();
   expect(await readState()).toMatchObject({ isDirty: false, look: { hue: 0 } });
 
@@ -113,7 +113,7 @@ test('keeps unsaved changes for the next opening, and ignores an outdated answer
 
 test('applies what another device saved to the current appearance and to every undo step', async () => {
   const { api } = await import('#core/requests/api.ts');
-  const { raise } = await import('#core/windowEvents.ts');
+  const { emitWindowEvent } = await import('#core/windowEvents.ts');
   const { emitMissed } = await import('#core/hub/missed.ts');
   onTestFinished(editor.open());
   await vi.waitFor(async () => expect((await readState()).saved).not.toBeNull());
@@ -122,7 +122,7 @@ test('applies what another device saved to the current appearance and to every u
     tell();
     await vi.waitFor(async () => expect(await readState()).toMatchObject({ saved: look }));
   };
-  await saveElsewhere({ hue: 70 }, () => raise('quorvel:character-refresh'));
+  await saveElsewhere({ hue: 70 }, () => emitWindowEvent('quorvel:character-refresh'));
   expect(await readState()).toMatchObject({ isDirty: false, look: { hue: 70 } });
   editor.change({ sat: 20 });
   await saveElsewhere({ hue: 80, pet: 3 }, () => emitMissed('return'));
@@ -137,7 +137,7 @@ test('applies what another device saved to the current appearance and to every u
     .mockImplementationOnce(send => send())
     .mockImplementationOnce(async send => {
       const answer = await send();
-      await saveElsewhere({ hue: 90, sat: 20, pet: 3 }, () => raise('quorvel:character-refresh'));
+      await saveElsewhere({ hue: 90, sat: 20, pet: 3 }, () => emitWindowEvent('quorvel:character-refresh'));
       return answer;
     });
   await editor.save();
@@ -149,32 +149,32 @@ test('applies what another device saved to the current appearance and to every u
 });
 
 test('shows a notice when a save fails after the editor was closed', async () => {
-  const { useNews } = await import('#core/notifications/news.ts');
+  const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   const close = editor.open();
   await vi.waitFor(async () => expect((await readState()).saved).not.toBeNull());
   editor.change({ hue: 40 });
   intercept('/api/me/character', () => Promise.reject(new TypeError('Failed to fetch')));
   await editor.save();
-  expect(useNews.getState().news).toBeNull();
+  expect(useToastMessage.getState().news).toBeNull();
   const saving = editor.save();
   close();
   await saving;
-  expect(useNews.getState().news).toEqual({
+  expect(useToastMessage.getState().news).toEqual({
     title: 'Saving your character may have failed',
     text: 'Cannot reach the Quorvel server.',
   });
 });
 
 test('warns about unsaved changes on sign-out, but on closing the page only while the editor is open', async () => {
-  const { settingsEditor } = await import('./editorStore.ts');
-  const { wouldLose } = await import('#core/platform/reloadApp.ts');
-  const { wouldDeleteUnsent } = await import('#core/session/askBeforeSignOut.ts');
-  const store = settingsEditor();
+  const { getSettingsEditor } = await import('./editorStore.ts');
+  const { wouldLoseData } = await import('#core/platform/reloadApp.ts');
+  const { wouldDeleteUnsent } = await import('#core/session/warnBeforeSignOut.ts');
+  const store = getSettingsEditor();
   const close = store.open();
   await store.load();
-  expect([wouldLose(), await wouldDeleteUnsent()]).toEqual([false, false]);
+  expect([wouldLoseData(), await wouldDeleteUnsent()]).toEqual([false, false]);
   store.change({ hue: 40 });
-  expect([wouldLose(), await wouldDeleteUnsent()]).toEqual([true, true]);
+  expect([wouldLoseData(), await wouldDeleteUnsent()]).toEqual([true, true]);
   close();
-  expect([wouldLose(), await wouldDeleteUnsent()]).toEqual([false, true]);
+  expect([wouldLoseData(), await wouldDeleteUnsent()]).toEqual([false, true]);
 });

@@ -1,29 +1,29 @@
 import { create } from 'zustand';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { latestOnly, once } from '#core/async.ts';
+import { createLatestCheck, once } from '#core/async.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
-import { together } from '#core/listeners.ts';
-import { tellLateFailure } from '#core/notifications/news.ts';
-import { askBeforeUnload } from '#core/platform/reloadApp.ts';
-import { changedFields } from '#core/records/changedFields.ts';
+import { combineStops } from '#core/listeners.ts';
+import { showLateFailure } from '#core/notifications/toastMessage.ts';
+import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
+import { getChangedFields } from '#core/records/changedFields.ts';
 import { api } from '#core/requests/api.ts';
-import { failureText } from '#core/requests/failure.ts';
-import { savesOver } from '#core/requests/savesOver.ts';
-import { askBeforeSignOut } from '#core/session/askBeforeSignOut.ts';
-import { hear, raise } from '#core/windowEvents.ts';
+import { getFailureText } from '#core/requests/failure.ts';
+import { createRecordSaver } from '#core/requests/recordSaver.ts';
+import { warnBeforeSignOut } from '#core/session/warnBeforeSignOut.ts';
+import { emitWindowEvent, subscribeWindowEvent } from '#core/windowEvents.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import {
-  changeLook,
-  isSameLook,
-  type LookChange,
-  type LookHistory,
-  redoLook,
-  undoLook,
-} from './lookHistory.ts';
+  type AppearanceChange,
+  type AppearanceHistory,
+  changeAppearance,
+  isSameAppearance,
+  redoAppearance,
+  undoAppearance,
+} from './appearanceHistory.ts';
 
 type EditorState = {
   /** Null until the saved appearance has loaded. */
-  readonly history: LookHistory | null;
+  readonly history: AppearanceHistory | null;
   /** Number of changes made so far. Undo and redo don't count. */
   readonly changes: number;
   /** The appearance saved on the server. */
@@ -37,17 +37,21 @@ type EditorState = {
   readonly notice: string;
 };
 
-const saveLook = savesOver(
+const saveLook = createRecordSaver(
   async () => normalizeAppearance(await api.character()),
   async whole => normalizeAppearance(await api.saveCharacter(whole)),
 );
 
 /** Applies the changes made since an older saved appearance to the current saved one, in every undo step. */
-function rebase(history: LookHistory, since: CharacterAppearance, saved: CharacterAppearance): LookHistory {
-  const onto = (look: CharacterAppearance) =>
-    normalizeAppearance({ ...saved, ...changedFields(look, since) });
-  const { look, past, future } = history;
-  return { look: onto(look), past: past.map(onto), future: future.map(onto), flow: null };
+function rebase(
+  history: AppearanceHistory,
+  since: CharacterAppearance,
+  saved: CharacterAppearance,
+): AppearanceHistory {
+  const onto = (appearance: CharacterAppearance) =>
+    normalizeAppearance({ ...saved, ...getChangedFields(appearance, since) });
+  const { appearance, past, future } = history;
+  return { appearance: onto(appearance), past: past.map(onto), future: future.map(onto), flow: null };
 }
 
 /** Creates the store for editing a character. */
@@ -63,10 +67,10 @@ export function createEditorStore() {
     notice: '',
   }));
   const { getState, setState } = useEditorState;
-  const startLoad = latestOnly();
+  const startLoad = createLatestCheck();
   let isClosed = false;
 
-  const step = (move: (history: LookHistory) => LookHistory) => {
+  const step = (move: (history: AppearanceHistory) => AppearanceHistory) => {
     const { history } = getState();
     if (history) setState({ history: move(history), tried: null, notice: '' });
   };
@@ -76,13 +80,13 @@ export function createEditorStore() {
     const isLatest = startLoad();
     setState({ loadError: '' });
     try {
-      const look = normalizeAppearance(await api.character());
+      const appearance = normalizeAppearance(await api.character());
       if (!isLatest()) return;
       const { history, saved } = getState();
-      const fresh = { look, past: [], future: [], flow: null };
-      setState({ saved: look, history: history && saved ? rebase(history, saved, look) : fresh });
+      const fresh = { appearance, past: [], future: [], flow: null };
+      setState({ saved: appearance, history: history && saved ? rebase(history, saved, appearance) : fresh });
     } catch (error) {
-      if (isLatest()) setState({ loadError: failureText(error, 'Could not load your character.') });
+      if (isLatest()) setState({ loadError: getFailureText(error, 'Could not load your character.') });
     }
   }
   return {
@@ -104,19 +108,19 @@ export function createEditorStore() {
       clear();
       reload();
       // Another window or device has saved a character, or may have.
-      return together([
-        hear('quorvel:character-refresh', reload),
+      return combineStops([
+        subscribeWindowEvent('quorvel:character-refresh', reload),
         subscribeMissed(reload),
-        askBeforeUnload(() => isDirty(getState())),
+        warnBeforeUnload(() => isDirty(getState())),
         clear,
         leave,
       ]);
     },
 
     /** Makes a change. Set `flows` if it comes in many small steps, such as a slider's: they are undone together. */
-    change(change: LookChange, flows = false): void {
+    change(change: AppearanceChange, flows = false): void {
       const { history, changes } = getState();
-      const changed = history && changeLook(history, change, flows ? performance.now() : undefined);
+      const changed = history && changeAppearance(history, change, flows ? performance.now() : undefined);
       if (!changed || changed === history) return;
       const isStep = changed.past !== history.past;
       setState({
@@ -127,12 +131,13 @@ export function createEditorStore() {
         saveError: '',
       });
     },
-    undo: () => step(undoLook),
-    redo: () => step(redoLook),
+    undo: () => step(undoAppearance),
+    redo: () => step(redoAppearance),
     /** Adds an undo step like any other change, in case the user discards by mistake. */
     discard(): void {
       const { history, saved } = getState();
-      if (history && saved) setState({ history: changeLook(history, saved), notice: '', saveError: '' });
+      if (history && saved)
+        setState({ history: changeAppearance(history, saved), notice: '', saveError: '' });
     },
     tryOn: (tried: CharacterAppearance | null) => setState({ tried }),
     notify: (notice: string) => setState({ notice }),
@@ -140,17 +145,20 @@ export function createEditorStore() {
     async save(): Promise<void> {
       const { history, saved: before, isSaving } = getState();
       if (!history || !before || isSaving) return;
-      const { look } = history;
+      const { appearance } = history;
       setState({ isSaving: true, saveError: '', notice: '' });
       try {
-        raise('quorvel:character-saved', await saveLook(() => changedFields(look, before)));
+        emitWindowEvent(
+          'quorvel:character-saved',
+          await saveLook(() => getChangedFields(appearance, before)),
+        );
         // Changes made while saving stay unsaved. Anything loaded while saving may be newer than this.
-        if (getState().saved === before) setState({ saved: look });
+        if (getState().saved === before) setState({ saved: appearance });
         await load();
         if (!isDirty(getState())) setState({ notice: 'Character saved to your account.' });
       } catch (error) {
-        const saveError = failureText(error, 'Could not save your character.');
-        if (isClosed) tellLateFailure('Saving your character', error, saveError);
+        const saveError = getFailureText(error, 'Could not save your character.');
+        if (isClosed) showLateFailure('Saving your character', error, saveError);
         else setState({ saveError });
       } finally {
         setState({ isSaving: false });
@@ -165,11 +173,11 @@ export type EditorStore = ReturnType<typeof createEditorStore>;
  * The editor in the settings. Dressing a character takes time, so unsaved changes and all undo steps are kept for the next
  * opening. Nothing has to be cleared for another user, who always gets a new page.
  */
-export const settingsEditor = once(() => {
+export const getSettingsEditor = once(() => {
   const store = createEditorStore();
-  askBeforeSignOut(() => isDirty(store.useEditorState.getState()));
+  warnBeforeSignOut(() => isDirty(store.useEditorState.getState()));
   return store;
 });
 
 export const isDirty = ({ history, saved }: EditorState): boolean =>
-  history !== null && saved !== null && !isSameLook(history.look, saved);
+  history !== null && saved !== null && !isSameAppearance(history.appearance, saved);

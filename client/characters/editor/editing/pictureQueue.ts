@@ -14,7 +14,7 @@ const MAX_WAIT_MS = 300;
 const THUMBNAIL_CACHE = createRecentCache<string>(500);
 
 /** A picture to draw for a card. Equal keys mean equal pictures. */
-export type Picture = {
+export type PictureJob = {
   readonly key: string;
   readonly draw: (stage: CharacterPreview) => Promise<string>;
 };
@@ -37,7 +37,7 @@ const HIDDEN_FIELDS = [
 ] as const;
 const HIDDEN_ON_PORTRAITS = [...HIDDEN_FIELDS, 'heldItem', 'heldColor'] as const;
 
-export function pictureOfLook(look: CharacterAppearance, isPortrait: boolean): Picture {
+export function getAppearancePicture(look: CharacterAppearance, isPortrait: boolean): PictureJob {
   const unseen = isPortrait ? HIDDEN_ON_PORTRAITS : HIDDEN_FIELDS;
   const plain = Object.fromEntries(unseen.map(field => [field, DEFAULT_APPEARANCE[field]]));
   const seen = { ...look, ...plain };
@@ -47,12 +47,12 @@ export function pictureOfLook(look: CharacterAppearance, isPortrait: boolean): P
   };
 }
 
-export const pictureOfPet = (index: number, color: string): Picture => ({
+export const getPetPicture = (index: number, color: string): PictureJob => ({
   key: `pet|${index}|${color}`,
   draw: stage => stage.petThumbnail(index, color),
 });
 
-export const finishedPicture = ({ key }: Picture): string | undefined => THUMBNAIL_CACHE.get(key);
+export const getFinishedPicture = ({ key }: PictureJob): string | undefined => THUMBNAIL_CACHE.get(key);
 
 /** Waits until the page has nothing better to do. */
 const waitForIdle = () =>
@@ -66,11 +66,11 @@ const waitForIdle = () =>
 export function createPictureQueue(stage: CharacterPreview) {
   const wanted = new Map<
     string,
-    { readonly picture: Picture; readonly waiting: Set<(url: string) => void> }
+    { readonly picture: PictureJob; readonly waiting: Set<(url: string) => void> }
   >();
   let isDrawing = false;
 
-  async function draw({ key, draw }: Picture): Promise<void> {
+  async function draw({ key, draw }: PictureJob): Promise<void> {
     const url = await draw(stage);
     THUMBNAIL_CACHE.set(key, url);
     for (const show of wanted.get(key)?.waiting ?? []) show(url);
@@ -90,8 +90,8 @@ export function createPictureQueue(stage: CharacterPreview) {
   }
 
   return {
-    /** Requests a picture. Calls `show` once with its address. Returns a function that cancels the request. */
-    request(picture: Picture, show: (url: string) => void): () => void {
+    /** Requests a picture. Calls `render` once with its address. Returns a function that cancels the request. */
+    request(picture: PictureJob, show: (url: string) => void): () => void {
       const { key } = picture;
       const request = wanted.get(key) ?? { picture, waiting: new Set() };
       request.waiting.add(show);

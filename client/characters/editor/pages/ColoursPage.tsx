@@ -1,7 +1,7 @@
 import { Ban } from 'lucide-react';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { useEditedLook, useEditor } from '../editing/editorContext.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { useEditedAppearance, useEditor } from '../editing/editorContext.ts';
 import { BODY_SWATCHES, EYE_COLORS, RIM_COLORS, STUDIO_HAIR_EXTRAS } from './colors.ts';
 import styles from './pages.module.css';
 import { EditorSlider, Row, SwatchPicker } from './rows.tsx';
@@ -16,7 +16,7 @@ const PARTS = [
 
 export function ColoursPage() {
   const { store } = useEditor();
-  const { family, hue, sat, bright, rim } = useEditedLook();
+  const { family, hue, sat, bright, rim } = useEditedAppearance();
   const isStudio = family === 'studio';
   return (
     <>
@@ -39,7 +39,7 @@ export function ColoursPage() {
           <div className={styles.rim}>
             <button
               type="button"
-              className={classes('swatch', styles.none)}
+              className={joinClasses('swatch', styles.none)}
               aria-label="No rim glow"
               data-tip="No rim glow"
               aria-pressed={!rim}

@@ -1,16 +1,16 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import { Tabs } from '#ui/controls/Tabs.tsx';
-import { loadEmoteWheel, saveEmoteWheel, wheelKey } from '../../emoteWheel.ts';
-import { useEditedLook, useEditor } from '../editing/editorContext.ts';
-import { useKept } from '../editing/useKept.ts';
+import { getWheelKey, loadEmoteWheel, saveEmoteWheel } from '../../emoteWheel.ts';
+import { useEditedAppearance, useEditor } from '../editing/editorContext.ts';
+import { useSavedValue } from '../editing/useSavedValue.ts';
 import { useWardrobe } from '../wardrobe/useWardrobe.ts';
 import { WardrobePage } from '../wardrobe/WardrobePage.tsx';
 import { ColoursPage } from './ColoursPage.tsx';
 import { EffectsPage } from './EffectsPage.tsx';
-import { type EditorPage, pagesFor } from './editorPages.ts';
+import { type EditorPage, getEditorPages } from './editorPages.ts';
+import { FamilyPage } from './FamilyPage.tsx';
 import { HoldPage } from './HoldPage.tsx';
-import { LookPage } from './LookPage.tsx';
 import { MotionPage } from './MotionPage.tsx';
 import { PetPage } from './PetPage.tsx';
 import styles from './pages.module.css';
@@ -21,7 +21,7 @@ import { WearPage, type WearSlot } from './WearPage.tsx';
 
 /** The emotes that rooms offer on this device. Changes are saved immediately, and at least one emote stays. */
 function useEmoteMenu() {
-  const [menu, keep] = useKept(wheelKey(), loadEmoteWheel, saveEmoteWheel);
+  const [menu, keep] = useSavedValue(getWheelKey(), loadEmoteWheel, saveEmoteWheel);
   const toggle = (id: EmoteId) => {
     const next = menu.includes(id) ? menu.filter(other => other !== id) : [...menu, id];
     if (next.length > 0) keep(next);
@@ -32,7 +32,7 @@ function useEmoteMenu() {
 /** The list of pages and the open page. `notice` is shown above every page. */
 export function EditorPages({ notice }: { notice: ReactNode }) {
   const { store } = useEditor();
-  const { family } = useEditedLook();
+  const { family } = useEditedAppearance();
   const isSaving = store.useEditorState(state => state.isSaving);
   const [chosen, choose] = useState<EditorPage>('style');
   const [slot, setSlot] = useState<WearSlot>('head');
@@ -41,7 +41,7 @@ export function EditorPages({ notice }: { notice: ReactNode }) {
 
   const panel = useRef<HTMLDivElement>(null);
 
-  const pages = pagesFor(family);
+  const pages = getEditorPages(family);
   const page = pages.find(({ id }) => id === chosen)?.id ?? 'style';
   // biome-ignore lint/correctness/useExhaustiveDependencies: for each page
   useLayoutEffect(() => {
@@ -59,7 +59,7 @@ export function EditorPages({ notice }: { notice: ReactNode }) {
       case 'style':
         return <StylePage onDressing={() => choose('look')} />;
       case 'look':
-        return <LookPage />;
+        return <FamilyPage />;
       case 'shape':
         return <ShapePage />;
       case 'colours':

@@ -1,6 +1,6 @@
 import { AURAS, TRAILS } from '#rules/appearance/extras.ts';
-import { LookChoices } from '../choices/LookChoices.tsx';
-import { useEditedLook, useEditor } from '../editing/editorContext.ts';
+import { AppearanceChoices } from '../choices/AppearanceChoices.tsx';
+import { useEditedAppearance, useEditor } from '../editing/editorContext.ts';
 import { AURA_COLORS } from './colors.ts';
 import { Row, Section, SwatchPicker } from './rows.tsx';
 
@@ -9,11 +9,11 @@ const RAIN_CLOUD = AURAS.indexOf('Rain cloud');
 
 export function EffectsPage() {
   const { showPose } = useEditor();
-  const { aura, trail } = useEditedLook();
+  const { aura, trail } = useEditedAppearance();
   return (
     <>
       <Section title="Aura">
-        <LookChoices label="Aura" choices={AURAS} chosen={aura} changeTo={index => ({ aura: index })} />
+        <AppearanceChoices label="Aura" choices={AURAS} chosen={aura} changeTo={index => ({ aura: index })} />
         {aura > 0 && aura !== RAIN_CLOUD && (
           <Row name="Aura colour">
             <SwatchPicker label="aura colour" field="auraColor" colors={AURA_COLORS} />
@@ -21,7 +21,7 @@ export function EffectsPage() {
         )}
       </Section>
       <Section title="Footstep trail">
-        <LookChoices
+        <AppearanceChoices
           label="Footstep trail"
           choices={TRAILS}
           chosen={trail}

@@ -1,14 +1,14 @@
 import { HELD_ITEMS } from '#rules/appearance/extras.ts';
-import { LookCards } from '../choices/LookChoices.tsx';
-import { useEditedLook } from '../editing/editorContext.ts';
+import { AppearanceCards } from '../choices/AppearanceChoices.tsx';
+import { useEditedAppearance } from '../editing/editorContext.ts';
 import { WEAR_COLORS } from './colors.ts';
 import { Row, SwatchPicker } from './rows.tsx';
 
 export function HoldPage() {
-  const { heldItem } = useEditedLook();
+  const { heldItem } = useEditedAppearance();
   return (
     <>
-      <LookCards
+      <AppearanceCards
         label="Held item"
         columns={4}
         choices={HELD_ITEMS.map(label => ({ label }))}

@@ -3,9 +3,9 @@ import { EMOTES } from '#rules/appearance/emotes.ts';
 import { MOTION_STYLES } from '#rules/appearance/extras.ts';
 import { Chip } from '#ui/controls/Chip.tsx';
 import { WHEEL_SIZE } from '../../emoteWheel.ts';
+import { AppearanceChoices } from '../choices/AppearanceChoices.tsx';
 import styles from '../choices/choices.module.css';
-import { LookChoices } from '../choices/LookChoices.tsx';
-import { useEditedLook, useEditor } from '../editing/editorContext.ts';
+import { useEditedAppearance, useEditor } from '../editing/editorContext.ts';
 import { Section } from './rows.tsx';
 
 const MOTIONS = [
@@ -22,12 +22,12 @@ type MotionPageProps = {
 
 export function MotionPage({ emoteMenu, onToggleEmote }: MotionPageProps) {
   const { showPose, playEmote } = useEditor();
-  const look = useEditedLook();
+  const look = useEditedAppearance();
   return (
     <>
       {MOTIONS.map(([pose, name, field]) => (
         <Section key={pose} title={name}>
-          <LookChoices
+          <AppearanceChoices
             label={name}
             choices={MOTION_STYLES[pose]}
             chosen={look[field]}
@@ -37,7 +37,7 @@ export function MotionPage({ emoteMenu, onToggleEmote }: MotionPageProps) {
         </Section>
       ))}
       <Section title="Signature emote">
-        <LookChoices
+        <AppearanceChoices
           label="Signature emote"
           className={styles.oneLine}
           choices={['None', ...EMOTES.map(({ emoji, label }) => ({ text: emoji, name: label }))]}

@@ -4,21 +4,21 @@ import { DEFAULT_PET_COLOR, PETS, REALISTIC_PETS } from '#rules/appearance/extra
 import { sanitizePetName } from '#rules/appearance/values.ts';
 import { Chip } from '#ui/controls/Chip.tsx';
 import { Field } from '#ui/controls/Field.tsx';
+import { AppearanceChoices } from '../choices/AppearanceChoices.tsx';
 import styles from '../choices/choices.module.css';
-import { LookChoices } from '../choices/LookChoices.tsx';
 import { Thumbnail } from '../choices/Thumbnail.tsx';
-import { useEditedLook, useEditor } from '../editing/editorContext.ts';
-import { pictureOfPet } from '../editing/pictureQueue.ts';
+import { useEditedAppearance, useEditor } from '../editing/editorContext.ts';
+import { getPetPicture } from '../editing/pictureQueue.ts';
 import { PET_COLORS } from './colors.ts';
 import { Row, SwatchPicker } from './rows.tsx';
 
 export function PetPage() {
   const { store } = useEditor();
-  const { pet, petColor } = useEditedLook();
+  const { pet, petColor } = useEditedAppearance();
   const hasCoat = REALISTIC_PETS.has(pet);
   return (
     <>
-      <LookChoices
+      <AppearanceChoices
         label="Pet"
         kind="cards"
         className={styles.by3}
@@ -30,7 +30,7 @@ export function PetPage() {
                   <Ban />
                 </span>
               ) : (
-                <Thumbnail picture={pictureOfPet(index, petColor)} icon={PawPrint} />
+                <Thumbnail picture={getPetPicture(index, petColor)} icon={PawPrint} />
               )}
               <b>{name}</b>
             </>
@@ -71,7 +71,7 @@ export function PetPage() {
 
 function PetName() {
   const { store } = useEditor();
-  const { petName } = useEditedLook();
+  const { petName } = useEditedAppearance();
   // Names never end in a space. This one may, while the user is typing a second word.
   const [typed, setTyped] = useState('');
   return (

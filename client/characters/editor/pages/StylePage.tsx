@@ -1,6 +1,6 @@
 import type { CharacterFamily } from '#contract/people/character.ts';
-import { LookCards } from '../choices/LookChoices.tsx';
-import { useEditedLook } from '../editing/editorContext.ts';
+import { AppearanceCards } from '../choices/AppearanceChoices.tsx';
+import { useEditedAppearance } from '../editing/editorContext.ts';
 
 const FAMILY_CARDS: readonly { family: CharacterFamily; label: string; note: string }[] = [
   { family: 'classic', label: 'Classic', note: 'Mix parts & colours' },
@@ -11,10 +11,10 @@ const FAMILY_CARDS: readonly { family: CharacterFamily; label: string; note: str
 
 /** `onDressing` opens the page where the chosen family gets dressed. */
 export function StylePage({ onDressing }: { onDressing(): void }) {
-  const { family: current, look } = useEditedLook();
+  const { family: current, look } = useEditedAppearance();
   const familyAt = (index: number) => FAMILY_CARDS[index]?.family ?? 'classic';
   return (
-    <LookCards
+    <AppearanceCards
       label="Character style"
       columns={2}
       choices={FAMILY_CARDS}

@@ -1,20 +1,20 @@
 import { useMemo } from 'react';
 import { TAG_EMOJIS, TAG_STYLES, TAG_TITLES } from '#rules/appearance/extras.ts';
 import { renderNameTag } from '../../tags/nameTag.ts';
+import { AppearanceChoices } from '../choices/AppearanceChoices.tsx';
 import styles from '../choices/choices.module.css';
-import { LookChoices } from '../choices/LookChoices.tsx';
-import { useEditedLook } from '../editing/editorContext.ts';
+import { useEditedAppearance } from '../editing/editorContext.ts';
 import { TAG_COLORS } from './colors.ts';
 import pageStyles from './pages.module.css';
 import { Row, Section, SwatchPicker } from './rows.tsx';
 
 export function TagPage() {
-  const { tagStyle, tagEmoji, title } = useEditedLook();
+  const { tagStyle, tagEmoji, title } = useEditedAppearance();
   return (
     <>
       <TagPreview />
       <Section title="Style">
-        <LookChoices
+        <AppearanceChoices
           label="Style"
           choices={TAG_STYLES}
           chosen={tagStyle}
@@ -27,7 +27,7 @@ export function TagPage() {
         )}
       </Section>
       <Section title="Flair">
-        <LookChoices
+        <AppearanceChoices
           label="Flair"
           className={styles.bySix}
           choices={TAG_EMOJIS.map(emoji => (emoji ? emoji : { text: '–', name: 'No flair' }))}
@@ -36,7 +36,7 @@ export function TagPage() {
         />
       </Section>
       <Section title="Title">
-        <LookChoices
+        <AppearanceChoices
           label="Title"
           choices={TAG_TITLES.map(text => text || 'None')}
           chosen={title}
@@ -48,7 +48,7 @@ export function TagPage() {
 }
 
 function TagPreview() {
-  const { tagStyle, tagColor, tagEmoji, title } = useEditedLook();
+  const { tagStyle, tagColor, tagEmoji, title } = useEditedAppearance();
   const tag = useMemo(() => {
     const { canvas } = renderNameTag('Your name', { tagStyle, tagColor, tagEmoji, title });
     return { url: canvas.toDataURL(), width: canvas.width, height: canvas.height };

@@ -1,7 +1,7 @@
 import { ACCESSORIES } from '#rules/appearance/extras.ts';
 import { Tabs } from '#ui/controls/Tabs.tsx';
-import { LookCards } from '../choices/LookChoices.tsx';
-import { useEditedLook } from '../editing/editorContext.ts';
+import { AppearanceCards } from '../choices/AppearanceChoices.tsx';
+import { useEditedAppearance } from '../editing/editorContext.ts';
 import { WEAR_COLORS } from './colors.ts';
 import { Row, SwatchPicker } from './rows.tsx';
 
@@ -20,7 +20,7 @@ const FIELDS = {
 } as const;
 
 export function WearPage({ slot, onSlot }: { slot: WearSlot; onSlot(slot: WearSlot): void }) {
-  const look = useEditedLook();
+  const look = useEditedAppearance();
   const { item, color } = FIELDS[slot];
   return (
     <>
@@ -30,7 +30,7 @@ export function WearPage({ slot, onSlot }: { slot: WearSlot; onSlot(slot: WearSl
         onChange={onSlot}
         tabs={WEAR_SLOTS.map(([id, name]) => [id, look[FIELDS[id].item] ? `${name} •` : name])}
       />
-      <LookCards
+      <AppearanceCards
         key={slot}
         label={`${slot} wearable`}
         columns={4}

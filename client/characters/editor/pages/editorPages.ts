@@ -34,7 +34,7 @@ export type EditorPage = (typeof EDITOR_PAGES)[number]['id'];
  * Returns the pages for a family. Only studio bodies can change their shape. Cute and anime
  * characters are chosen as a whole.
  */
-export function pagesFor(family: CharacterFamily) {
+export function getEditorPages(family: CharacterFamily) {
   const isWhole = family === 'cute' || family === 'anime';
   return EDITOR_PAGES.filter(({ id }) => id !== 'shape' || family === 'studio').map(page =>
     page.id === 'look' && isWhole ? { ...page, label: 'Look' } : page,

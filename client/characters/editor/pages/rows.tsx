@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { BODY_SLIDERS } from '#rules/appearance/bodies.ts';
-import { classes } from '#ui/classes.ts';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
-import { useEditedLook, useEditor } from '../editing/editorContext.ts';
-import type { LookChange } from '../editing/lookHistory.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import type { AppearanceChange } from '../editing/appearanceHistory.ts';
+import { useEditedAppearance, useEditor } from '../editing/editorContext.ts';
 import styles from './pages.module.css';
 
 export const Section = ({ title, children }: { title: ReactNode; children: ReactNode }) => (
@@ -24,7 +24,7 @@ type RowProps = {
 
 /** A control with its name. */
 export const Row = ({ name, above, children }: RowProps) => (
-  <div className={classes(styles.row, above !== undefined && styles.tall)}>
+  <div className={joinClasses(styles.row, above !== undefined && styles.tall)}>
     <span className={styles.name}>{name}</span>
     {above}
     {children}
@@ -45,7 +45,7 @@ type EditorSliderProps = {
 /** A slider for a number of the appearance, in whole steps. */
 export function EditorSlider({ label, field, min, max, unit }: EditorSliderProps) {
   const { store } = useEditor();
-  const value = useEditedLook()[field];
+  const value = useEditedAppearance()[field];
   const sign = min < 0 && value > 0 ? '+' : '';
   return (
     <Row name={label}>
@@ -77,7 +77,7 @@ type SwatchPickerProps = {
 export function SwatchPicker(props: SwatchPickerProps) {
   const { label, field, colors, unset = '', custom = `${label} custom`, tip = 'Custom colour' } = props;
   const { store } = useEditor();
-  const color = useEditedLook()[field];
+  const color = useEditedAppearance()[field];
   return (
     <Swatches
       label={label}
@@ -87,7 +87,7 @@ export function SwatchPicker(props: SwatchPickerProps) {
       custom={custom}
       customTip={tip}
       // Dragging in the colour picker passes many colours, which are undone together.
-      onChange={next => store.change({ [field]: next } satisfies LookChange, !colors.includes(next))}
+      onChange={next => store.change({ [field]: next } satisfies AppearanceChange, !colors.includes(next))}
     />
   );
 }

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { bytesFromBase64 } from '#core/records/base64.ts';
+import { decodeBase64 } from '#core/records/base64.ts';
 import { copyPicture } from '#parts/pictures/copyImage.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -7,7 +7,7 @@ import styles from './stage.module.css';
 
 /** Returns the picture in a data URL. Pages aren't allowed to fetch such an address. */
 function decodePng(url: string): Blob {
-  return new Blob([bytesFromBase64(url.slice(url.indexOf(',') + 1))], { type: 'image/png' });
+  return new Blob([decodeBase64(url.slice(url.indexOf(',') + 1))], { type: 'image/png' });
 }
 
 type PhotoDialogProps = {

@@ -29,7 +29,7 @@ function useDeviceChoice<Id extends string>(key: string, choices: readonly { rea
 function followAppearance(preview: CharacterPreview, { useEditorState }: EditorStore): () => void {
   const show = () => {
     const { tried, history } = useEditorState.getState();
-    const look = tried ?? history?.look;
+    const look = tried ?? history?.appearance;
     if (look) preview.setAppearance(look);
   };
   show();

@@ -6,15 +6,15 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
-import { LookCards } from '../choices/LookChoices.tsx';
-import { useEditedLook, useEditor } from '../editing/editorContext.ts';
+import { AppearanceCards } from '../choices/AppearanceChoices.tsx';
+import { useEditedAppearance, useEditor } from '../editing/editorContext.ts';
 import type { Wardrobe } from './useWardrobe.ts';
 import styles from './wardrobe.module.css';
 import { OUTFIT_NAME_LENGTH, WARDROBE_SIZE, type WardrobeOutfit } from './wardrobe.ts';
 
 export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
   const { store } = useEditor();
-  const myCode = encodeAppearanceCode(useEditedLook());
+  const myCode = encodeAppearanceCode(useEditedAppearance());
   const { outfits, name, setName, codeText, setCodeText } = wardrobe;
   const [toDelete, setToDelete] = useState<WardrobeOutfit>();
   const isFull = outfits.length >= WARDROBE_SIZE;
@@ -29,7 +29,7 @@ export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
   };
   return (
     <>
-      <LookCards
+      <AppearanceCards
         label="Saved outfits"
         columns={3}
         portraits
@@ -53,7 +53,7 @@ export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
             Empty slot
           </span>
         ))}
-      </LookCards>
+      </AppearanceCards>
       {toDelete && (
         <ConfirmDialog
           title={`Delete ${toDelete.name}?`}

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { useKept } from '../editing/useKept.ts';
-import { addOutfit, loadWardrobe, saveWardrobe, type WardrobeOutfit, wardrobeKey } from './wardrobe.ts';
+import { useSavedValue } from '../editing/useSavedValue.ts';
+import { addOutfit, getWardrobeKey, loadWardrobe, saveWardrobe, type WardrobeOutfit } from './wardrobe.ts';
 
 /** The saved outfits, and the text in the fields beside them. */
 export function useWardrobe() {
-  const [outfits, keep] = useKept(wardrobeKey(), loadWardrobe, saveWardrobe);
+  const [outfits, keep] = useSavedValue(getWardrobeKey(), loadWardrobe, saveWardrobe);
   const [name, setName] = useState('');
   const [codeText, setCodeText] = useState('');
   return {

@@ -1,9 +1,9 @@
-import { personalKey } from '#core/personalKey.ts';
+import { getPersonalKey } from '#core/personalKey.ts';
 import { readStoredJson, writeStored } from '#core/storage.ts';
 import { parseAppearanceCode } from '#rules/appearance/lookCode.ts';
 import { cutText } from '#rules/text/cutText.ts';
 
-export const wardrobeKey = () => personalKey('quorvel.wardrobe');
+export const getWardrobeKey = () => getPersonalKey('quorvel.wardrobe');
 export const WARDROBE_SIZE = 6;
 export const OUTFIT_NAME_LENGTH = 24;
 
@@ -23,12 +23,12 @@ const isOutfit = (value: unknown): value is WardrobeOutfit =>
   parseAppearanceCode(value.code) !== null;
 
 export function loadWardrobe(): readonly WardrobeOutfit[] {
-  const stored = readStoredJson(wardrobeKey());
+  const stored = readStoredJson(getWardrobeKey());
   return Array.isArray(stored) ? stored.filter(isOutfit).slice(0, WARDROBE_SIZE) : [];
 }
 
 export const saveWardrobe = (outfits: readonly WardrobeOutfit[]): void =>
-  writeStored(wardrobeKey(), JSON.stringify(outfits));
+  writeStored(getWardrobeKey(), JSON.stringify(outfits));
 
 /** Returns the outfits with one more, if there is room for it. */
 export function addOutfit(outfits: readonly WardrobeOutfit[], name: string, code: string) {

@@ -7,7 +7,7 @@ import {
   type TableColumnType,
   type TableConfig,
 } from '#contract/chat/channelTables.ts';
-import { isSame } from '#core/records/sameRecords.ts';
+import { isEqual } from '#core/records/equalRecords.ts';
 import { api } from '#core/requests/api.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -16,7 +16,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { NumberField } from '#ui/controls/NumberField.tsx';
 import { TableForm } from '../TableForm.tsx';
-import { newColumn, type TableKind, tableKindOf, watchlistColumns } from '../tableRules.ts';
+import { createColumn, type TableKind, tableKindOf, watchlistColumns } from '../tableRules.ts';
 import styles from './type.module.css';
 
 const MAX_COLUMNS = 12;
@@ -29,7 +29,7 @@ const TYPES = TABLE_COLUMN_TYPES.map(type => ({
 
 const TEMPLATES: Readonly<Record<TableKind, () => readonly TableColumn[]>> = {
   Watchlist: watchlistColumns,
-  Custom: () => [newColumn('Name')],
+  Custom: () => [createColumn('Name')],
 };
 
 type ChannelTypeEditorProps = {
@@ -54,14 +54,14 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
   const { enabled, revision, maxRows, columns } = config;
   const [template, setTemplate] = useState(() => tableKindOf(columns));
   // Already saved by an earlier press, whose answer may have been lost.
-  const isStored = isSame([enabled, maxRows, columns], [table.enabled, table.maxRows, table.columns]);
+  const isStored = isEqual([enabled, maxRows, columns], [table.enabled, table.maxRows, table.columns]);
   const savedRows = table.rowCount ?? table.rows.length;
 
   const setColumns = (changed: readonly TableColumn[]) => edit({ columns: changed });
   return (
     <TableForm
       title="Channel type"
-      deed="Changing the channel type"
+      actionName="Changing the channel type"
       wide
       submit="Save changes"
       staleText={
@@ -150,7 +150,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
                 <Button
                   size="small"
                   disabled={isBusy || columns.length >= MAX_COLUMNS}
-                  onClick={() => setColumns([...columns, newColumn('New column')])}
+                  onClick={() => setColumns([...columns, createColumn('New column')])}
                 >
                   <Plus className="icon-small" /> Add column
                 </Button>

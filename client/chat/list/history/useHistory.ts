@@ -9,7 +9,7 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { flushSync } from 'react-dom';
-import { whileMissing } from '#core/asking/kept.ts';
+import { reloadWhileMissing } from '#core/asking/sharedData.ts';
 import { nextFrame, singleFlight } from '#core/async.ts';
 import type { Message, ReadableConversation } from '#core/messages/conversation.ts';
 import { followMessages } from './followMessages.ts';
@@ -56,7 +56,7 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
   useEffect(() => {
     // Something else may have loaded the messages, such as the check whether a message was sent. Then show them.
     if (isMissing && isCurrent) void open();
-    return hasLoaded === false ? whileMissing(() => true, open) : undefined;
+    return hasLoaded === false ? reloadWhileMissing(() => true, open) : undefined;
   }, [open, hasLoaded, isMissing, isCurrent]);
   // The same goes for the next older page. Scrolling requests it again.
   useEffect(() => {

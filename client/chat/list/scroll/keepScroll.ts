@@ -1,5 +1,5 @@
-import { debounce, latestOnly } from '#core/async.ts';
-import { takesText } from '#core/settings/keybinds.ts';
+import { createLatestCheck, debounce } from '#core/async.ts';
+import { isTextField } from '#core/settings/keybinds.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { watchShifts } from '#ui/layoutShifts.ts';
 import { ROW } from '../walkMessages.ts';
@@ -67,7 +67,7 @@ export function keepScroll(
   /** When the user last did something that scrolls. */
   let lastInputAt = Number.NEGATIVE_INFINITY;
   /** Called whenever the user or a jump moves the list. Cancels a jump that is still waiting for older messages. */
-  const startMove = latestOnly();
+  const startMove = createLatestCheck();
 
   /** Buttons in polls, because a press on the wrong one would count as a vote. */
   const shifts = watchShifts(list, () => [...content.querySelectorAll('[data-poll] button')]);
@@ -79,7 +79,7 @@ export function keepScroll(
     height: list.scrollHeight,
     view: list.clientHeight,
     toEnd: toEnd(),
-    isWriting: takesText(document.activeElement),
+    isWriting: isTextField(document.activeElement),
     hasButtons: content.querySelector('.action-bar') !== null,
   });
 

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { subscribeSlept } from '#core/hub/missed.ts';
-import { isUserHere } from '#core/notifications/focus.ts';
+import { isUserActive } from '#core/notifications/focus.ts';
 
 export type Opening = {
   /** The last message that has a row, or 0. */
@@ -64,7 +64,7 @@ export function useLine(mark: number | null, opening: Opening, isAtEnd: () => bo
   }
   if (isMissed !== wasMissed && (hasNewest || !isMissed)) {
     setWasMissed(isMissed);
-    if (isAtEnd() && (isMissed || !isUserHere())) setLine(findMark());
+    if (isAtEnd() && (isMissed || !isUserActive())) setLine(findMark());
   }
   return line;
 }

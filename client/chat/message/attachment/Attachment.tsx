@@ -1,21 +1,21 @@
 import { Image } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
-import { fileNameInText } from '#core/format.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
+import { formatFileName } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { foreignHost, mediaUrl } from '#core/platform/origins.ts';
+import { getForeignHost, getMediaUrl } from '#core/platform/origins.ts';
 import { isNative } from '#core/platform/platform.ts';
-import { entryAt } from '#rules/keys.ts';
-import { classes } from '#ui/classes.ts';
-import { useLook } from '../../conversationContext.ts';
-import { downloadMedia, savedName } from '../../photo/downloadMedia.ts';
+import { getEntry } from '#rules/keys.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { useConversationAppearance } from '../../conversationContext.ts';
+import { downloadMedia, getDownloadName } from '../../photo/downloadMedia.ts';
 import { useImageContextMenu } from '../../photo/useImageContextMenu.tsx';
 import { moveFocusToMessage } from '../moveFocusToMessage.ts';
 import styles from './attachment.module.css';
-import { behindName } from './behindName.ts';
-import { isServed, Picture } from './Picture.tsx';
+import { getFileWarning } from './fileWarning.ts';
+import { existsOnServer, Picture } from './Picture.tsx';
 
 const ChatVideoPlayer = lazyComponent(() => import('../../players/ChatVideoPlayer.tsx'));
 const VoiceNotePlayer = lazyComponent(() => import('../../players/VoiceNotePlayer.tsx'));
@@ -37,19 +37,19 @@ const SHOW_LABELS: Readonly<Record<string, string>> = {
  * loads only after a press.
  */
 export function Attachment({ message, url }: AttachmentProps) {
-  const { files } = useLook();
+  const { files } = useConversationAppearance();
   const type = message.attachmentType ?? '';
   const [isCovered, setCovered] = useState(message.attachmentSpoiler && files.canBeCovered(type));
   const [isWanted, setWanted] = useState(false);
   const Card = files.cardFor(type);
   if (Card) return <Card message={message} />;
-  const host = foreignHost(url);
-  const offer = entryAt(SHOW_LABELS, type.split('/')[0] ?? '');
+  const host = getForeignHost(url);
+  const offer = getEntry(SHOW_LABELS, type.split('/')[0] ?? '');
   if (host && offer && !isWanted) {
     return (
       <button
         type="button"
-        className={classes(styles.file, styles.offer)}
+        className={joinClasses(styles.file, styles.offer)}
         onClick={({ currentTarget }) => {
           moveFocusToMessage(currentTarget);
           setWanted(true);
@@ -59,7 +59,7 @@ export function Attachment({ message, url }: AttachmentProps) {
       </button>
     );
   }
-  const content = <Content message={message} url={mediaUrl(url)} />;
+  const content = <Content message={message} url={getMediaUrl(url)} />;
   if (!isCovered) return content;
   return (
     <div className={styles.covered}>
@@ -81,11 +81,11 @@ export function Attachment({ message, url }: AttachmentProps) {
 const SUPPORTED_BY_ALL = ['image/jpeg', 'image/png', 'image/gif', 'image/webp'];
 
 function Content({ message, url }: AttachmentProps) {
-  const { files } = useLook();
+  const { files } = useConversationAppearance();
   const type = message.attachmentType ?? '';
   const name = message.attachmentName || 'attachment';
   const alt = message.attachmentAlt || name;
-  const behind = behindName(name, url);
+  const behind = getFileWarning(name, url);
   /**
    * How often the browser failed to show a picture or video that the server has. After the first failure it is loaded
    * again, because the connection may have been the cause. After the second it is shown as a file, unless all browsers
@@ -100,13 +100,13 @@ function Content({ message, url }: AttachmentProps) {
   }
   if (type.startsWith('video/') && !isUnsupported) {
     return (
-      <div className={classes('shot', styles.video)}>
+      <div className={joinClasses('shot', styles.video)}>
         <ChatVideoPlayer
           key={failures}
           src={url}
           name={name}
           alt={alt}
-          onUnplayable={async () => (await isServed(url)) && onUnknownFormat()}
+          onUnplayable={async () => (await existsOnServer(url)) && onUnknownFormat()}
         />
       </div>
     );
@@ -120,7 +120,7 @@ function Content({ message, url }: AttachmentProps) {
   }
   return (
     <FileLink url={url} name={name} type={type}>
-      {files.label(fileNameInText(name), message.attachmentSize)}
+      {files.label(formatFileName(name), message.attachmentSize)}
       {behind && <small> · {behind}</small>}
     </FileLink>
   );
@@ -141,7 +141,7 @@ type FileLinkProps = {
 function FileLink({ url, name, type, children }: FileLinkProps) {
   const { busy, run } = useAction();
   // The phone app opens the file in the system's browser, which saves it.
-  const isSaved = !isNative && !SHOWN_BY_BROWSERS.includes(type) && !foreignHost(url);
+  const isSaved = !isNative && !SHOWN_BY_BROWSERS.includes(type) && !getForeignHost(url);
   // Browsers only use the name in a link for files of the page's own origin.
   const isOwn = URL.parse(url)?.origin === window.location.origin;
   return (
@@ -150,12 +150,12 @@ function FileLink({ url, name, type, children }: FileLinkProps) {
       href={url}
       target="_blank"
       rel="noopener noreferrer"
-      download={isSaved ? savedName(url, name) : undefined}
+      download={isSaved ? getDownloadName(url, name) : undefined}
       aria-busy={busy || undefined}
       onClick={event => {
         if (!isSaved || isOwn) return;
         event.preventDefault();
-        void run({ deed: TOLD_HERE_ONLY }, () => downloadMedia(url, name));
+        void run({ actionName: NO_LATE_NOTICE }, () => downloadMedia(url, name));
       }}
     >
       {children}
@@ -178,7 +178,7 @@ function PictureButton({ url, name, alt, type, onUnknownFormat }: PictureButtonP
     <>
       <button
         type="button"
-        className={classes('shot', styles.picture)}
+        className={joinClasses('shot', styles.picture)}
         title={name}
         onClick={() => openDialog('photoViewer', { url, name })}
         onContextMenu={onContextMenu(url, name)}

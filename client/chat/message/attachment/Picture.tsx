@@ -4,7 +4,7 @@ import { subscribeMissed } from '#core/hub/missed.ts';
 import { useBrokenPicture } from '#ui/useBrokenPicture.ts';
 import { GifStill } from '../../gifs/GifStill.tsx';
 import styles from './attachment.module.css';
-import { knownSize, learnSize, sizeInMessage, whenSized } from './pictureSizes.ts';
+import { getKnownSize, getSizeInMessage, saveSize, waitForSize } from './pictureSizes.ts';
 
 type PictureProps = {
   readonly url: string;
@@ -16,7 +16,7 @@ type PictureProps = {
 };
 
 /** Resolves to true if the server has the file. Then the browser is unable to show it. */
-export const isServed = (url: string): Promise<boolean> =>
+export const existsOnServer = (url: string): Promise<boolean> =>
   fetch(url, { method: 'HEAD' }).then(
     ({ ok }) => ok,
     () => false,
@@ -24,13 +24,13 @@ export const isServed = (url: string): Promise<boolean> =>
 
 /** A picture that reserves its space before it has loaded. */
 export function Picture({ url, alt, type, onUnknownFormat }: PictureProps) {
-  const [size, setSize] = useState(() => knownSize(url));
+  const [size, setSize] = useState(() => getKnownSize(url));
   const measure = useCallback(
     (picture: HTMLImageElement | null) => {
-      if (!picture || knownSize(url)) return;
-      return whenSized(picture, () => {
-        learnSize(url, picture);
-        setSize(knownSize(url));
+      if (!picture || getKnownSize(url)) return;
+      return waitForSize(picture, () => {
+        saveSize(url, picture);
+        setSize(getKnownSize(url));
       });
     },
     [url],
@@ -42,7 +42,7 @@ export function Picture({ url, alt, type, onUnknownFormat }: PictureProps) {
     () => (isMissing ? subscribeMissed(() => setBrokenUrl(undefined)) : undefined),
     [isMissing, setBrokenUrl],
   );
-  const { width, height } = sizeInMessage(size);
+  const { width, height } = getSizeInMessage(size);
   if (isMissing) {
     return (
       <span className={styles.missing}>
@@ -63,11 +63,11 @@ export function Picture({ url, alt, type, onUnknownFormat }: PictureProps) {
       style={{ width, aspectRatio: `${width} / ${height}` }}
       onError={async () => {
         setBrokenUrl(url);
-        if (onUnknownFormat && (await isServed(url))) onUnknownFormat();
+        if (onUnknownFormat && (await existsOnServer(url))) onUnknownFormat();
       }}
       onLoad={event => {
-        learnSize(url, event.currentTarget);
-        setSize(knownSize(url));
+        saveSize(url, event.currentTarget);
+        setSize(getKnownSize(url));
       }}
     />
   );

@@ -1,19 +1,19 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
-import { channelConversation } from '#core/messages/channelConversation.ts';
+import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import type { Message } from '#core/messages/conversation.ts';
-import { leave, show } from '#core/testing/screen.ts';
-import { lookOfChannel } from '../../ChannelChat.tsx';
+import { render, unmount } from '#core/testing/screen.ts';
+import { getChannelAppearance } from '../../ChannelChat.tsx';
 import { ConversationContext } from '../../conversationContext.ts';
 import { Attachment } from './Attachment.tsx';
 
 const open = {
-  conversation: channelConversation('sofa'),
-  look: lookOfChannel({ name: 'the-sofa', backgroundUrl: null }),
+  conversation: getChannelConversation('sofa'),
+  look: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
 };
 
 afterEach(() => {
-  leave();
+  unmount();
   vi.unstubAllGlobals();
 });
 
@@ -23,7 +23,7 @@ test.each([
 ])('one failed request does not make %s an unsupported format', async (type, part) => {
   vi.stubGlobal('fetch', async () => new Response());
   const message = { attachmentType: type, attachmentName: 'lake' } as Message;
-  show(() => (
+  render(() => (
     <ConversationContext value={open}>
       <Attachment message={message} url="/lake" />
     </ConversationContext>
@@ -55,7 +55,7 @@ test('a picture that fails during a short connection loss comes back by itself',
     },
   );
   const message = { attachmentType: 'image/jpeg', attachmentName: 'lake' } as Message;
-  show(() => (
+  render(() => (
     <ConversationContext value={open}>
       <Attachment message={message} url="/lake" />
     </ConversationContext>

@@ -11,7 +11,7 @@ const CHECK_EVERY_MS = 50;
 /** Sizes of the pictures seen so far, by address. Messages don't contain them. */
 const known = new Map<string, Size>();
 
-export const knownSize = (url: string): Size | undefined => known.get(url);
+export const getKnownSize = (url: string): Size | undefined => known.get(url);
 
 /** An uploaded picture has the same size as the file it came from. */
 export function copyKnownSize(from: string, to: string): void {
@@ -20,13 +20,13 @@ export function copyKnownSize(from: string, to: string): void {
 }
 
 /** Returns the size of a picture in the conversation. Small pictures are never enlarged. */
-export function sizeInMessage(size: Size = DEFAULT_SIZE): Size {
+export function getSizeInMessage(size: Size = DEFAULT_SIZE): Size {
   const scale = Math.min(1, MAX_SIZE.width / size.width, MAX_SIZE.height / size.height);
   return { width: Math.round(size.width * scale), height: Math.round(size.height * scale) };
 }
 
 /** Saves the size of a picture if it is known. */
-export function learnSize(url: string, { naturalWidth: width, naturalHeight: height }: HTMLImageElement) {
+export function saveSize(url: string, { naturalWidth: width, naturalHeight: height }: HTMLImageElement) {
   if (width > 0 && height > 0) known.set(url, { width, height });
 }
 
@@ -34,7 +34,7 @@ export function learnSize(url: string, { naturalWidth: width, naturalHeight: hei
  * Calls back once a picture's size is known. Browsers know it from the first bytes, long before the whole picture has
  * loaded, but have no event for it.
  */
-export function whenSized(picture: HTMLImageElement, callback: () => void): () => void {
+export function waitForSize(picture: HTMLImageElement, callback: () => void): () => void {
   const stopAt = performance.now() + HEADER_WAIT_MS;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const check = () => {

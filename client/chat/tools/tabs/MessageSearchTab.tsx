@@ -1,7 +1,7 @@
 import { type FormEvent, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { create } from 'zustand';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { api } from '#core/requests/api.ts';
 import { useCurrentList } from '#core/servers/serverLists.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -9,7 +9,7 @@ import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
-import { scrollerOf, watchRows } from '#ui/layoutShifts.ts';
+import { findScroller, watchRows } from '#ui/layoutShifts.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
@@ -56,7 +56,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
   const list = useRef<HTMLDivElement>(null);
   const isFound = found.data !== undefined;
   /** On a phone in landscape, the fields scroll with the list. */
-  const findListScroller = () => scrollerOf(list.current);
+  const findListScroller = () => findScroller(list.current);
   const restoreScroll = useEffectEvent(() => {
     if (scrolled > 0) findListScroller()?.scrollTo({ top: scrolled });
   });
@@ -145,7 +145,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
           <Loaded from={found} loading={null} empty={<EmptyHint emoji="🍃" text="No messages found." />}>
             {messages => (
               <>
-                <span className={styles.count}>{counted(messages.length, 'result')}</span>
+                <span className={styles.count}>{formatCount(messages.length, 'result')}</span>
                 {messages.map(message => (
                   <FoundMessage
                     key={message.id}

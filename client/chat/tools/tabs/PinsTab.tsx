@@ -1,4 +1,4 @@
-import { useRights } from '#core/servers/currentServer.ts';
+import { usePermissions } from '#core/servers/currentServer.ts';
 import { watchRows } from '#ui/layoutShifts.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
@@ -7,7 +7,7 @@ import styles from '../tools.module.css';
 import type { ChannelTabProps } from './tabProps.ts';
 
 export function PinsTab({ conversation, name, people, onJump }: ChannelTabProps) {
-  const canPin = useRights()?.canPin;
+  const canPin = usePermissions()?.canPin;
   const hint = `No pinned messages in #${name} yet. Open a message’s ⋯ menu to pin it.`;
   return (
     <div ref={watchRows} className={`scroll ${styles.list}`}>

@@ -2,7 +2,7 @@ import { Clock } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import type { Reminder } from '#contract/people/account.ts';
 import { shortDateTime } from '#core/format.ts';
-import { lastingRequest, type Tries, untilAnswered } from '#core/hub/untilAnswered.ts';
+import { type RetryOptions, requestReliably, retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
@@ -16,8 +16,8 @@ import type { AllChannelsTabProps } from './tabProps.ts';
 export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabProps) {
   const [reminders, setReminders] = useState<readonly Reminder[]>([]);
   const { isRemoved, errorOf, remove } = useRemovals<string>('Could not cancel the reminder.');
-  const load = useCallback(async (tries: Tries) => {
-    const loaded = await untilAnswered(api.reminders, tries);
+  const load = useCallback(async (tries: RetryOptions) => {
+    const loaded = await retryUntilAnswered(api.reminders, tries);
     setReminders(loaded);
     return [...new Map(loaded.map(({ message }) => [message.id, message])).values()];
   }, []);
@@ -44,7 +44,7 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
         <Button
           kind="quiet"
           size="small"
-          onClick={() => remove(reminder.id, () => lastingRequest(() => api.deleteReminder(reminder.id)))}
+          onClick={() => remove(reminder.id, () => requestReliably(() => api.deleteReminder(reminder.id)))}
         >
           Cancel
         </Button>

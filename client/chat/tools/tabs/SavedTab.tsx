@@ -1,5 +1,5 @@
 import type { ChannelMessage } from '#contract/chat/messages.ts';
-import { type Tries, untilAnswered } from '#core/hub/untilAnswered.ts';
+import { type RetryOptions, retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
@@ -11,7 +11,7 @@ import { useCopies } from '../useCopies.ts';
 import { useRemovals } from '../useRemovals.ts';
 import type { AllChannelsTabProps } from './tabProps.ts';
 
-const load = (tries: Tries) => untilAnswered(api.savedMessages, tries);
+const load = (tries: RetryOptions) => retryUntilAnswered(api.savedMessages, tries);
 
 /** Messages that the user has saved, from all servers. */
 export function SavedTab({ channelNames, people, onJump }: AllChannelsTabProps) {

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -27,7 +27,7 @@ export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabPro
   );
   if (messages.length === 0 && !isComplete) return <MessagesLoader conversation={conversation} />;
   if (threads.length === 0) {
-    const searched = isComplete ? '' : `the newest ${counted(messages.length, 'message')} of `;
+    const searched = isComplete ? '' : `the newest ${formatCount(messages.length, 'message')} of `;
     const text = `No threads in ${searched}#${name} yet. Open a message’s ⋯ menu and choose Reply in thread.`;
     return <EmptyHint emoji="🧵" text={text} />;
   }
@@ -36,7 +36,7 @@ export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabPro
       <span className={styles.count}>Threads · {threads.length}</span>
       {threads.map(root => (
         <FoundMessage key={root.id} message={root} people={people}>
-          <small>{counted(root.replyCount ?? 0, 'reply', 'replies')}</small>
+          <small>{formatCount(root.replyCount ?? 0, 'reply', 'replies')}</small>
           <Button
             kind="quiet"
             size="small"

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { it, vi } from 'vitest';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
-import { channelConversation } from '#core/messages/channelConversation.ts';
+import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
-import { leave, press, see, show } from '#core/testing/screen.ts';
+import { click, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { ThreadsTab } from './ThreadsTab.tsx';
 
 const ladder = {
@@ -15,8 +15,8 @@ const ladder = {
 } as unknown as ChannelMessage;
 
 const showThreads = () => {
-  const conversation = channelConversation('sofa');
-  show(() => (
+  const conversation = getChannelConversation('sofa');
+  render(() => (
     <ThreadsTab conversation={conversation} name="the-sofa" people={new Map()} onOpen={() => undefined} />
   ));
 };
@@ -25,20 +25,20 @@ it('offers a retry if the messages could not be loaded, as the chat beside it do
   const loadHistory = vi.fn(async () => false);
   useChat.setState({ messages: {}, loadHistory, join: async () => undefined });
   showThreads();
-  await see('Could not load the messages.');
+  await waitForText('Could not load the messages.');
 
   loadHistory.mockImplementation(async () => {
     useChat.setState({ messages: { sofa: [ladder] } });
     return true;
   });
-  await press('Retry');
-  await see('Who has the ladder?');
-  leave();
+  await click('Retry');
+  await waitForText('Who has the ladder?');
+  unmount();
 });
 
 it('does not claim that a channel has no threads while older messages are not loaded', async () => {
   useChat.setState({ messages: { sofa: [{ ...ladder, replyCount: 0 }] } });
   showThreads();
-  await see('No threads in the newest 1 message of #the-sofa yet. Open a message’s ⋯ menu');
-  leave();
+  await waitForText('No threads in the newest 1 message of #the-sofa yet. Open a message’s ⋯ menu');
+  unmount();
 });

@@ -7,33 +7,33 @@ import { api } from '../../requests/api.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
 import { desktopNotifications } from '../../testing/desktopNotifications.ts';
-import { tellHandlersOf } from '../../testing/hubEvents.ts';
+import { captureHandlers } from '../../testing/hubEvents.ts';
 import { useChat } from '../chat.ts';
-import { chatsOf } from '../chats.ts';
+import { createChats } from '../chats.ts';
 import { channelChanges } from '../messageChanges.ts';
-import { hearChannelMessages } from './channelMessages.ts';
-import { dismissReminder, hearReminders, useDueReminders } from './reminders.ts';
+import { subscribeChannelMessages } from './channelMessages.ts';
+import { dismissReminder, subscribeReminders, useDueReminders } from './reminders.ts';
 
-let tell: ReturnType<typeof tellHandlersOf>;
+let tell: ReturnType<typeof captureHandlers>;
 const state = () => useChat.getState();
 let shown: string[];
 let leavePage: () => void;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  tell = tellHandlersOf(getHub());
+  tell = captureHandlers(getHub());
   const store = { get: useChat.getState, set: useChat.setState };
-  const chats = chatsOf({
+  const chats = createChats({
     ...store,
     request: async () => [],
     requestPins: async () => [],
-    tellRead: async () => undefined,
+    sendReadMark: async () => undefined,
     onNewest: () => undefined,
     readNews: 'channelRead',
     changes: channelChanges,
     hasThreads: true,
   });
-  leavePage = hearChannelMessages({
+  leavePage = subscribeChannelMessages({
     ...chats,
     ...store,
     isJoined: channelId => channelId === 'films',
@@ -111,7 +111,7 @@ test('a reminder that came by night is still there when the page has begun afres
   const reload = () => {
     leavePage();
     expect(due()).toEqual([]);
-    leavePage = hearReminders();
+    leavePage = subscribeReminders();
   };
   tell('ReminderDue', { message });
   reload();

@@ -1,5 +1,9 @@
 import { expect, test } from 'vitest';
-import { messageNotification, reactionNotification, tableEntryNotification } from './channelNotifications.ts';
+import {
+  createMessageNotification,
+  createReactionNotification,
+  createTableEntryNotification,
+} from './channelNotifications.ts';
 
 const where = { channelId: 'general', serverId: 'home', serverName: 'Household' };
 const unknown = { channelId: 'general' };
@@ -32,34 +36,36 @@ const message = {
 
 test('a person is announced with the server, the bot with its games, and a mention by the bot as a mention', () => {
   const sam = { ...message, authorId: 'sam', authorDisplayName: 'Sam', content: '', attachmentUrl: '/a.png' };
-  expect(messageNotification(sam, where, false)).toMatchObject({
+  expect(createMessageNotification(sam, where, false)).toMatchObject({
     title: 'Sam · Household',
     body: '📎 Sent an attachment',
     target: { type: 'channel', serverId: 'home', channelId: 'general' },
     groupLabel: 'Household',
     isBot: false,
   });
-  expect(messageNotification(sam, unknown, true)).toMatchObject({
+  expect(createMessageNotification(sam, unknown, true)).toMatchObject({
     title: 'Sam mentioned you',
     kind: 'mention',
     target: undefined,
     groupLabel: 'New messages',
   });
-  expect(messageNotification(message, where, false)).toMatchObject({
+  expect(createMessageNotification(message, where, false)).toMatchObject({
     groupLabel: '🎮 Quorvel Bot',
     groupNoun: 'free games',
     isBot: true,
   });
-  expect(messageNotification(message, where, true).isBot).toBe(false);
+  expect(createMessageNotification(message, where, true).isBot).toBe(false);
 });
 
 test('a table entry names its place as far as it is known', () => {
   const entry = { serverId: 'home', channelId: 'films', channelName: 'films', authorName: 'Sam' };
-  expect(tableEntryNotification({ ...entry, serverName: 'Household', entryTitle: 'Heat' })).toMatchObject({
+  expect(
+    createTableEntryNotification({ ...entry, serverName: 'Household', entryTitle: 'Heat' }),
+  ).toMatchObject({
     title: 'Sam added an entry · films · Household',
     body: '#films: Heat',
   });
-  expect(tableEntryNotification({ ...entry, serverName: null, entryTitle: null })).toMatchObject({
+  expect(createTableEntryNotification({ ...entry, serverName: null, entryTitle: null })).toMatchObject({
     title: 'Sam added an entry · films',
     body: 'A new entry was added to #films.',
   });
@@ -67,7 +73,7 @@ test('a table entry names its place as far as it is known', () => {
 
 test('a reaction to a message without words still says something', () => {
   const notice = { serverId: 'home', channelId: 'general', reactorName: 'Sam', emoji: '🍕', preview: '' };
-  expect(reactionNotification(notice, where)).toMatchObject({
+  expect(createReactionNotification(notice, where)).toMatchObject({
     title: 'Sam reacted 🍕 · Household',
     body: 'Reacted to your message',
   });

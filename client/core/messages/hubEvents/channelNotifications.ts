@@ -2,63 +2,64 @@ import type { TableEntryNotice } from '#contract/chat/channelTables.ts';
 import type { BotRoleAlert, ChannelMessage, ReactionNotice } from '#contract/chat/messages.ts';
 import type { NavTarget } from '#contract/navTarget.ts';
 import { isSystemBot } from '#rules/systemBot.ts';
-import { messageBody, messagePreview } from '#rules/text/messagePreview.ts';
+import { getMessageBody, messagePreview } from '#rules/text/messagePreview.ts';
 import type { AppNotification } from '../../notifications/notificationRules.ts';
 import { isBlocked } from '../../people/blocks.ts';
 
 /** How the events of server channels are told to the user. */
 
 /** A channel with its server, as far as they are known. */
-export type Where = {
+export type MessageContext = {
   readonly channelId: string;
   readonly serverId?: string;
   readonly serverName?: string;
 };
 
 /** Notifications of one channel are grouped, and so are those of its table. */
-export const groupOfChannel = (channelId: string) => `channel:${channelId}`;
-export const groupOfTable = (channelId: string) => `channel-table:${channelId}`;
+export const getChannelGroupKey = (channelId: string) => `channel:${channelId}`;
+export const getTableGroupKey = (channelId: string) => `channel-table:${channelId}`;
 
-const targetOf = ({ serverId, channelId }: Where): NavTarget | undefined =>
+const targetOf = ({ serverId, channelId }: MessageContext): NavTarget | undefined =>
   serverId ? { type: 'channel', serverId, channelId } : undefined;
 
-const atServer = (text: string, { serverName }: Where) => (serverName ? `${text} · ${serverName}` : text);
+const atServer = (text: string, { serverName }: MessageContext) =>
+  serverName ? `${text} · ${serverName}` : text;
 
-export function messageNotification(
+export function createMessageNotification(
   message: ChannelMessage,
-  where: Where,
+  where: MessageContext,
   mentioned: boolean,
 ): AppNotification {
   const { authorId, authorDisplayName, systemType, channelId } = message;
   const isBot = isSystemBot(authorId);
   return {
     title: atServer(mentioned ? `${authorDisplayName} mentioned you` : authorDisplayName, where),
-    body: messageBody(message),
+    body: getMessageBody(message),
     kind: mentioned ? 'mention' : 'message',
     // The change of the members is heard already.
     isSilent: systemType === 'join',
     isMessage: !mentioned,
     fromServerChannel: true,
     target: targetOf(where),
-    groupKey: groupOfChannel(channelId),
+    groupKey: getChannelGroupKey(channelId),
     groupLabel: isBot ? `🎮 ${authorDisplayName}` : (where.serverName ?? 'New messages'),
     groupNoun: isBot ? 'free games' : 'messages',
     isBot: isBot && !mentioned,
   };
 }
 
-export function reminderNotification(message: ChannelMessage, where: Where): AppNotification {
+export function createReminderNotification(message: ChannelMessage, where: MessageContext): AppNotification {
   return {
     title: `Reminder from ${message.authorDisplayName}`,
-    body: isBlocked(message.authorId) ? 'Blocked message' : messageBody(message),
+    body: isBlocked(message.authorId) ? 'Blocked message' : getMessageBody(message),
     kind: 'mention',
     target: targetOf(where),
   };
 }
 
-export function botRoleNotification(
+export function createBotRoleNotification(
   { serverId, source, roleName, content }: BotRoleAlert,
-  where: Where,
+  where: MessageContext,
 ): AppNotification {
   return {
     title: atServer(`Free Games · ${roleName} alerts`, where),
@@ -74,7 +75,7 @@ export function botRoleNotification(
 }
 
 /** Of a channel that this connection does not listen to, the server tells only that something was said. */
-export function activityNotification(where: Where): AppNotification {
+export function createActivityNotification(where: MessageContext): AppNotification {
   return {
     title: atServer('New message', where),
     body: 'New activity in a channel',
@@ -82,12 +83,12 @@ export function activityNotification(where: Where): AppNotification {
     isMessage: true,
     fromServerChannel: true,
     target: targetOf(where),
-    groupKey: groupOfChannel(where.channelId),
+    groupKey: getChannelGroupKey(where.channelId),
     groupLabel: where.serverName ?? 'New messages',
   };
 }
 
-export function tableEntryNotification(entry: TableEntryNotice): AppNotification {
+export function createTableEntryNotification(entry: TableEntryNotice): AppNotification {
   const { serverId, channelId, channelName, serverName, authorName, entryTitle } = entry;
   const place = serverName ? `${channelName} · ${serverName}` : channelName;
   return {
@@ -96,16 +97,16 @@ export function tableEntryNotification(entry: TableEntryNotice): AppNotification
     kind: 'notify',
     fromServerChannel: true,
     target: targetOf({ serverId, channelId }),
-    groupKey: groupOfTable(channelId),
+    groupKey: getTableGroupKey(channelId),
     groupLabel: place,
     groupNoun: 'entries',
   };
 }
 
 /** It is about the user's own message, so the choice of mentions only does not hold it back. */
-export function reactionNotification(
+export function createReactionNotification(
   { reactorName, emoji, preview }: ReactionNotice,
-  where: Where,
+  where: MessageContext,
 ): AppNotification {
   return {
     title: atServer(`${reactorName} reacted ${emoji}`, where),

@@ -1,10 +1,10 @@
 import { BUZZ_MIME } from '#contract/chat/direct.ts';
 import { isSettledCall } from '#rules/isSettledCall.ts';
-import { messageBody } from '#rules/text/messagePreview.ts';
-import { hearHub } from '../../hub/hearHub.ts';
-import { together } from '../../listeners.ts';
+import { getMessageBody } from '#rules/text/messagePreview.ts';
+import { subscribeHubEvents } from '../../hub/subscribeHubEvents.ts';
+import { combineStops } from '../../listeners.ts';
 import { notify } from '../../notifications/notify.ts';
-import { mayCallUser } from '../../people/blocks.ts';
+import { canNotifyUser } from '../../people/blocks.ts';
 import { friendsNow } from '../../people/friends.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
@@ -12,23 +12,23 @@ import { conversationsNow } from '../conversations.ts';
 import type { SocialParts } from '../socialState.ts';
 
 /** Notifications of one conversation are grouped. */
-export const groupOfConversation = (conversationId: string) => `dm:${conversationId}`;
+export const getConversationGroupKey = (conversationId: string) => `dm:${conversationId}`;
 
 /** What is said in direct conversations. Gives the function that ends it. */
-export const hearDirectMessages = (social: SocialParts): (() => void) =>
-  together([hearMessages(social), hearChangesOfMessages(social)]);
+export const subscribeDirectMessages = (social: SocialParts): (() => void) =>
+  combineStops([subscribeMessages(social), subscribeMessageChanges(social)]);
 
-function hearMessages(social: SocialParts): () => void {
+function subscribeMessages(social: SocialParts): () => void {
   const { get, take, bodyOf, typing, unread, isSeen, showsNewest } = social;
   const otherIn = (conversationId: string) =>
     conversationsNow().find(({ id }) => id === conversationId)?.user;
-  return hearHub({
+  return subscribeHubEvents({
     DirectMessageReceived: sent => {
       const message = take(sent.conversationId, sent, sent.conversationId === get().activeId);
       const { conversationId, attachmentType, systemType } = message;
 
       const isHere = isSeen(conversationId);
-      if (mayCallUser(message.authorId)) {
+      if (canNotifyUser(message.authorId)) {
         const isMuted = useSettings.getState().mutedChannels.includes(conversationId);
         if (isHere && showsNewest(conversationId)) {
           void unread.readAlong(conversationId, message.id);
@@ -40,12 +40,12 @@ function hearMessages(social: SocialParts): () => void {
             const title = author?.displayName ?? 'New message';
             notify({
               title,
-              body: messageBody(message),
+              body: getMessageBody(message),
               bodyNow: () => bodyOf(conversationId, message.id),
               kind: 'message',
               isMessage: true,
               target: { type: 'dm', conversationId },
-              groupKey: groupOfConversation(conversationId),
+              groupKey: getConversationGroupKey(conversationId),
               groupLabel: title,
             });
           }
@@ -71,9 +71,9 @@ function hearMessages(social: SocialParts): () => void {
   });
 }
 
-function hearChangesOfMessages(social: SocialParts): () => void {
+function subscribeMessageChanges(social: SocialParts): () => void {
   const { histories, change, changePin } = social;
-  return hearHub({
+  return subscribeHubEvents({
     DirectMessageEdited: message => change(message.conversationId, message),
     DirectMessageDeleted: ({ conversationId, messageId }) => histories.remove(conversationId, messageId),
     DirectReactionsUpdated: ({ conversationId, messageId, reactions }) =>

@@ -1,8 +1,8 @@
-import { slidingTimers } from '../../async.ts';
-import { hearHub } from '../../hub/hearHub.ts';
-import { together } from '../../listeners.ts';
+import { createIdleTimers } from '../../async.ts';
+import { subscribeHubEvents } from '../../hub/subscribeHubEvents.ts';
+import { combineStops } from '../../listeners.ts';
 import { useBlockedIds } from '../../people/blocks.ts';
-import { hearOtherWindows } from '../../platform/otherWindows.ts';
+import { subscribeOtherWindows } from '../../platform/otherWindows.ts';
 import { useAuth } from '../../session/auth.ts';
 import { syncMutedChannels } from '../../settings/mutedSync.ts';
 import type { ChatParts } from '../chatState.ts';
@@ -19,17 +19,17 @@ const LOOK_AGAIN_MS = 60_000;
 const COUNT_AGAIN_MS = 500;
 
 /** Asks for the unread counts where only the server knows what has become of them. Gives the function that ends it. */
-export function hearLostCounts({ get }: ChatParts): () => void {
-  const waiting = slidingTimers(COUNT_AGAIN_MS);
+export function subscribeLostCounts({ get }: ChatParts): () => void {
+  const waiting = createIdleTimers(COUNT_AGAIN_MS);
   const countAgain = (unread: UnreadByChat, chatId: string) => {
     if (unread[chatId]) waiting.restart('', () => get().seedUnread());
   };
   // What another window has read at once may be told to this one later.
-  const readElsewhere = slidingTimers(COUNT_AGAIN_MS);
+  const readElsewhere = createIdleTimers(COUNT_AGAIN_MS);
   const isOwn = (authorId: string) => authorId === useAuth.getState().user?.id;
   // Unread messages of a channel that is gone could never be read. In one that is back, there may be some.
   const countAll = () => void get().seedUnread();
-  const hear = hearHub({
+  const hear = subscribeHubEvents({
     ChannelsChanged: countAll,
     ServersChanged: countAll,
     RolesChanged: countAll,
@@ -46,11 +46,11 @@ export function hearLostCounts({ get }: ChatParts): () => void {
   });
   // What blocked people have said no longer counts.
   const follow = useBlockedIds.subscribe(countAll);
-  const followWindows = together([
-    hearOtherWindows('channelRead', ({ chatId }) =>
+  const followWindows = combineStops([
+    subscribeOtherWindows('channelRead', ({ chatId }) =>
       readElsewhere.restart(chatId, () => countAgain(get().unread, chatId)),
     ),
-    hearOtherWindows('directRead', ({ chatId }) =>
+    subscribeOtherWindows('directRead', ({ chatId }) =>
       readElsewhere.restart(chatId, () => countAgain(useSocial.getState().unread, chatId)),
     ),
   ]);
@@ -60,7 +60,7 @@ export function hearLostCounts({ get }: ChatParts): () => void {
     const counts = [get().unread, useSocial.getState().unread].flatMap(unread => Object.values(unread));
     if (!document.hidden && counts.some(count => count > 0)) void get().seedUnread();
   }, LOOK_AGAIN_MS);
-  return together([
+  return combineStops([
     hear,
     follow,
     followWindows,

@@ -1,7 +1,7 @@
 import { isSettledCall } from '#rules/isSettledCall.ts';
-import { mayCallUser } from '../../people/blocks.ts';
+import { canNotifyUser } from '../../people/blocks.ts';
 import type { Message } from '../conversation.ts';
 
 /** Whether a message is unread until its conversation is opened. */
 export const countsAsUnread = (message: Message): boolean =>
-  mayCallUser(message.authorId) && !isSettledCall(message);
+  canNotifyUser(message.authorId) && !isSettledCall(message);

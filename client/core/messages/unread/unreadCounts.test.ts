@@ -1,29 +1,29 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type ReadMark, type UnreadByChat, unreadCounts } from './unreadCounts.ts';
+import { createUnreadCounts, type ReadMark, type UnreadByChat } from './unreadCounts.ts';
 
 let shown: UnreadByChat;
 /** Lets the server take what it is told. */
 let take: () => void;
-let counts: ReturnType<typeof unreadCounts>;
+let counts: ReturnType<typeof createUnreadCounts>;
 
-const tellServer = vi.fn<(chatId: string, mark: ReadMark) => Promise<void>>();
+const notifyServer = vi.fn<(chatId: string, mark: ReadMark) => Promise<void>>();
 
 beforeEach(() => {
   vi.useFakeTimers();
-  tellServer.mockReset().mockImplementation(
+  notifyServer.mockReset().mockImplementation(
     () =>
       new Promise(resolve => {
         take = resolve;
       }),
   );
   shown = { hall: 5, den: 2 };
-  counts = unreadCounts({
+  counts = createUnreadCounts({
     news: 'channelRead',
     get: () => shown,
     set: unread => {
       shown = unread;
     },
-    tellServer,
+    notifyServer,
     showsNewest: () => true,
   });
 });
@@ -60,12 +60,12 @@ test('counts that are as they were stay the same object', () => {
 });
 
 test('a lost read mark is sent again, without messages that came later', async () => {
-  tellServer.mockRejectedValueOnce(new Error('offline'));
+  notifyServer.mockRejectedValueOnce(new Error('offline'));
   await counts.markSeen('hall', 7);
   counts.raise('hall');
   vi.advanceTimersByTime(1_000);
   expect(counts.takeOver({ hall: 6 }, performance.now(), null)).toBe(false);
-  expect(tellServer.mock.calls).toEqual([
+  expect(notifyServer.mock.calls).toEqual([
     ['hall', { messageId: 7 }],
     ['hall', { messageId: 7 }],
   ]);
@@ -83,14 +83,14 @@ test('a chat that was marked unread stays so while more arrives there, until one
 });
 
 test('what is marked unread on another device stays so, though the chat is on screen here', async () => {
-  tellServer.mockResolvedValue();
+  notifyServer.mockResolvedValue();
   const seen = { id: 'den', newest: 9 };
   await counts.markSeen('den', 8);
   vi.advanceTimersByTime(1_000);
   counts.takeOver({ den: 1 }, performance.now(), seen);
   await vi.advanceTimersByTimeAsync(1_000);
   counts.takeOver({ den: 2 }, performance.now(), seen);
-  expect(tellServer.mock.calls).toEqual([
+  expect(notifyServer.mock.calls).toEqual([
     ['den', { messageId: 8 }],
     ['den', { messageId: 9 }],
   ]);

@@ -1,6 +1,6 @@
 import { oneAtATime } from '../../async.ts';
-import { hearOtherWindows, tellOtherWindows } from '../../platform/otherWindows.ts';
-import { keepEqual } from '../../records/sameRecords.ts';
+import { notifyOtherWindows, subscribeOtherWindows } from '../../platform/otherWindows.ts';
+import { reuseIfEqual } from '../../records/equalRecords.ts';
 import { isRefused } from '../../requests/failure.ts';
 
 /** Unread messages by channel or conversation. */
@@ -13,14 +13,14 @@ export const withUnread = (unread: UnreadByChat, chatId: string, count: number):
 export type ReadMark = { readonly messageId: number; readonly isUnread?: boolean };
 
 /** What a user's windows tell each other of one store's chats. */
-export type ReadNews = 'channelRead' | 'directRead';
+export type ReadEventName = 'channelRead' | 'directRead';
 
 /** Where a store keeps its counts, and how the server learns that a chat was read. */
 type Source = {
-  readonly news: ReadNews;
+  readonly news: ReadEventName;
   readonly get: () => UnreadByChat;
   readonly set: (unread: UnreadByChat) => void;
-  readonly tellServer: (chatId: string, mark: ReadMark) => Promise<void>;
+  readonly notifyServer: (chatId: string, mark: ReadMark) => Promise<void>;
   /** The newest messages of the chat are loaded and in view, so that nothing new is missing on screen. */
   readonly showsNewest: (chatId: string) => boolean;
 };
@@ -29,7 +29,7 @@ type Source = {
  * Keeps a store's unread counts right while messages arrive, are read, and the server counts as well. What was read is
  * noted at that moment, however long it takes until the server hears of it.
  */
-export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source) {
+export function createUnreadCounts({ news, get, set, notifyServer, showsNewest }: Source) {
   /** What the server has not confirmed yet. Until then its counts are wrong. */
   const marks = new Map<string, ReadMark>();
   /**
@@ -54,7 +54,7 @@ export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source
     const mark = marks.get(chatId);
     if (!mark) return;
     try {
-      await tellServer(chatId, mark);
+      await notifyServer(chatId, mark);
     } catch (error) {
       // A mark whose answer was lost is sent again with the next count. Not "everything": that would include newer messages
       // by then.
@@ -67,7 +67,7 @@ export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source
   function tell(chatId: string, mark: ReadMark): Promise<void> {
     marks.set(chatId, mark);
     told.set(chatId, mark.isUnread ? 0 : mark.messageId);
-    tellOtherWindows(news, { chatId, count: get()[chatId] ?? 0, isUnread: mark.isUnread === true });
+    notifyOtherWindows(news, { chatId, count: get()[chatId] ?? 0, isUnread: mark.isUnread === true });
     return report(chatId);
   }
 
@@ -97,7 +97,7 @@ export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source
 
     /** What another window of this browser has read is read here, and the server knows. Gives the function that ends it. */
     followWindows: () =>
-      hearOtherWindows(news, ({ chatId, count, isUnread }) => {
+      subscribeOtherWindows(news, ({ chatId, count, isUnread }) => {
         marks.delete(chatId);
         if (isUnread) keptUnread.add(chatId);
         else keptUnread.delete(chatId);
@@ -144,7 +144,7 @@ export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source
       for (const chatId of keptUnread) if (!counts[chatId]) keptUnread.delete(chatId);
       const isUnseen = seen && counts[seen.id] && !keptUnread.has(seen.id);
       if (isUnseen) counts[seen.id] = 0;
-      set(keepEqual(here, counts));
+      set(reuseIfEqual(here, counts));
       // What the server has been told already was marked unread on another device, or its messages are not here yet.
       if (isUnseen && seen.newest > (told.get(seen.id) ?? 0)) void tell(seen.id, { messageId: seen.newest });
       for (const chatId of marks.keys()) void report(chatId);

@@ -8,7 +8,7 @@ const unmuted = (unread: Counts, mutedIds: readonly string[]) => {
 };
 
 /** Server id → its unread messages. Muted channels, and those whose server is not known, do not count. */
-export function unreadByServer(
+export function countUnreadByServer(
   unread: Counts,
   channelServer: Readonly<Record<string, string>>,
   mutedChannels: readonly string[],
@@ -22,5 +22,5 @@ export function unreadByServer(
 }
 
 /** Everything that waits for the user, muted channels aside. */
-export const unreadTotal = (unread: Counts, mutedChannels: readonly string[], atHome: number): number =>
+export const countUnreadTotal = (unread: Counts, mutedChannels: readonly string[], atHome: number): number =>
   sum(unmuted(unread, mutedChannels).map(([, count]) => count)) + atHome;

@@ -1,4 +1,4 @@
-import { ignoreFailure, inTurn } from '../../async.ts';
+import { createQueue, ignoreFailure } from '../../async.ts';
 import { PUSH_NAV } from '../pushTarget.ts';
 import { pushNotification } from './pushNotification.ts';
 
@@ -66,7 +66,7 @@ async function follow({ data }: Notification): Promise<void> {
 }
 
 // Chromium forgets a notification that is put up while the shown ones are counted.
-const oneByOne = inTurn();
+const oneByOne = createQueue();
 worker.addEventListener('push', event => event.waitUntil(oneByOne(() => show(event.data?.text()))));
 worker.addEventListener('notificationclick', event => {
   event.notification.close();

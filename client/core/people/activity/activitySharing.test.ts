@@ -70,7 +70,7 @@ const samSees = (game?: string, song?: string) =>
 async function befriendSam() {
   const { api } = await import('../../requests/api.ts');
   await api.sendFriendRequest('sam');
-  await sam.ask('POST', `/api/friends/${mayaId}/accept`);
+  await sam.request('POST', `/api/friends/${mayaId}/accept`);
 }
 
 test('friends see the game and the music, without hidden titles and launchers, as long as they may', async () => {

@@ -2,16 +2,16 @@ import { create } from 'zustand';
 import type { ActivitySharing } from '#contract/people/activity.ts';
 import type { SpotifyActivity } from '#contract/people/presence.ts';
 import { isActivityName } from '#rules/activityNames.ts';
-import { whileMissing } from '../../asking/kept.ts';
-import { ignoreFailure, inTurn } from '../../async.ts';
+import { reloadWhileMissing } from '../../asking/sharedData.ts';
+import { createQueue, ignoreFailure } from '../../async.ts';
 import { getHub, startHub, subscribeHubReconnected } from '../../hub/chatHub.ts';
-import { hearHub } from '../../hub/hearHub.ts';
-import { together } from '../../listeners.ts';
-import { desktopBridge } from '../../platform/desktopBridge.ts';
-import { savesOver } from '../../requests/savesOver.ts';
+import { subscribeHubEvents } from '../../hub/subscribeHubEvents.ts';
+import { combineStops } from '../../listeners.ts';
+import { getDesktopBridge } from '../../platform/desktopBridge.ts';
+import { createRecordSaver } from '../../requests/recordSaver.ts';
 import { storeSettings, useSettings } from '../../settings/settings.ts';
 import { detectActivity } from './desktopActivity.ts';
-import { DEFAULT_SHARING, sharedActivity } from './sharedActivity.ts';
+import { DEFAULT_SHARING, getSharedActivity } from './sharedActivity.ts';
 
 type SharingData = {
   /** The game or app that the user has open. */
@@ -57,9 +57,9 @@ let applied = 0;
 /** The newest answer never came. */
 let isOld = false;
 
-const publishing = inTurn();
+const publishing = createQueue();
 
-const saveSharing = savesOver(
+const saveSharing = createRecordSaver(
   () => getHub().invoke('GetActivitySharing'),
   whole => getHub().invoke('SetActivitySharing', whole),
 );
@@ -131,10 +131,10 @@ function publishActivity(everything = false): Promise<void> {
   return publishing(async () => {
     const hub = getHub();
     const state = useActivitySharing.getState();
-    const isPossible = desktopBridge().activity && state.ready && hub.state === 'Connected';
+    const isPossible = getDesktopBridge().activity && state.ready && hub.state === 'Connected';
     if (!mine || run !== mine || !isPossible) return;
 
-    const { game, track } = sharedActivity(state, useSettings.getState().hiddenActivities);
+    const { game, track } = getSharedActivity(state, useSettings.getState().hiddenActivities);
     const trackKey = JSON.stringify(track);
     try {
       if (everything || game !== mine.game) {
@@ -176,8 +176,8 @@ export function startActivitySharing(): () => void {
       );
   };
 
-  const stop = together([
-    hearHub({
+  const stop = combineStops([
+    subscribeHubEvents({
       ActivitySharingChanged: applyActivitySharing,
       // These change who may see what.
       FriendsChanged: showNewAudience,
@@ -185,7 +185,7 @@ export function startActivitySharing(): () => void {
       ServersChanged: showNewAudience,
     }),
     subscribeHubReconnected(reload),
-    whileMissing(() => isOld, loadActivitySharing),
+    reloadWhileMissing(() => isOld, loadActivitySharing),
     useActivitySharing.subscribe((now, before) => {
       const watched = ['game', 'spotify', 'sharing', 'ready'] as const;
       if (watched.some(field => now[field] !== before[field])) void publishActivity();

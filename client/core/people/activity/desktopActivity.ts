@@ -1,6 +1,6 @@
 import type { SpotifyActivity } from '#contract/people/presence.ts';
-import { together } from '../../listeners.ts';
-import { desktopBridge } from '../../platform/desktopBridge.ts';
+import { combineStops } from '../../listeners.ts';
+import { getDesktopBridge } from '../../platform/desktopBridge.ts';
 import { useSettings } from '../../settings/settings.ts';
 
 /**
@@ -40,7 +40,7 @@ type Listener = {
  * Gives the function that ends it.
  */
 export function detectActivity(listener: Listener): () => void {
-  const { activity } = desktopBridge();
+  const { activity } = getDesktopBridge();
   if (!activity) return () => undefined;
 
   function scanAsChosen() {
@@ -49,7 +49,7 @@ export function detectActivity(listener: Listener): () => void {
     if (seconds !== 0) activity?.setInterval(seconds);
   }
   scanAsChosen();
-  return together([
+  return combineStops([
     useSettings.subscribe((now, before) => {
       if (now.activityScanSeconds !== before.activityScanSeconds) scanAsChosen();
     }),

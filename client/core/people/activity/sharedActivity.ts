@@ -9,7 +9,7 @@ export const isShared = ({ enabled, friends, serverIds }: ActivitySharing): bool
   enabled && (friends || serverIds.length > 0);
 
 /** What goes to the server of what the user does. Titles can be hidden one by one, music cannot. */
-export function sharedActivity(
+export function getSharedActivity(
   { game, spotify, sharing }: Doing,
   hiddenActivities: readonly string[],
 ): { readonly game: string | null; readonly track: SpotifyActivity | null } {

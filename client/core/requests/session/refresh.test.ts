@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../../localserver/server.ts';
-import { inTurn } from '../../async.ts';
+import { createQueue } from '../../async.ts';
 import { closePage, intercept, openPage, openPageOf } from '../../testing/page.ts';
 
 let server: LocalServer;
@@ -48,7 +48,7 @@ test.each([
   const { api, expired } = await expiredPage();
   intercept(REFRESH, answer);
   const text = 'Cannot reach the Quorvel server.';
-  await expect(api.servers()).rejects.toMatchObject({ fate: 'unsent', message: text });
+  await expect(api.servers()).rejects.toMatchObject({ failureKind: 'unsent', message: text });
   expect(expired).not.toHaveBeenCalled();
 });
 
@@ -150,7 +150,7 @@ test('a token that another window has spent is no expiry, even when the new one 
 });
 
 test('two windows that renew at the same moment both keep the session', async () => {
-  const exclusive = inTurn();
+  const exclusive = createQueue();
   vi.stubGlobal('navigator', {
     locks: { request: (_name: string, _options: unknown, step: () => Promise<boolean>) => exclusive(step) },
   });

@@ -1,46 +1,46 @@
 import { sessionEndpoints, type TokenSet } from '#contract/people/session.ts';
 import { ignoreFailure, singleFlight, wait } from '../../async.ts';
-import { listeners } from '../../listeners.ts';
+import { createListeners } from '../../listeners.ts';
 import { API_BASE } from '../../platform/origins.ts';
 import { withWindowLock } from '../../platform/windowLock.ts';
 import { parseStored } from '../../storage.ts';
-import { endpointCall } from '../endpointCall.ts';
-import { Failure, UNREACHABLE } from '../failure.ts';
+import { getEndpointCall } from '../endpointCall.ts';
+import { Failure, UNREACHABLE_TEXT } from '../failure.ts';
 import { fetchAnswer } from '../fetchAnswer.ts';
-import { isOvertaken, noteSessionEnd, sessionEndReason } from './signedInUser.ts';
+import { getSessionEndReason, isUserReplaced, saveSessionEndReason } from './signedInUser.ts';
 import { readRefreshToken } from './tokenStorage.ts';
 import {
-  currentGeneration,
   forgetRefreshToken,
   getAccessToken,
+  getSessionGeneration,
   hasFreshAccessToken,
-  nextGeneration,
   setAccessToken,
+  startNextGeneration,
   storeTokenSet,
 } from './tokens.ts';
 
 export const SESSION_EXPIRED = 'Your session expired. Please sign in again.';
 
-const sessionExpired = listeners<[reason: string | null]>();
+const sessionExpired = createListeners<[reason: string | null]>();
 
 /** Calls back when the server has ended the session, with its reason if it gives one. Gives the function that stops it. */
 export const onSessionExpired = sessionExpired.add;
 
-const overtaken = listeners<[reason: string | null]>();
+const overtaken = createListeners<[reason: string | null]>();
 
 /** Calls back when another window has found this page's user signed out, with the server's reason, or somebody else in. */
-export const onOvertaken = overtaken.add;
+export const subscribeUserReplaced = overtaken.add;
 
 /** Looks whether this page's user is still the one who is signed in on this device. */
 export async function checkUser(): Promise<void> {
-  if (isOvertaken(await readRefreshToken())) leave();
+  if (isUserReplaced(await readRefreshToken())) leave();
 }
 
 /** This page gets no token any more: it would act as another user. */
 function leave(): void {
-  nextGeneration();
+  startNextGeneration();
   setAccessToken(null);
-  overtaken.call(sessionEndReason());
+  overtaken.call(getSessionEndReason());
 }
 
 /** Whether this device remembers a session. */
@@ -51,7 +51,7 @@ export const hasSession = async () => Boolean(await readRefreshToken());
  * the other's new token stored.
  */
 const refreshOnce = singleFlight(() => {
-  const generation = currentGeneration();
+  const generation = getSessionGeneration();
   return withWindowLock('refresh', 40_000, () => refresh(generation));
 });
 
@@ -84,7 +84,7 @@ export async function tryRefresh(): Promise<boolean> {
 export async function renewToken(refused: string | null): Promise<boolean> {
   const held = getAccessToken();
   if ((held !== null && held !== refused) || (await tryRefresh())) return true;
-  if (refused !== null && getAccessToken() === refused) throw new Failure('unsent', UNREACHABLE);
+  if (refused !== null && getAccessToken() === refused) throw new Failure('unsent', UNREACHABLE_TEXT);
   return false;
 }
 
@@ -96,9 +96,9 @@ export async function connectionToken(): Promise<string> {
 
 async function refresh(generation: number): Promise<boolean> {
   const sent = await readRefreshToken();
-  if (generation !== currentGeneration()) return false;
-  if (isOvertaken(sent)) leave();
-  if (!sent || generation !== currentGeneration()) return false;
+  if (generation !== getSessionGeneration()) return false;
+  if (isUserReplaced(sent)) leave();
+  if (!sent || generation !== getSessionGeneration()) return false;
 
   const answer = await exchange(sent);
   const isRefused = (answer?.status === 400 || answer?.status === 401) && isOfServer(answer.body);
@@ -106,7 +106,7 @@ async function refresh(generation: number): Promise<boolean> {
 
   if (isRefused && (await isReplaced(sent))) return refresh(generation);
   // The user may have signed in or out meanwhile, here or in another window.
-  if ((await readRefreshToken()) !== sent || generation !== currentGeneration()) return false;
+  if ((await readRefreshToken()) !== sent || generation !== getSessionGeneration()) return false;
   if (answer.ok) {
     const tokens = tokensIn(answer.body);
     return tokens !== null && storeTokenSet(tokens, generation);
@@ -141,7 +141,7 @@ const EXCHANGE_AGAIN_AFTER_MS = 8_000;
 
 /** Null when the server could not be reached in time. */
 async function exchange(refreshToken: string) {
-  const { path, options } = endpointCall(sessionEndpoints.refresh, [refreshToken]);
+  const { path, options } = getEndpointCall(sessionEndpoints.refresh, [refreshToken]);
   try {
     return await fetchAnswer(API_BASE + path, options, { againAfterMs: EXCHANGE_AGAIN_AFTER_MS });
   } catch {
@@ -155,10 +155,10 @@ function reasonIn(body: string): string | null {
 }
 
 async function expireSession(reason: string | null): Promise<void> {
-  const generation = nextGeneration();
+  const generation = startNextGeneration();
   setAccessToken(null);
   // Without a reason, the other windows would take it for the user's own sign-out, and delete the drafts.
-  noteSessionEnd(reason ?? SESSION_EXPIRED);
+  saveSessionEndReason(reason ?? SESSION_EXPIRED);
   await ignoreFailure(forgetRefreshToken(generation), 'the server refuses that token anyway');
-  if (generation === currentGeneration()) sessionExpired.call(reason);
+  if (generation === getSessionGeneration()) sessionExpired.call(reason);
 }

@@ -1,8 +1,8 @@
 import { accountEndpoints } from '#contract/people/account.ts';
 import { type AuthResult, type GoogleInviteAnswer, sessionEndpoints } from '#contract/people/session.ts';
-import { ignoreFailure, latestOnly } from '../../async.ts';
+import { createLatestCheck, ignoreFailure } from '../../async.ts';
 import { API_BASE } from '../../platform/origins.ts';
-import { endpointCall } from '../endpointCall.ts';
+import { getEndpointCall } from '../endpointCall.ts';
 import { fetchAnswer } from '../fetchAnswer.ts';
 import { makeApi } from '../makeApi.ts';
 import { connectionToken, hasSession, tryRefresh, withoutRefresh } from './refresh.ts';
@@ -10,8 +10,8 @@ import { readRefreshToken, readTrustedDeviceToken, writeTrustedDeviceToken } fro
 import {
   forgetRefreshToken,
   getAccessToken,
-  nextGeneration,
   setAccessToken,
+  startNextGeneration,
   storeTokenSet,
 } from './tokens.ts';
 
@@ -19,16 +19,16 @@ const { login, completeMfaLogin, verifyRegistration, redeemInvite, googleComplet
   makeApi(sessionEndpoints);
 
 /** Sends a last request that outlives the page, which is about to reload. */
-function tellLast({ path, options }: ReturnType<typeof endpointCall>, accessToken: string | null): void {
+function tellLast({ path, options }: ReturnType<typeof getEndpointCall>, accessToken: string | null): void {
   const headers = { ...options.headers, ...(accessToken && { Authorization: `Bearer ${accessToken}` }) };
   const told = fetchAnswer(API_BASE + path, { ...options, headers, keepalive: true });
   void ignoreFailure(told, 'nobody holds that session any more');
 }
 
 /** The failure of a sign-in that the person has left for something else. */
-export const SIGN_IN_LEFT = new Error('The person did not wait for this sign-in.');
+export const SIGN_IN_ABANDONED = new Error('The person did not wait for this sign-in.');
 
-const beginOpening = latestOnly();
+const beginOpening = createLatestCheck();
 
 /** Keeps the tokens of an answer that opens a session. Every answer is passed on as it is, unless nobody waits for it. */
 async function open<Answer extends AuthResult | GoogleInviteAnswer>(
@@ -36,15 +36,15 @@ async function open<Answer extends AuthResult | GoogleInviteAnswer>(
 ): Promise<Answer> {
   const isAwaited = beginOpening();
   const answer = await ask().catch(failure => {
-    throw isAwaited() ? failure : SIGN_IN_LEFT;
+    throw isAwaited() ? failure : SIGN_IN_ABANDONED;
   });
   const isOpened = 'accessToken' in answer;
   if (!isAwaited()) {
     if (isOpened) void ignoreFailure(others.logout(answer.refreshToken), 'nobody holds its tokens');
-    throw SIGN_IN_LEFT;
+    throw SIGN_IN_ABANDONED;
   }
   if (isOpened) {
-    await storeTokenSet(answer, nextGeneration(), answer.user.id);
+    await storeTokenSet(answer, startNextGeneration(), answer.user.id);
     if (answer.trustedDeviceToken)
       await writeTrustedDeviceToken(answer.trustedDeviceToken, answer.user.userName);
   }
@@ -81,14 +81,14 @@ export const sessionCalls = {
    */
   logout: (pushEnded: Promise<string | null> = Promise.resolve(null)): Promise<void> =>
     withoutRefresh(async () => {
-      const generation = nextGeneration();
+      const generation = startNextGeneration();
       const accessToken = getAccessToken();
       setAccessToken(null);
       const refreshToken = await readRefreshToken().catch(() => null);
       await ignoreFailure(forgetRefreshToken(generation), 'the server ends that session');
       const pushToken = await pushEnded;
-      if (pushToken) tellLast(endpointCall(accountEndpoints.removePushToken, [pushToken]), accessToken);
-      if (refreshToken) tellLast(endpointCall(sessionEndpoints.logout, [refreshToken]), null);
+      if (pushToken) tellLast(getEndpointCall(accountEndpoints.removePushToken, [pushToken]), accessToken);
+      if (refreshToken) tellLast(getEndpointCall(sessionEndpoints.logout, [refreshToken]), null);
     }),
 
   tryRefresh,

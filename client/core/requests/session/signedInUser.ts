@@ -1,4 +1,4 @@
-import { listeners } from '../../listeners.ts';
+import { createListeners } from '../../listeners.ts';
 import { readStored, writeStored } from '../../storage.ts';
 
 /**
@@ -15,16 +15,16 @@ let pageUserId: string | null = null;
 /** False where the browser stores nothing: then other windows cannot tell this one about a sign-out. */
 let isKnownToAll = false;
 
-const belonging = listeners<[userId: string]>();
+const belonging = createListeners<[userId: string]>();
 
 /** Calls back once it is known whose page this is, before anything of theirs is shown. */
-export function onBelonging(callback: (userId: string) => void): void {
+export function subscribePageUser(callback: (userId: string) => void): void {
   belonging.add(callback);
   if (pageUserId !== null) callback(pageUserId);
 }
 
 /** Who is signed in here, also while a page that has just begun still asks for their record. Empty for nobody. */
-export const signedInUserId = (): string => pageUserId ?? readStored(KEY) ?? '';
+export const getSignedInUserId = (): string => pageUserId ?? readStored(KEY) ?? '';
 
 /** Somebody is about to be signed in here. */
 export function announceUser(userId: string): void {
@@ -34,19 +34,19 @@ export function announceUser(userId: string): void {
 }
 
 /** From now on this page speaks for that user only. */
-export function belongTo(userId: string): void {
+export function setPageUser(userId: string): void {
   writeStored(KEY, userId);
   pageUserId = userId;
   isKnownToAll = readStored(KEY) === userId;
   belonging.call(userId);
 }
 
-export const noteSessionEnd = (reason: string | null): void => writeStored(END_KEY, reason);
-export const sessionEndReason = (): string | null => readStored(END_KEY);
+export const saveSessionEndReason = (reason: string | null): void => writeStored(END_KEY, reason);
+export const getSessionEndReason = (): string | null => readStored(END_KEY);
 
 /** The session has ended, for every window. */
 export const forgetUser = (): void => writeStored(KEY, null);
 
 /** Whether this page's user has been signed out, or somebody else in. Takes the stored refresh token. */
-export const isOvertaken = (refreshToken: string | null): boolean =>
+export const isUserReplaced = (refreshToken: string | null): boolean =>
   isKnownToAll && pageUserId !== null && (refreshToken === null || readStored(KEY) !== pageUserId);

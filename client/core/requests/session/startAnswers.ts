@@ -22,7 +22,7 @@ const asked = new Map<unknown, string>();
 let ahead = new Map<string, Promise<unknown>>();
 
 /** At a start, once the session is renewed: asks at once for all that the last start needed. */
-export function askAhead(): void {
+export function prefetchAnswers(): void {
   const paths = readStoredJson(KEY);
   if (!Array.isArray(paths)) return;
   // Somebody who can write into the storage must not choose where the session's token goes.

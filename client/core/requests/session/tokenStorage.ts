@@ -1,4 +1,4 @@
-import { desktopBridge } from '../../platform/desktopBridge.ts';
+import { getDesktopBridge } from '../../platform/desktopBridge.ts';
 import { isNative } from '../../platform/platform.ts';
 import { readStored, writeStored } from '../../storage.ts';
 import { phoneSecrets, type SecretStore } from './phoneSecrets.ts';
@@ -14,7 +14,7 @@ const browserStore: SecretStore = {
 
 /** Chosen anew for each operation: the desktop's store, else the phone's, else the browser's. */
 function store(): SecretStore {
-  const { secureStore } = desktopBridge();
+  const { secureStore } = getDesktopBridge();
   if (secureStore) return { ...secureStore, remove: secureStore.delete };
   return isNative ? phoneSecrets : browserStore;
 }

@@ -1,7 +1,7 @@
 import type { TokenSet } from '#contract/people/session.ts';
-import { inTurn } from '../../async.ts';
-import { serverNow } from '../../time/serverNow.ts';
-import { announceUser, belongTo, forgetUser } from './signedInUser.ts';
+import { createQueue } from '../../async.ts';
+import { getServerTime } from '../../time/serverTime.ts';
+import { announceUser, forgetUser, setPageUser } from './signedInUser.ts';
 import { clearRefreshToken, writeRefreshToken } from './tokenStorage.ts';
 
 /** The short-lived token that goes with every request. It is never stored. */
@@ -17,7 +17,7 @@ export function setAccessToken(token: string | null, expiry = 0): void {
 }
 
 /** It must last long enough for a hub to connect with it. */
-export const hasFreshAccessToken = () => accessToken !== null && expiresAt - serverNow() > 30_000;
+export const hasFreshAccessToken = () => accessToken !== null && expiresAt - getServerTime() > 30_000;
 
 /**
  * Rises with every sign-in, sign-out and refused refresh. What began under an older generation stores nothing,
@@ -25,15 +25,15 @@ export const hasFreshAccessToken = () => accessToken !== null && expiresAt - ser
  */
 let sessionGeneration = 0;
 
-export const currentGeneration = () => sessionGeneration;
+export const getSessionGeneration = () => sessionGeneration;
 
-export function nextGeneration(): number {
+export function startNextGeneration(): number {
   sessionGeneration += 1;
   return sessionGeneration;
 }
 
 /** Every write and deletion of the stored refresh token. */
-const withTokenLock = inTurn();
+const withTokenLock = createQueue();
 
 /** Keeps a session's tokens, and whose they are when it is new. Gives false when that session is over. */
 export function storeTokenSet(tokens: TokenSet, generation: number, newUserId?: string): Promise<boolean> {
@@ -42,7 +42,7 @@ export function storeTokenSet(tokens: TokenSet, generation: number, newUserId?: 
     if (newUserId !== undefined) announceUser(newUserId);
     await writeRefreshToken(tokens.refreshToken);
     if (generation !== sessionGeneration) return false;
-    if (newUserId !== undefined) belongTo(newUserId);
+    if (newUserId !== undefined) setPageUser(newUserId);
     setAccessToken(tokens.accessToken, Date.parse(tokens.accessTokenExpiresAt));
     return true;
   });

@@ -1,5 +1,5 @@
-import { counted } from '#core/format.ts';
-import { pinsIn } from '#rules/den/photoBoards.ts';
+import { formatCount } from '#core/format.ts';
+import { getPhotoPins } from '#rules/den/photoBoards.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor, useEditedDen } from '../editing/editorContext.ts';
 import { isBusy } from '../editing/editorStore.ts';
@@ -10,7 +10,7 @@ export function DeleteAllAlert({ onClose }: { onClose: () => void }) {
   const { useDenEditorState: useEditor, apply, endTool } = useDenEditor();
   const isWaiting = useEditor(isBusy);
   const den = useEditedDen();
-  const photos = pinsIn(den).length;
+  const photos = getPhotoPins(den).length;
   const deleteAll = () => {
     apply(deleteAllItems, { isConfirmed: true });
     endTool();
@@ -32,8 +32,8 @@ export function DeleteAllAlert({ onClose }: { onClose: () => void }) {
       }
     >
       This removes every piece of furniture and decor from the room
-      {photos > 0 && `, with ${counted(photos, 'pinned photo')}`}. Walls, the TV and the room style stay. You
-      can Undo, or Cancel without saving to get them back.
+      {photos > 0 && `, with ${formatCount(photos, 'pinned photo')}`}. Walls, the TV and the room style stay.
+      You can Undo, or Cancel without saving to get them back.
     </Alert>
   );
 }

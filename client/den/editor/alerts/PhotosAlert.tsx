@@ -1,4 +1,4 @@
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor } from '../editing/editorContext.ts';
 import { Alert } from './Alert.tsx';
@@ -12,7 +12,7 @@ export function PhotosAlert() {
     <Alert
       label="Photos on the board"
       sign="📷"
-      title={counted(photos, 'photo will be removed too', 'photos will be removed too')}
+      title={formatCount(photos, 'photo will be removed too', 'photos will be removed too')}
       onClose={keep}
       buttons={
         <>

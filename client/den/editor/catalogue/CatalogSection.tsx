@@ -1,12 +1,12 @@
 import { memo } from 'react';
 import type { DenItemType } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
-import { classes } from '#ui/classes.ts';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { useDenEditor } from '../editing/editorContext.ts';
 import { isBusy } from '../editing/editorStore.ts';
-import { CATALOG_TABS, type CatalogTabId, itemTypesIn, searchCatalog } from './catalogTabs.ts';
+import { CATALOG_TABS, type CatalogTabId, getItemTypes, searchCatalog } from './catalogTabs.ts';
 import styles from './catalogue.module.css';
 import { PIECE_ICONS } from './pieceIcons.ts';
 import { RoomsTab } from './rooms/RoomsTab.tsx';
@@ -35,7 +35,10 @@ export function CatalogSection({ isDrawer }: { isDrawer: boolean }) {
   const isSearching = search.trim() !== '';
   return (
     <section
-      className={classes(styles.catalogue, isDrawer ? classes('sheet', styles.drawer) : styles.inside)}
+      className={joinClasses(
+        styles.catalogue,
+        isDrawer ? joinClasses('sheet', styles.drawer) : styles.inside,
+      )}
       aria-label="Item catalogue"
       inert={isInert}
       // Can have the focus, so that keys still reach the editor after a press beside the buttons.
@@ -61,7 +64,7 @@ export function CatalogSection({ isDrawer }: { isDrawer: boolean }) {
         <div
           // Each tab starts scrolled to the top.
           key={isSearching ? 'search' : tab}
-          className={classes(styles.panel, isDrawer && 'scroll')}
+          className={joinClasses(styles.panel, isDrawer && 'scroll')}
           role="tabpanel"
           // A press here takes the focus from the search field, so that the next keys are for the chosen piece.
           data-own-keys
@@ -89,7 +92,7 @@ function CatalogTabPanel({ tab }: { tab: CatalogTabId }) {
   return CATALOG_TABS.find(({ id }) => id === tab)?.groups.map(group => (
     <section key={group} className={styles.group} aria-label={group}>
       <h3 className="heading">{group}</h3>
-      <Pieces types={itemTypesIn(group)} />
+      <Pieces types={getItemTypes(group)} />
     </section>
   ));
 }

@@ -1,8 +1,8 @@
 import type { DenItemType } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import type { ItemGroup } from '#rules/den/furniture/catalogEntry.ts';
-import { keysOf } from '#rules/keys.ts';
-import { finder } from '#rules/text/foldText.ts';
+import { getKeys } from '#rules/keys.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 
 export type CatalogTabId = 'furniture' | 'kitchen' | 'plants' | 'lighting' | 'decor' | 'walls' | 'style';
 
@@ -27,14 +27,14 @@ export const CATALOG_TABS: readonly CatalogTab[] = [
   { id: 'style', emoji: '🎨', label: 'Style', name: 'Room style', groups: [] },
 ];
 
-const ITEM_TYPES = keysOf(DEN_CATALOG);
+const ITEM_TYPES = getKeys(DEN_CATALOG);
 
-export const itemTypesIn = (group: ItemGroup): readonly DenItemType[] =>
+export const getItemTypes = (group: ItemGroup): readonly DenItemType[] =>
   ITEM_TYPES.filter(type => DEN_CATALOG[type].group === group);
 
 /** Finds furniture by its name, group or type. */
 export function searchCatalog(words: string): readonly DenItemType[] {
-  const finds = finder(words);
+  const finds = createTextFilter(words);
   return ITEM_TYPES.filter(type => {
     const { label, group } = DEN_CATALOG[type];
     return finds(`${label} ${group} ${type}`);

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DenItem, DenLayout, DenWall } from '#contract/places/denLayout.ts';
-import { boardsIn } from '#rules/den/photoBoards.ts';
+import { getPhotoBoards } from '#rules/den/photoBoards.ts';
 import { defaultDen } from '#rules/den/presets.ts';
 import { validateDen } from '#rules/den/validateDen.ts';
 import { createDenEditor } from './editorStore.ts';
@@ -124,9 +124,9 @@ test('places the piece in hand with each press on the plan', () => {
 
   editor.undo();
   expect(now()).toMatchObject({ selection: null, tool: null });
-  expect(editor.letGo()).toBe(false);
+  expect(editor.release()).toBe(false);
   editor.select({ kind: 'tv' });
-  expect(editor.letGo()).toBe(true);
+  expect(editor.release()).toBe(true);
   editor.togglePlacing('sofa');
   editor.togglePlacing('sofa');
   expect(now().tool).toBeNull();
@@ -249,7 +249,7 @@ test('a theme moves the photos to its own board, or keeps their boards if there 
   });
   const boardsAfter = (...items: readonly DenItem[]) => {
     const themed = applyPreset(room({ items }), 'cafe');
-    return themed && 'den' in themed ? boardsIn(themed.den) : null;
+    return themed && 'den' in themed ? getPhotoBoards(themed.den) : null;
   };
   const [one, other] = [board(0, 5), board(-3, 7)];
   const all = [...(one.pins ?? []), ...(other.pins ?? [])];

@@ -19,7 +19,7 @@ export type DenHistory = {
 /** Makes the next change a new undo step. */
 const SETTLED = { changedAt: Number.NEGATIVE_INFINITY, drag: undefined };
 
-export const newHistory = (den: DenLayout): DenHistory => ({
+export const createHistory = (den: DenLayout): DenHistory => ({
   den,
   past: [],
   future: [],

@@ -5,7 +5,7 @@ export type Selection =
   { readonly kind: 'item' | 'wall'; readonly index: number } | { readonly kind: 'tv' | 'pendant' };
 
 /** The result of an edit: the changed den, or why the edit isn't possible. Null if there was nothing to change. */
-export type Edited =
+export type EditResult =
   | {
       readonly den: DenLayout;
       /** The new selection. Leave it out to keep the current one. */
@@ -21,5 +21,5 @@ export const replaceItem = (den: DenLayout, index: number, item: DenItem): DenLa
   items: den.items.with(index, item),
 });
 
-export const isSamePlace = (one: DenTvPlacement, other: DenTvPlacement): boolean =>
+export const isSamePosition = (one: DenTvPlacement, other: DenTvPlacement): boolean =>
   one.x === other.x && one.z === other.z && one.rot === other.rot;

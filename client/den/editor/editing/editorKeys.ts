@@ -1,9 +1,9 @@
 import type { KeyboardEvent } from 'react';
-import { shortcutKey } from '#ui/shortcutKey.ts';
+import { getShortcutKey } from '#ui/shortcutKey.ts';
+import { focusPlan } from './editorFocus.tsx';
 import type { DenEditor } from './editorStore.ts';
 import { isBusy } from './editorStore.ts';
 import { deleteItem, duplicateItem, rotateItem } from './itemEdits.ts';
-import { focusPlan } from './keptFocus.tsx';
 import { type NudgeWay, nudgeTowards } from './nudgeItem.ts';
 import { changePendant } from './roomEdits.ts';
 import { deleteWall } from './wallEdits.ts';
@@ -18,7 +18,7 @@ const ARROWS: Partial<Record<string, NudgeWay>> = {
 };
 
 /** Handles the editor's shortcuts. Stops the keys it has handled, so that Escape doesn't also close the room. */
-export function takeEditorKey(editor: DenEditor, event: KeyboardEvent): void {
+export function handleEditorKey(editor: DenEditor, event: KeyboardEvent): void {
   if (event.defaultPrevented || event.nativeEvent.isComposing) return;
   if (isBusy(editor.useDenEditorState.getState())) {
     event.stopPropagation();
@@ -48,19 +48,19 @@ function handleShortcut(editor: DenEditor, event: KeyboardEvent, target: Element
   const { selection } = editor.useDenEditorState.getState();
   const item = selection?.kind === 'item' ? selection.index : null;
   if (ctrlKey || metaKey) {
-    const letter = altKey ? '' : shortcutKey(event);
+    const letter = altKey ? '' : getShortcutKey(event);
     if (letter === 'z') shiftKey ? editor.redo() : editor.undo();
     else if (letter === 'y') editor.redo();
     else if (letter === 'd' && item !== null) editor.apply(den => duplicateItem(den, item));
     else return false;
     return true;
   }
-  if (key === 'Escape') return editor.letGo();
+  if (key === 'Escape') return editor.release();
   if (key === 'Delete' || key === 'Backspace') return deleteSelected(editor);
   if (item === null) return false;
   const way = target.closest('button') ? undefined : ARROWS[key];
   if (way) editor.apply(den => nudgeTowards(den, item, way));
-  else if (shortcutKey(event) === 'r') editor.apply(den => rotateItem(den, item));
+  else if (getShortcutKey(event) === 'r') editor.apply(den => rotateItem(den, item));
   else return false;
   return true;
 }

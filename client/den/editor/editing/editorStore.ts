@@ -1,11 +1,11 @@
 import { create } from 'zustand';
 import type { DenItem, DenItemType, DenLayout, WallName } from '#contract/places/denLayout.ts';
-import { boardsIn, pinsIn } from '#rules/den/photoBoards.ts';
+import { getPhotoBoards, getPhotoPins } from '#rules/den/photoBoards.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { CatalogTabId } from '../catalogue/catalogTabs.ts';
-import { changeDen, type DenHistory, newHistory, redoDen, undoDen } from './denHistory.ts';
-import { type Edited, replaceItem, type Selection } from './edit.ts';
+import { changeDen, createHistory, type DenHistory, redoDen, undoDen } from './denHistory.ts';
+import { type EditResult, replaceItem, type Selection } from './edit.ts';
 import { placeItem } from './itemEdits.ts';
 import { constrainWallEnd, drawWall, snapToGrid, type WallTool } from './wallEdits.ts';
 
@@ -16,7 +16,7 @@ export type PlanTool =
 
 type Edit = (
   den: DenLayout,
-) => Edited | (Extract<Edited, { readonly den: DenLayout }> & { readonly tool: PlanTool });
+) => EditResult | (Extract<EditResult, { readonly den: DenLayout }> & { readonly tool: PlanTool });
 
 export type DenEditorState = {
   readonly history: DenHistory;
@@ -46,9 +46,9 @@ export const isBusy = ({ isUploading, isSaving }: DenEditorState): boolean => is
  * one by one need no warning.
  */
 function countLostPhotos(before: DenLayout, after: DenLayout): number {
-  if (boardsIn(after).length >= boardsIn(before).length) return 0;
-  const kept = new Set(pinsIn(after).map(({ imageUrl }) => imageUrl));
-  return pinsIn(before).filter(({ imageUrl }) => !kept.has(imageUrl)).length;
+  if (getPhotoBoards(after).length >= getPhotoBoards(before).length) return 0;
+  const kept = new Set(getPhotoPins(after).map(({ imageUrl }) => imageUrl));
+  return getPhotoPins(before).filter(({ imageUrl }) => !kept.has(imageUrl)).length;
 }
 
 const NOTHING_SELECTED = { selection: null, tool: null, windowIndex: null, notice: '' } as const;
@@ -59,7 +59,7 @@ const NOTHING_SELECTED = { selection: null, tool: null, windowIndex: null, notic
  */
 export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => void) {
   const useDenEditorState = create<DenEditorState>()(() => ({
-    history: newHistory(opened),
+    history: createHistory(opened),
     selection: null,
     tool: null,
     tab: 'furniture',
@@ -197,7 +197,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     endTool: () => setState({ tool: null }),
 
     /** Clears the selection and the tool. Returns false if there was neither. */
-    letGo(): boolean {
+    release(): boolean {
       const { selection, tool } = getState();
       setState({ selection: null, tool: null });
       return selection !== null || tool !== null;

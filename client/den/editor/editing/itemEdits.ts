@@ -5,11 +5,11 @@ import { placeDenItem } from '#rules/den/placement/placeDenItem.ts';
 import { quarterTurns } from '#rules/den/placement/quarterTurns.ts';
 import { wallArtOverlaps } from '#rules/den/placement/wallArtOverlaps.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
-import { type Edited, isSamePlace, replaceItem } from './edit.ts';
+import { type EditResult, isSamePosition, replaceItem } from './edit.ts';
 
 const FRAMES_OVERLAP = { notice: 'Place wall frames apart so they do not overlap.' };
 
-function addItem(den: DenLayout, item: DenItem): Edited {
+function addItem(den: DenLayout, item: DenItem): EditResult {
   if (wallArtOverlaps(item, den.items)) return FRAMES_OVERLAP;
   return {
     den: {
@@ -23,28 +23,28 @@ function addItem(den: DenLayout, item: DenItem): Edited {
 }
 
 /** Replaces a piece with its changed version, unless it would overlap another picture frame. */
-export const putItem = (den: DenLayout, index: number, item: DenItem): Edited =>
+export const updateItem = (den: DenLayout, index: number, item: DenItem): EditResult =>
   wallArtOverlaps(item, den.items, index) ? FRAMES_OVERLAP : { den: replaceItem(den, index, item) };
 
 /** Adds a new piece where the owner pressed the plan. */
-export const placeItem = (den: DenLayout, type: DenItemType, point: FloorPoint): Edited =>
+export const placeItem = (den: DenLayout, type: DenItemType, point: FloorPoint): EditResult =>
   addItem(den, {
     ...placeDenItem(den, { type, ...point, rot: 0 }),
     ...(type === 'photoBoard' && { pins: [] }),
     ...(type === 'wallLabel' && { text: DEFAULT_LABEL_TEXT }),
   });
 
-export function moveItem(den: DenLayout, index: number, point: FloorPoint): Edited {
+export function moveItem(den: DenLayout, index: number, point: FloorPoint): EditResult {
   const item = den.items[index];
   if (!item) return null;
   const placed = placeDenItem(den, { ...item, ...point });
   // A drag passes many points that snap to the same position.
-  if (isSamePlace(placed, item)) return { den };
-  return putItem(den, index, { ...item, ...placed });
+  if (isSamePosition(placed, item)) return { den };
+  return updateItem(den, index, { ...item, ...placed });
 }
 
 /** Adds a copy beside the piece. The photos stay on the original board. */
-export function duplicateItem(den: DenLayout, index: number): Edited {
+export function duplicateItem(den: DenLayout, index: number): EditResult {
   const item = den.items[index];
   if (!item) return null;
   const place = placeDenItem(den, { ...item, x: item.x + 1, z: item.z + 0.5 });
@@ -52,15 +52,18 @@ export function duplicateItem(den: DenLayout, index: number): Edited {
 }
 
 /** Pieces that stand against a wall always face the room. */
-export function rotateItem(den: DenLayout, index: number): Edited {
+export function rotateItem(den: DenLayout, index: number): EditResult {
   const item = den.items[index];
   if (!item || DEN_CATALOG[item.type].wall) return null;
   return { den: replaceItem(den, index, { ...item, rot: quarterTurns(item.rot + 1) }) };
 }
 
-export const deleteItem = (den: DenLayout, index: number): Edited => ({
+export const deleteItem = (den: DenLayout, index: number): EditResult => ({
   den: { ...den, items: den.items.toSpliced(index, 1) },
   selection: null,
 });
 
-export const deleteAllItems = (den: DenLayout): Edited => ({ den: { ...den, items: [] }, selection: null });
+export const deleteAllItems = (den: DenLayout): EditResult => ({
+  den: { ...den, items: [] },
+  selection: null,
+});

@@ -5,8 +5,8 @@ import { turnedFootprint } from '#rules/den/placement/quarterTurns.ts';
 import { mountedWallIndex, wallFaces } from '#rules/den/placement/wallFaces.ts';
 import { denHalfSize, innerBound } from '#rules/den/room/size.ts';
 import { roundTo } from '#rules/rooms/floor.ts';
-import type { Edited } from './edit.ts';
-import { putItem } from './itemEdits.ts';
+import type { EditResult } from './edit.ts';
+import { updateItem } from './itemEdits.ts';
 
 type NudgeAxis = 'along' | 'height' | 'x' | 'z';
 
@@ -60,7 +60,7 @@ const WAYS: Readonly<
 };
 
 /** Moves a piece by five centimetres. Directions are as seen when facing its wall, or as on the plan. */
-export function nudgeTowards(den: DenLayout, index: number, way: NudgeWay): Edited {
+export function nudgeTowards(den: DenLayout, index: number, way: NudgeWay): EditResult {
   const item = den.items[index];
   if (!item) return null;
   const [hung, standing, hungBy, by] = WAYS[way];
@@ -70,10 +70,10 @@ export function nudgeTowards(den: DenLayout, index: number, way: NudgeWay): Edit
 }
 
 /** Moves a piece by five centimetres. */
-export function nudgeItem(den: DenLayout, index: number, axis: NudgeAxis, direction: 1 | -1): Edited {
+export function nudgeItem(den: DenLayout, index: number, axis: NudgeAxis, direction: 1 | -1): EditResult {
   const item = den.items[index];
   const moved = item && getNudgedItem(den, item, axis, direction);
   const isAtItsLimit =
     moved?.x === item?.x && moved?.z === item?.z && moved?.heightOffset === item?.heightOffset;
-  return moved && !isAtItsLimit ? putItem(den, index, moved) : null;
+  return moved && !isAtItsLimit ? updateItem(den, index, moved) : null;
 }

@@ -4,7 +4,7 @@ import { mountedWallIndex } from '#rules/den/placement/wallFaces.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { MAX_WALLS, maxDoorLength, minWallLength, wallLength } from '#rules/den/room/walls.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
-import type { Edited } from './edit.ts';
+import type { EditResult } from './edit.ts';
 
 export type WallTool = 'wall' | 'door';
 
@@ -20,14 +20,14 @@ export function setWalls(den: DenLayout, walls: readonly DenWall[]): DenLayout {
   };
 }
 
-export const changeWall = (den: DenLayout, index: number, change: Partial<DenWall>): Edited => ({
+export const changeWall = (den: DenLayout, index: number, change: Partial<DenWall>): EditResult => ({
   den: setWalls(
     den,
     (den.walls ?? []).map((wall, position) => (position === index ? { ...wall, ...change } : wall)),
   ),
 });
 
-export const deleteWall = (den: DenLayout, index: number): Edited => ({
+export const deleteWall = (den: DenLayout, index: number): EditResult => ({
   den: setWalls(den, (den.walls ?? []).toSpliced(index, 1)),
   selection: null,
 });
@@ -78,7 +78,7 @@ function getPartsBesideDoorway(wall: DenWall, doorway: DenWall): readonly DenWal
 }
 
 /** Adds a wall, or a doorway that opens the walls along its line. Returns null if the two ends are too close together. */
-export function drawWall(den: DenLayout, start: FloorPoint, end: FloorPoint, tool: WallTool): Edited {
+export function drawWall(den: DenLayout, start: FloorPoint, end: FloorPoint, tool: WallTool): EditResult {
   const drawn = { x1: start.x, z1: start.z, x2: end.x, z2: end.z };
   if (wallLength(drawn) < minWallLength) return null;
   const walls = den.walls ?? [];

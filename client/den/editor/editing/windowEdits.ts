@@ -9,10 +9,10 @@ import {
   type WindowInWall,
   windowsInvalid,
 } from '#rules/den/room/windows.ts';
-import type { Edited } from './edit.ts';
+import type { EditResult } from './edit.ts';
 
 /** Returns the den with these windows, and selects one of them. Null if they overlap or don't fit. */
-function withWindows(den: DenLayout, windows: readonly DenWindow[], selected: WindowInWall): Edited {
+function withWindows(den: DenLayout, windows: readonly DenWindow[], selected: WindowInWall): EditResult {
   if (windowsInvalid(windows, denHalfSize(den))) return null;
   const sorted = sortWindows(windows);
   const windowIndex = sorted.findIndex(({ x, wall }) => x === selected.x && wall === selected.wall);
@@ -20,7 +20,7 @@ function withWindows(den: DenLayout, windows: readonly DenWindow[], selected: Wi
 }
 
 /** Adds a window in the first free space of a wall. */
-export function addDenWindow(den: DenLayout, wall: WallName, w: number): Edited {
+export function addDenWindow(den: DenLayout, wall: WallName, w: number): EditResult {
   const windows = denWindows(den);
   if (windows.length >= MAX_WINDOWS) return { notice: `A room holds up to ${MAX_WINDOWS} windows.` };
   const limit = denHalfSize(den) - WINDOW_MARGIN - w / 2;
@@ -35,7 +35,7 @@ export function addDenWindow(den: DenLayout, wall: WallName, w: number): Edited 
 }
 
 /** Resizes a window, or moves it along its wall or to another wall. */
-export function changeWindow(den: DenLayout, index: number, change: Partial<WindowInWall>): Edited {
+export function changeWindow(den: DenLayout, index: number, change: Partial<WindowInWall>): EditResult {
   const windows = denWindows(den);
   const window = windows[index];
   if (!window) return null;
@@ -47,7 +47,7 @@ export function changeWindow(den: DenLayout, index: number, change: Partial<Wind
   );
 }
 
-export const deleteWindow = (den: DenLayout, index: number): Edited => ({
+export const deleteWindow = (den: DenLayout, index: number): EditResult => ({
   den: { ...den, windows: denWindows(den).toSpliced(index, 1) },
   windowIndex: null,
 });

@@ -8,8 +8,8 @@ import { Swatches } from '#ui/controls/colors/Swatches.tsx';
 import { type SelectedItem, useDenEditor } from '../editing/editorContext.ts';
 import { duplicateItem, rotateItem } from '../editing/itemEdits.ts';
 import { nudgeTowards } from '../editing/nudgeItem.ts';
-import { metres } from '../rows/metres.ts';
-import { Refusal } from '../rows/Refusal.tsx';
+import { EditError } from '../rows/EditError.tsx';
+import { formatMetres } from '../rows/formatMetres.ts';
 import { Group } from '../rows/rows.tsx';
 import { ItemContent } from './ItemContent.tsx';
 import { ItemFields } from './ItemFields.tsx';
@@ -28,7 +28,7 @@ export function ItemInspector({ item, index, renderItemExtras }: ItemInspectorPr
   const change = (part: Partial<DenItem>) => applyToLatestItem(index, now => ({ ...now, ...part }));
   return (
     <Sheet label="Selected item" emoji={emoji} title={label}>
-      {notice && <Refusal text={notice} />}
+      {notice && <EditError text={notice} />}
       <PrecisePosition item={item} index={index} />
       <Group label="Item colour">
         <Swatches
@@ -120,8 +120,8 @@ function PrecisePosition({ item, index }: SelectedItem) {
           : 'Furniture stays on the floor.'}
       </p>
       <p className={styles.readout}>
-        Plan: {metres(item.x, 2)}, {metres(item.z, 2)} m
-        {isHung && ` · Height adjustment: ${metres(item.heightOffset ?? 0, 2)} m`}
+        Plan: {formatMetres(item.x, 2)}, {formatMetres(item.z, 2)} m
+        {isHung && ` · Height adjustment: ${formatMetres(item.heightOffset ?? 0, 2)} m`}
       </p>
     </Group>
   );

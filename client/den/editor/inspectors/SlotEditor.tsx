@@ -5,7 +5,7 @@ import { itemSlots } from '#rules/den/furniture/itemFields.ts';
 import { SHELF_PROPS, TABLETOP_SLOTS, trophyFinishes, trophyProps } from '#rules/den/furniture/shelfProps.ts';
 import { DEFAULT_PHOTO_CROP } from '#rules/den/pictures.ts';
 import { MAX_SLOT_LABEL_LENGTH } from '#rules/den/validateItem.ts';
-import { keysOf } from '#rules/keys.ts';
+import { getKeys } from '#rules/keys.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
@@ -15,7 +15,7 @@ import { withSlot } from '../pictures/uploads.ts';
 import { ColorRow } from '../rows/rows.tsx';
 import styles from './slots.module.css';
 
-const PROPS = keysOf(SHELF_PROPS);
+const PROPS = getKeys(SHELF_PROPS);
 const FINISHES = Object.entries(trophyFinishes);
 
 /** Slots of a shelf are numbered from the bottom left, but shown as seen from the front: the top row first. */

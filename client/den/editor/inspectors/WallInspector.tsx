@@ -1,7 +1,7 @@
 import { RotateCcw } from 'lucide-react';
 import type { DenWall } from '#contract/places/denLayout.ts';
 import { DOOR_COLORS, DOOR_STYLES, maxDoorLength, wallLength } from '#rules/den/room/walls.ts';
-import { entriesOf } from '#rules/keys.ts';
+import { getEntries } from '#rules/keys.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Chip } from '#ui/controls/Chip.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
@@ -11,7 +11,7 @@ import { Group } from '../rows/rows.tsx';
 import styles from './inspectors.module.css';
 import { DeleteButton, Sheet, SWATCHES } from './parts.tsx';
 
-const STYLES = entriesOf(DOOR_STYLES);
+const STYLES = getEntries(DOOR_STYLES);
 
 /** Edits an interior wall, or a doorway and its door. */
 export function WallInspector({ wall, index }: { wall: DenWall; index: number }) {

@@ -1,5 +1,5 @@
 import { CircleQuestionMark, Redo2, Undo2 } from 'lucide-react';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -18,7 +18,7 @@ function activityText({ history: { den }, selection, tool }: DenEditorState): st
   if (item) return `Editing: ${DEN_CATALOG[item.type].label}`;
   const { length } = den.items;
   const side = 2 * denHalfSize(den);
-  return `Build your cosy room · ${counted(length, 'piece')} · ${side}×${side} m`;
+  return `Build your cosy room · ${formatCount(length, 'piece')} · ${side}×${side} m`;
 }
 
 export function Header({ isGuideShown, onGuide }: { isGuideShown: boolean; onGuide: () => void }) {

@@ -8,7 +8,7 @@ import { FoldingSection } from '#ui/rows/FoldingSection.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import type { Selection } from '../editing/edit.ts';
 import { useDenEditor, useEditedDen, useSelectedItem } from '../editing/editorContext.ts';
-import { metres } from '../rows/metres.ts';
+import { formatMetres } from '../rows/formatMetres.ts';
 import styles from './panel.module.css';
 
 /** Lists every piece in the room, to find and select it. */
@@ -65,7 +65,7 @@ const OutlineRow = memo(function OutlineRow({ item, index, isSelected, onSelect 
         icon={<i aria-hidden="true">{emoji}</i>}
         end={
           <small>
-            {metres(item.x, 1)}, {metres(item.z, 1)}
+            {formatMetres(item.x, 1)}, {formatMetres(item.z, 1)}
           </small>
         }
         aria-pressed={isSelected}

@@ -1,5 +1,5 @@
 import type { DenItem, ItemSlot } from '#contract/places/denLayout.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { itemSlots } from '#rules/den/furniture/itemFields.ts';
 import { MAX_PINS } from '#rules/den/pictures.ts';
@@ -13,7 +13,7 @@ async function runUpload(editor: DenEditor, otherwise: string, work: () => Promi
   try {
     await work();
   } catch (failure) {
-    editor.failUpload(failureText(failure, otherwise));
+    editor.failUpload(getFailureText(failure, otherwise));
   } finally {
     editor.endUpload();
   }

@@ -4,15 +4,15 @@ import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { isKnownItem } from '#rules/den/furniture/itemFields.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { useDenEditor, useEditedDen } from '../editing/editorContext.ts';
 import type { PlanTool } from '../editing/editorStore.ts';
 import { snapToGrid } from '../editing/wallEdits.ts';
+import { findPieceNear } from './findPieceNear.ts';
 import { HangingThings } from './HangingThings.tsx';
 import { Aim, Ghost, SelectedName } from './marks.tsx';
 import { PlanItem } from './PlanItem.tsx';
 import { DrawnWall, PlanWalls, PlanWindows } from './PlanWalls.tsx';
-import { pieceNear } from './pieceNear.ts';
 import styles from './plan.module.css';
 import { planPoint, planScale } from './planPoint.ts';
 import { ToolBanner } from './ToolBanner.tsx';
@@ -38,7 +38,7 @@ export function FloorPlan() {
   const den = useEditedDen();
   const { selection, tool, tab, windowIndex } = editor.useDenEditorState();
   const plan = useRef<SVGSVGElement>(null);
-  const { hold, drag, letGo } = usePlanDrag(plan);
+  const { hold, drag, release } = usePlanDrag(plan);
   const toolName = getToolName(tool);
   const half = denHalfSize(den);
 
@@ -67,11 +67,11 @@ export function FloorPlan() {
   const press = (event: PointerEvent) => {
     const point = pointAt(event);
     const reach = (FINGER_PX * 2 * half) / (plan.current?.clientWidth || 1);
-    const index = !tool && event.pointerType !== 'mouse' ? pieceNear(den, point, reach) : undefined;
+    const index = !tool && event.pointerType !== 'mouse' ? findPieceNear(den, point, reach) : undefined;
     if (index === undefined) editor.pressPlan(point);
     else hold({ kind: 'item', index }, event);
   };
-  const takeKey = (event: KeyboardEvent) => {
+  const handleKey = (event: KeyboardEvent) => {
     if (!tool || event.defaultPrevented) return;
     const step = STEPS[event.key];
     if (event.key === 'Enter') editor.pressPlan(aim ?? MIDDLE);
@@ -93,7 +93,7 @@ export function FloorPlan() {
       )}
       <svg
         ref={plan}
-        className={classes(
+        className={joinClasses(
           styles.plan,
           tool !== null && styles.aiming,
           tool !== null && tool.kind !== 'place' && styles.drawing,
@@ -109,10 +109,10 @@ export function FloorPlan() {
           if (tool && event.pointerType === 'mouse') aimAt(pointAt(event));
           drag(event);
         }}
-        onPointerUp={letGo}
-        onPointerCancel={letGo}
+        onPointerUp={release}
+        onPointerCancel={release}
         onPointerLeave={() => setAimed(undefined)}
-        onKeyDown={takeKey}
+        onKeyDown={handleKey}
       >
         <Ground units={units} onPress={press} />
         <PlanWindows den={den} selected={tab === 'walls' ? windowIndex : null} />

@@ -3,12 +3,12 @@ import { turnedFootprint } from '#rules/den/placement/quarterTurns.ts';
 import { denPendant } from '#rules/den/room/pendant.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { DEFAULT_TV_COLOR, denTv, TV_FOOTPRINT } from '#rules/den/room/tv.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import type { Selection } from '../editing/edit.ts';
 import { useDenEditor } from '../editing/editorContext.ts';
+import { getDragProps, type OnHold } from './dragProps.ts';
 import styles from './plan.module.css';
 import { planScale, toPlan } from './planPoint.ts';
-import { type OnHold, takeable } from './takeable.ts';
 
 type HangingThingsProps = {
   readonly den: DenLayout;
@@ -26,8 +26,14 @@ export function HangingThings({ den, selected, onHold }: HangingThingsProps) {
   return (
     <g className={styles.hanging}>
       <g
-        {...takeable({ what: { kind: 'tv' }, label: 'TV', isSelected: selected === 'tv', onHold, onSelect })}
-        className={classes(selected === 'tv' && styles.selected)}
+        {...getDragProps({
+          what: { kind: 'tv' },
+          label: 'TV',
+          isSelected: selected === 'tv',
+          onHold,
+          onSelect,
+        })}
+        className={joinClasses(selected === 'tv' && styles.selected)}
         data-tip="TV: drag to another wall"
       >
         <rect
@@ -44,14 +50,14 @@ export function HangingThings({ den, selected, onHold }: HangingThingsProps) {
       </g>
       {!lamp.hidden && (
         <g
-          {...takeable({
+          {...getDragProps({
             what: { kind: 'pendant' },
             label: 'Hanging lamp',
             isSelected: selected === 'pendant',
             onHold,
             onSelect,
           })}
-          className={classes(styles.lamp, selected === 'pendant' && styles.selected)}
+          className={joinClasses(styles.lamp, selected === 'pendant' && styles.selected)}
           data-tip="Hanging lamp: drag to move"
         >
           <circle cx={toPlan(half, lamp.x)} cy={toPlan(half, lamp.z)} r={0.28 * planScale} />

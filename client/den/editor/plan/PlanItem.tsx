@@ -3,10 +3,10 @@ import type { DenItem } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { itemColor } from '#rules/den/furniture/itemFields.ts';
 import { turnedFootprint } from '#rules/den/placement/quarterTurns.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import type { OnHold } from './dragProps.ts';
 import styles from './plan.module.css';
 import { planScale, toPlan } from './planPoint.ts';
-import type { OnHold } from './takeable.ts';
 
 /** Thinner pieces, such as pictures, are drawn thicker, so that they are easy to see and drag. */
 const THIN = 0.2;
@@ -28,7 +28,11 @@ export const PlanItem = memo(function PlanItem({ item, index, half, isSelected, 
   const angle = (rot * Math.PI) / 2;
   return (
     <g
-      className={classes(styles.item, isSelected && styles.selected, entry.group === 'Rugs' && styles.flat)}
+      className={joinClasses(
+        styles.item,
+        isSelected && styles.selected,
+        entry.group === 'Rugs' && styles.flat,
+      )}
       style={{ '--c': itemColor(item) }}
       // The plan already shows the name of the selected piece.
       data-tip={isSelected ? undefined : entry.label}

@@ -3,12 +3,12 @@ import { denHalfSize } from '#rules/den/room/size.ts';
 import { wallLength } from '#rules/den/room/walls.ts';
 import { denWindows, type WindowInWall, wallToPlan } from '#rules/den/room/windows.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { useDenEditor } from '../editing/editorContext.ts';
 import { constrainWallEnd, type WallTool } from '../editing/wallEdits.ts';
+import { getDragProps, type OnHold } from './dragProps.ts';
 import styles from './plan.module.css';
 import { planScale, toPlan } from './planPoint.ts';
-import { type OnHold, takeable } from './takeable.ts';
 
 const WINDOW_DEPTH = 5;
 
@@ -68,14 +68,14 @@ export function PlanWalls({ den, selected, hasKeys, onHold }: PlanWallsProps) {
           <g
             // biome-ignore lint/suspicious/noArrayIndexKey: two walls can be equal, and they have no state
             key={index}
-            {...takeable({ what: { kind: 'wall', index }, label, isSelected, onHold, onSelect })}
+            {...getDragProps({ what: { kind: 'wall', index }, label, isSelected, onHold, onSelect })}
             tabIndex={hasKeys ? 0 : -1}
-            className={classes(isSelected && styles.selected)}
+            className={joinClasses(isSelected && styles.selected)}
             style={{ '--wall': isSelected ? undefined : wall.color }}
             data-tip={label}
           >
             <line className={styles.reach} {...line} />
-            <line className={classes(styles.wall, wall.door === true && styles.doorway)} {...line} />
+            <line className={joinClasses(styles.wall, wall.door === true && styles.doorway)} {...line} />
           </g>
         );
       })}

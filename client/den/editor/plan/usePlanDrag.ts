@@ -4,7 +4,7 @@ import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { denPendant } from '#rules/den/room/pendant.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
-import type { Edited, Selection } from '../editing/edit.ts';
+import type { EditResult, Selection } from '../editing/edit.ts';
 import { useDenEditor } from '../editing/editorContext.ts';
 import { moveItem } from '../editing/itemEdits.ts';
 import { movePendant, moveTv } from '../editing/roomEdits.ts';
@@ -20,7 +20,7 @@ function getMiddle(den: DenLayout, what: Selection): FloorPoint | null {
   return item && !DEN_CATALOG[item.type].wall ? item : null;
 }
 
-function moveSelection(den: DenLayout, what: Selection, point: FloorPoint): Edited {
+function moveSelection(den: DenLayout, what: Selection, point: FloorPoint): EditResult {
   switch (what.kind) {
     case 'item':
       return moveItem(den, what.index, point);
@@ -79,7 +79,7 @@ export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
     const box = plan.current?.getBoundingClientRect();
     if (!box || now?.pointerId !== event.pointerId) return;
     // A key may have deleted the piece or undone a change in the meantime. Its index then belongs to another piece.
-    if (editor.useDenEditorState.getState().selection !== now.what) return letGo();
+    if (editor.useDenEditorState.getState().selection !== now.what) return release();
     now.isMoving ||= Math.hypot(event.clientX - now.clientX, event.clientY - now.clientY) >= DRAG_PX;
     if (!now.isMoving) return;
     editor.apply(
@@ -91,9 +91,9 @@ export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
     );
   };
 
-  const letGo = () => {
+  const release = () => {
     held.current = null;
     plan.current?.style.removeProperty('margin-top');
   };
-  return { hold, drag, letGo };
+  return { hold, drag, release };
 }

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './steps.module.css';
 
 type StepsProps = {
@@ -13,7 +13,7 @@ export const Steps = ({ steps, current }: StepsProps) => (
   <ol className={styles.steps}>
     {steps.map((step, index) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: the steps never change
-      <li key={index} className={classes(index === current && styles.current)}>
+      <li key={index} className={joinClasses(index === current && styles.current)}>
         {step}
       </li>
     ))}

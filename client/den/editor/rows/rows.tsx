@@ -1,5 +1,5 @@
 import { type ReactNode, useId } from 'react';
-import { entriesOf } from '#rules/keys.ts';
+import { getEntries } from '#rules/keys.ts';
 import { ColorPicker } from '#ui/controls/colors/ColorPicker.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
@@ -55,7 +55,7 @@ export function ChoiceRow<Value extends string>(props: ChoiceRowProps<Value>) {
         className={styles.choice}
         value={value}
         onChange={onChange}
-        choices={entriesOf(choices).map(([key, text]) => ({ value: key, text }))}
+        choices={getEntries(choices).map(([key, text]) => ({ value: key, text }))}
       />
     </Row>
   );
@@ -69,7 +69,7 @@ type UsualChoiceRowProps<Value extends string> = Omit<ChoiceRowProps<Value>, 'va
 /** A choice with a default: the first one, which is saved as null. */
 export function UsualChoiceRow<Value extends string>(props: UsualChoiceRowProps<Value>) {
   const { value, onChange, choices, ...row } = props;
-  const [[usual] = []] = entriesOf(choices);
+  const [[usual] = []] = getEntries(choices);
   if (usual === undefined) return null;
   return (
     <ChoiceRow

@@ -4,14 +4,14 @@ import { VISITOR_BOARD_TEXT } from '../../panels/radar/radar.ts';
 import type { WindowView } from '../outside/windowView.ts';
 import type { InteriorDoor } from '../shell/door.ts';
 import type { DenSite } from '../shell/site.ts';
-import { sharedSeconds } from '../showcase/showcaseKit.ts';
+import { getSharedSeconds } from '../showcase/showcaseKit.ts';
 import type { ShowcaseProps } from '../showcase/showcaseProps.ts';
 import { DASHBOARD_SCREEN_NAME } from '../toolkit/movingParts.ts';
 import { createDoorMotion } from './doors.ts';
-import { every } from './every.ts';
-import { burnFires } from './fires.ts';
+import { animateFires } from './fires.ts';
 import type { Hints } from './hints.ts';
 import { paintDashboardScreen } from './paintDashboard.ts';
+import { runEvery } from './runEvery.ts';
 import { createTurntables } from './turntables.ts';
 
 /** Height of the interior walls in the view from above, as a share of their full height. */
@@ -66,18 +66,18 @@ export function createDenLife(parts: DenParts): Omit<DenRoomController, 'dispose
   }
 
   const moving: readonly ((now: number) => void)[] = [
-    burnFires(tools, isStill),
-    every(isStill ? 1000 : 50, step => showcase.tick(sharedSeconds(), step)),
-    every(0, showcase.drawFrame),
-    every(130, () => isMusicPlaying && hints.paintMusic()),
-    every(0, turntables.update),
-    every(0, doors.update),
+    animateFires(tools, isStill),
+    runEvery(isStill ? 1000 : 50, step => showcase.tick(getSharedSeconds(), step)),
+    runEvery(0, showcase.drawFrame),
+    runEvery(130, () => isMusicPlaying && hints.paintMusic()),
+    runEvery(0, turntables.update),
+    runEvery(0, doors.update),
     // The dashboard shows a clock.
-    every(1000, () => new Date().getMinutes() !== paintedMinute && paintDashboard()),
-    ...(isStill ? [] : [every(80, view.update), every(90, paintArcades), hints.bob]),
+    runEvery(1000, () => new Date().getMinutes() !== paintedMinute && paintDashboard()),
+    ...(isStill ? [] : [runEvery(80, view.update), runEvery(90, paintArcades), hints.bob]),
   ];
 
-  showcase.tick(sharedSeconds(), 0);
+  showcase.tick(getSharedSeconds(), 0);
   paintArcades();
   setDashboard(dashboard.text, dashboard.canOpen);
   return {

@@ -12,7 +12,7 @@ import { createPieceBuilder, type Piece, type Triple } from '#scene/pieces.ts';
 import type { Random } from '../surfaces/strokes.ts';
 import { shade } from '../toolkit/colors.ts';
 import type { PropToolkit } from '../toolkit/propToolkit.ts';
-import { BUSHES, type ByDaylight, type Daylight, FIRS, flowerColor, MEADOW } from './sky.ts';
+import { BUSHES, type ByDaylight, type Daylight, FIRS, getFlowerColor, MEADOW } from './sky.ts';
 
 const SHAPES = {
   sheet: () => new PlaneGeometry(1, 1),
@@ -66,7 +66,7 @@ function bush({ x, z, size }: Spot, random: Random): readonly Row[] {
         GROUND + 0.35 * size + 0.3 * random(),
         z - 0.4 * size,
       ] as const;
-      return [['ball', flowerColor(flower + Math.floor(x)), at, even(0.05)]];
+      return [['ball', getFlowerColor(flower + Math.floor(x)), at, even(0.05)]];
     }),
   ];
 }

@@ -5,9 +5,9 @@ import {
   BUSHES,
   type ByDaylight,
   type Daylight,
-  daylightOf,
   FIRS,
-  flowerColor,
+  getDaylight,
+  getFlowerColor,
   isNightSky,
   MEADOW,
 } from './sky.ts';
@@ -16,9 +16,9 @@ export const SCENERY_SIZE = [1024, 420] as const;
 const [WIDTH, HEIGHT] = SCENERY_SIZE;
 
 /** Returns the height of the horizon, in pixels from the top. */
-export const horizonOf = (view: DenView) => (view === 'sea' ? 250 : 300);
+export const getHorizon = (view: DenView) => (view === 'sea' ? 250 : 300);
 /** Returns the position of the sun, as shares of the painting's width and height. */
-export const sunPlace = (view: DenView) => [0.72, (horizonOf(view) - 70) / HEIGHT] as const;
+export const getSunPosition = (view: DenView) => [0.72, (getHorizon(view) - 70) / HEIGHT] as const;
 
 type Scenery = { readonly view: DenView; readonly sky: string; readonly random: Random };
 
@@ -38,7 +38,7 @@ function paintSky(context: Context, { view, sky, random }: Scenery, horizon: num
       context.fillRect(x, y, random() < 0.1 ? 2 : 1, random() < 0.1 ? 2 : 1);
     }
   if (view === 'rain') return;
-  const [sunX, sunY] = sunPlace(view);
+  const [sunX, sunY] = getSunPosition(view);
   const [x, y] = [sunX * WIDTH, isNight ? 70 : sunY * HEIGHT];
   const shine = isNight ? '240,240,255' : '255,230,170';
   context.fillStyle = withStops(context.createRadialGradient(x, y, 4, x, y, 120), [
@@ -161,7 +161,7 @@ function paintLand(context: Context, { view, random }: Scenery, light: Daylight)
     context.fillStyle = BUSHES[kind];
     fillDisc(context, [x, y], 0.55 * size);
     for (let flower = 0; flower < 3; flower++) {
-      context.fillStyle = flowerColor(plant + flower);
+      context.fillStyle = getFlowerColor(plant + flower);
       fillDisc(context, [x + size * (random() - 0.5), y - 0.4 * size * random()], 2.5);
     }
   }
@@ -180,10 +180,10 @@ function paintPath(context: Context): void {
 /** Paints the distant scenery behind the windows. Everything that moves is drawn over it. */
 export function paintScenery(context: Context, scenery: Scenery): void {
   const { view, sky } = scenery;
-  const horizon = horizonOf(view);
+  const horizon = getHorizon(view);
   paintSky(context, scenery, horizon);
   if (view === 'city') paintCity(context, scenery);
   else if (view === 'sea') paintSea(context, scenery, horizon);
-  else paintLand(context, scenery, daylightOf(view, sky));
+  else paintLand(context, scenery, getDaylight(view, sky));
   if (view === 'garden') paintPath(context);
 }

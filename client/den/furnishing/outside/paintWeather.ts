@@ -2,8 +2,8 @@ import { MathUtils } from 'three';
 import type { DenView, DenWeather } from '#contract/places/denLayout.ts';
 import { type Context, fillEllipse, fillShape, withStops } from '#scene/painting.ts';
 import type { Random } from '../surfaces/strokes.ts';
-import { horizonOf, sunPlace } from './paintScenery.ts';
-import { flowerColor, sunGlowAmount } from './sky.ts';
+import { getHorizon, getSunPosition } from './paintScenery.ts';
+import { getFlowerColor, sunGlowAmount } from './sky.ts';
 
 export const WEATHER_SIZE = [512, 210] as const;
 const [WIDTH, HEIGHT] = WEATHER_SIZE;
@@ -130,7 +130,7 @@ const LIVES: Readonly<Record<DenView, Life>> = {
   garden(context, { t, particles }) {
     particles.slice(0, 22).forEach(({ x, y, s, p }, at) => {
       const left = wrap(x + 10 * t * s, WIDTH);
-      context.fillStyle = flowerColor(at);
+      context.fillStyle = getFlowerColor(at);
       if (at >= 6) {
         fillEllipse(context, [left, wrap(y + 10 * t * s, HEIGHT)], [2, 1.2], t + p);
         return;
@@ -147,13 +147,13 @@ function drawSunGlow(context: Context, view: DenView, now: Date): void {
   const { amount, rising } = sunGlowAmount(now.getHours() + now.getMinutes() / 60);
   if (amount === 0) return;
   const tone = rising ? '255,170,140' : '255,140,60';
-  const horizon = horizonOf(view) / 2;
+  const horizon = getHorizon(view) / 2;
   context.fillStyle = withStops(context.createLinearGradient(0, horizon - 100, 0, horizon), [
     [0, `rgba(${tone},0)`],
     [1, `rgba(${tone},${0.5 * amount})`],
   ]);
   context.fillRect(0, horizon - 100, WIDTH, 100);
-  const [across, down] = sunPlace(view);
+  const [across, down] = getSunPosition(view);
   const [x, y] = [across * WIDTH, down * HEIGHT];
   context.fillStyle = withStops(context.createRadialGradient(x, y, 0, x, y, 46), [
     [0, `rgba(255,235,190,${0.95 * amount})`],
@@ -167,7 +167,7 @@ const STORM_SECONDS = 9;
 const FLASH_SECONDS = 0.35;
 
 /** Returns the brightness of lightning: two flashes, the second one weaker, at the start of every nine seconds. */
-export function flashAt(t: number): number {
+export function getFlash(t: number): number {
   const since = t % STORM_SECONDS;
   if (since >= FLASH_SECONDS) return 0;
   return Math.sin((Math.PI * since) / FLASH_SECONDS) * (since > 0.12 && since < 0.2 ? 0.3 : 1);
@@ -190,7 +190,7 @@ function drawWeather(context: Context, weather: DenWeather, moment: Moment): voi
   context.fillRect(0, 0, WIDTH, HEIGHT);
   context.strokeStyle = 'rgba(205,222,245,.55)';
   drawRain(context, moment, [isStorm ? 230 : 170, 26, 11]);
-  const flash = isStorm ? flashAt(t) : 0;
+  const flash = isStorm ? getFlash(t) : 0;
   if (flash === 0) return;
   context.fillStyle = `rgba(235,240,255,${0.5 * flash})`;
   context.fillRect(0, 0, WIDTH, HEIGHT);

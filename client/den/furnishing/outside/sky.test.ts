@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { flashAt } from './paintWeather.ts';
+import { getFlash } from './paintWeather.ts';
 import { getSkyColor, isNightSky, sunGlowAmount } from './sky.ts';
 
 test.each([
@@ -22,7 +22,7 @@ test('the sun glows at sunrise and sunset', () => {
 });
 
 test('lightning strikes twice every nine seconds, the second time weaker', () => {
-  expect([0.1, 9.1].map(flashAt)).toEqual([expect.closeTo(0.78, 2), expect.closeTo(0.78, 2)]);
-  expect(flashAt(0.15)).toBeLessThan(0.3);
-  expect(flashAt(5)).toBe(0);
+  expect([0.1, 9.1].map(getFlash)).toEqual([expect.closeTo(0.78, 2), expect.closeTo(0.78, 2)]);
+  expect(getFlash(0.15)).toBeLessThan(0.3);
+  expect(getFlash(5)).toBe(0);
 });

@@ -21,7 +21,7 @@ export type Daylight = 'day' | 'rain' | 'night';
 
 export const isNightSky = (color: string): boolean => /^#[0-3]/.test(color);
 
-export const daylightOf = (view: DenView, sky: string): Daylight =>
+export const getDaylight = (view: DenView, sky: string): Daylight =>
   view === 'rain' ? 'rain' : isNightSky(sky) ? 'night' : 'day';
 
 export type ByDaylight = Readonly<Record<Daylight, string>>;
@@ -35,4 +35,4 @@ export const FIRS: readonly [ByDaylight, ByDaylight] = [
 export const BUSHES = ['#4c7a3e', '#5f8f4a'] as const;
 const FLOWERS = ['#f2a3b8', '#ffe08a', '#f6f1e9', '#b9a2f2'] as const;
 
-export const flowerColor = (at: number): string => FLOWERS[((at % 4) + 4) % 4] ?? FLOWERS[0];
+export const getFlowerColor = (at: number): string => FLOWERS[((at % 4) + 4) % 4] ?? FLOWERS[0];

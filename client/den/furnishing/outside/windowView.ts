@@ -5,7 +5,7 @@ import { PANE_HEIGHT, PANE_MIDDLE, type WindowWall } from '../shell/windowWall.t
 import { plantGround } from './ground.ts';
 import { paintScenery, SCENERY_SIZE } from './paintScenery.ts';
 import { paintWeather, scatterParticles, WEATHER_SIZE } from './paintWeather.ts';
-import { daylightOf, isNightSky } from './sky.ts';
+import { getDaylight, isNightSky } from './sky.ts';
 
 /** Fixed, so that every window of every den shows the same trees. */
 const SEED = 4242;
@@ -43,7 +43,7 @@ export function createWindowView(
   // Painting uses random numbers, but a cached painting doesn't. Resetting them here makes the rest
   // look the same either way.
   random.state = SEED;
-  const ground = plantGround(tools, { view, light: daylightOf(view, sky), wall: half, random });
+  const ground = plantGround(tools, { view, light: getDaylight(view, sky), wall: half, random });
   const particles = scatterParticles(random);
 
   const started = performance.now();

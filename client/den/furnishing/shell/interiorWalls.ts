@@ -5,9 +5,9 @@ import { isStyledDoor } from '#rules/den/room/walls.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../toolkit/colors.ts';
 import { buildDoor, DOOR_HEIGHT, type InteriorDoor } from './door.ts';
-import { panelPlaces } from './outerWalls.ts';
+import { getPanelPositions } from './outerWalls.ts';
 import { type DenSite, TRIM_COLOR, WAINSCOT_COLOR, WALL_HEIGHT } from './site.ts';
-import { planWall, slideSide, type WallPlan, wallEnds } from './wallPlan.ts';
+import { getSlideSide, getWallEnds, planWall, type WallPlan } from './wallPlan.ts';
 import type { Wallpaper } from './wallpaper.ts';
 
 const THICKNESS = 0.14;
@@ -53,7 +53,7 @@ type Dressing = {
 function dressingParts({ length, middle, hasPanels, offset }: Dressing): readonly Part[] {
   const panels = SIDES.flatMap((side): Part[] => [
     ['box', [length, 1, 0.03], [middle, 0.5, side * 0.085], WAINSCOT_COLOR],
-    ...panelPlaces(length).map((at): Part => {
+    ...getPanelPositions(length).map((at): Part => {
       const color = shade(WAINSCOT_COLOR, 0.97);
       return ['box', [0.7, 0.62, 0.03], [middle + at, 0.5, side * 0.105], color, { corner: 0.02 }];
     }),
@@ -88,13 +88,13 @@ export function buildInteriorWalls(site: DenSite, wallpaper: Wallpaper) {
     if (!isStyledDoor(wall)) return;
     const width = plan.length - 2 * JAMB;
     doors.push(
-      buildDoor(site, { frame, plan, wall, index, width, color, side: slideSide(all, index, half) }),
+      buildDoor(site, { frame, plan, wall, index, width, color, side: getSlideSide(all, index, half) }),
     );
   }
 
   function buildSolidWall(wall: DenWall, index: number, color: string): void {
     const plan = planWall(wall);
-    const ends = wallEnds(all, index, half);
+    const ends = getWallEnds(all, index, half);
     const [left, right] = ends.map(end => (end === 'joined' ? INTO_WALL : 0));
     const length = plan.length + (left ?? 0) + (right ?? 0);
     const middle = ((right ?? 0) - (left ?? 0)) / 2;

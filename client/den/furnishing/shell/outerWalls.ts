@@ -9,7 +9,7 @@ import { type DenSite, TRIM_COLOR, WAINSCOT_COLOR, WALL_HEIGHT } from './site.ts
 import type { Wallpaper } from './wallpaper.ts';
 
 /** Returns the positions of the panels in the lower part of a wall, evenly spaced. */
-export function panelPlaces(length: number): readonly number[] {
+export function getPanelPositions(length: number): readonly number[] {
   const places: number[] = [];
   for (let at = 0.55 - length / 2; at < length / 2 - 0.3; at += 0.9) places.push(at);
   return places;
@@ -25,7 +25,7 @@ const WALLS: readonly (readonly [name: WallName, turn: number, offset: number])[
 
 const panelling = (length: number, offset: number): readonly Part[] => [
   ['box', [length, 1, 0.04], [0, 0.5, 0.02], WAINSCOT_COLOR],
-  ...panelPlaces(length).map(
+  ...getPanelPositions(length).map(
     (x): Part => ['box', [0.7, 0.62, 0.03], [x, 0.5, 0.05], shade(WAINSCOT_COLOR, 0.97)],
   ),
   ['box', [length, 0.06, 0.07], [0, 1.02 + offset, 0.04], TRIM_COLOR, { corner: 0.02 }],

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { DenWall } from '#contract/places/denLayout.ts';
-import { slideSide, wallEnds } from './wallPlan.ts';
+import { getSlideSide, getWallEnds } from './wallPlan.ts';
 
 const wall = (x1: number, z1: number, x2: number, z2: number, door = false): DenWall => ({
   x1,
@@ -13,9 +13,9 @@ const wall = (x1: number, z1: number, x2: number, z2: number, door = false): Den
 test('a wall ends at an outer wall, at another wall, or in the room', () => {
   const walls = [wall(0, -6, 0, 2), wall(0, 0, 3, 0), wall(0, 2, 0, 4, true), wall(3, 0, 5, 0)];
   // From its southern end, which only touches a doorway, to the outer wall in the north.
-  expect(wallEnds(walls, 0, 6)).toEqual(['free', 'outer']);
-  expect(wallEnds(walls, 1, 6)).toEqual(['joined', 'joined']);
-  expect(wallEnds(walls, 3, 6)).toEqual(['joined', 'free']);
+  expect(getWallEnds(walls, 0, 6)).toEqual(['free', 'outer']);
+  expect(getWallEnds(walls, 1, 6)).toEqual(['joined', 'joined']);
+  expect(getWallEnds(walls, 3, 6)).toEqual(['joined', 'free']);
 });
 
 test.each<[string, DenWall, DenWall[], -1 | 1]>([
@@ -25,5 +25,5 @@ test.each<[string, DenWall, DenWall[], -1 | 1]>([
   ['not along a wall that turns away', wall(0, 0, 2, 0, true), [wall(2, 0, 2, 4)], -1],
   ['to the south of a wall that runs north', wall(0, 0, 0, 2, true), [wall(0, 2, 0, 4)], -1],
 ])('a sliding door opens %s', (_, door, others, side) => {
-  expect(slideSide([door, ...others], 0, 6)).toBe(side);
+  expect(getSlideSide([door, ...others], 0, 6)).toBe(side);
 });

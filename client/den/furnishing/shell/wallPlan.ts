@@ -48,7 +48,7 @@ function runsThrough(wall: DenWall, { x, z }: FloorPoint): boolean {
 /** The end of a solid wall: at an outer wall, joined to another wall, or free in the room. */
 type WallEnd = 'outer' | 'joined' | 'free';
 
-export const wallEnds = (walls: readonly DenWall[], index: number, half: number): readonly WallEnd[] => {
+export const getWallEnds = (walls: readonly DenWall[], index: number, half: number): readonly WallEnd[] => {
   const wall = walls[index];
   return (wall ? planWall(wall).ends : []).map(end => {
     if (isAtOuterWall(end, half)) return 'outer';
@@ -57,7 +57,7 @@ export const wallEnds = (walls: readonly DenWall[], index: number, half: number)
 };
 
 /** Returns the side to which a sliding door opens: along the wall that continues, and away from an outer wall. */
-export function slideSide(walls: readonly DenWall[], index: number, half: number): -1 | 1 {
+export function getSlideSide(walls: readonly DenWall[], index: number, half: number): -1 | 1 {
   const door = walls[index];
   if (!door) return -1;
   const [left, right] = planWall(door).ends;

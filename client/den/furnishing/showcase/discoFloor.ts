@@ -15,7 +15,7 @@ import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import { type Context, fillDisc } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { PropBuilder } from '../toolkit/propToolkit.ts';
-import { follow, place, type ShowcaseKit } from './showcaseKit.ts';
+import { place, type ShowcaseKit, updateInstances } from './showcaseKit.ts';
 
 const LYING: Triple = [-Math.PI / 2, 0, 0];
 const TILES = Array.from({ length: 16 }, (_, tile) => ({ column: tile % 4, row: Math.floor(tile / 4) }));
@@ -169,7 +169,7 @@ export function discoFloor(showcase: ShowcaseKit): PropBuilder {
         recolor(lights, spot, tone.multiplyScalar(musicOn ? 0.65 : 0.22));
         spot++;
       }
-      follow(lights, places);
+      updateInstances(lights, places);
     };
   }
 

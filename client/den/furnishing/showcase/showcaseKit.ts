@@ -12,7 +12,7 @@ import {
   Object3D,
   RepeatWrapping,
 } from 'three';
-import { serverNow } from '#core/time/serverNow.ts';
+import { getServerTime } from '#core/time/serverTime.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { type Context, withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
@@ -28,7 +28,7 @@ export type ShowcaseHost = {
 };
 
 /** The server's time in seconds. Everyone in a den sees the same animation, whenever they opened the page. */
-export const sharedSeconds = (): number => serverNow() / 1000;
+export const getSharedSeconds = (): number => getServerTime() / 1000;
 
 /**
  * Moves a piece to its state at this second of the shared clock. `step` is the time since the last call. Animators aren't
@@ -53,7 +53,7 @@ export function place(at: Triple, turn: Triple = [0, 0, 0], size: Triple = [1, 1
 }
 
 /** Moves shapes to the current positions of their markers. Call `updateMatrixWorld` on the markers first. */
-export function follow(shapes: InstancedMesh, places: readonly Object3D[]): void {
+export function updateInstances(shapes: InstancedMesh, places: readonly Object3D[]): void {
   for (let n = 0; n < places.length; n++) {
     const at = places[n];
     if (at) shapes.setMatrixAt(n, at.matrixWorld);
@@ -194,7 +194,7 @@ export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
         roughness: 0.95,
         envMapIntensity: 0.1,
       }),
-    /** Draws the same shape at every marker in one call. Call `follow` when the markers move. */
+    /** Draws the same shape at every marker in one call. Call `updateInstances` when the markers move. */
     many(
       parent: Object3D,
       places: readonly Object3D[],
@@ -202,7 +202,7 @@ export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
     ): InstancedMesh {
       const all = track(new InstancedMesh(track(shape), material, places.length));
       for (const place of places) place.updateWorldMatrix(true, false);
-      follow(all, places);
+      updateInstances(all, places);
       colors.forEach((color, at) => {
         all.setColorAt(at, color);
       });

@@ -1,5 +1,5 @@
 import { type BufferGeometry, CanvasTexture } from 'three';
-import { latestOnly } from '#core/async.ts';
+import { createLatestCheck } from '#core/async.ts';
 import type { SeededRandom } from '#rooms/themes/kit/seededLcg.ts';
 
 type Painting = {
@@ -53,7 +53,7 @@ export function createBuildMemory() {
 
   return {
     /** Starts a build. Returns a function that checks whether it is still the latest one. */
-    beginBuild: latestOnly(),
+    beginBuild: createLatestCheck(),
     shades,
     geometries: {
       get(key: string, make: () => BufferGeometry): BufferGeometry {

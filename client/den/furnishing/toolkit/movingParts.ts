@@ -24,5 +24,5 @@ export const createMovingParts = () => ({
 export const DASHBOARD_SCREEN_NAME = 'den-dashboard-screen';
 
 /** True if a mesh stays separate when furniture is merged, because it moves, changes or is searched for by name later. */
-export const staysApart = ({ name, userData }: Mesh): boolean =>
+export const isKeptSeparate = ({ name, userData }: Mesh): boolean =>
   Boolean(userData.denAnimated || userData.denMirror) || name === DASHBOARD_SCREEN_NAME;

@@ -2,10 +2,10 @@ import { ArrowLeft, ArrowRight, X } from 'lucide-react';
 import { type DragEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { PhotoPin } from '#contract/places/denLayout.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { inTurn, wait } from '#core/async.ts';
-import { counted } from '#core/format.ts';
+import { createQueue, wait } from '#core/async.ts';
+import { formatCount } from '#core/format.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
@@ -25,7 +25,7 @@ type PhotoBoardViewerProps = {
 
 type Dragged = { readonly at: number; readonly pin: PhotoPin };
 
-const REORDERING = { deed: 'Reordering the photos', otherwise: 'Could not reorder the photos.' };
+const REORDERING = { actionName: 'Reordering the photos', otherwise: 'Could not reorder the photos.' };
 
 /**
  * Returns the current position of a dragged photo, since the board may change during the drag. Below 0
@@ -45,7 +45,7 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
   const draggedAt = dragged ? findCurrentIndex(pins, dragged) : -1;
   const { grid, followed } = useFollowedArrow(pins);
 
-  const [enqueue] = useState(inTurn);
+  const [enqueue] = useState(createQueue);
   const latestPins = useRef(pins);
   useEffect(() => {
     latestPins.current = pins;
@@ -90,7 +90,7 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
       <header>
         <div className="grow">
           <h2 className="heading">Photo board</h2>
-          <small>{counted(pins.length, 'pinned photo')}</small>
+          <small>{formatCount(pins.length, 'pinned photo')}</small>
         </div>
         <IconButton label="Close photo board" onClick={onClose}>
           <X />
@@ -156,7 +156,7 @@ function Photo({ pin, number }: PhotoProps) {
       type="button"
       className={styles.photo}
       aria-label={`View photo: ${name}`}
-      onClick={() => openDialog('photoViewer', { url: mediaUrl(pin.imageUrl), name })}
+      onClick={() => openDialog('photoViewer', { url: getMediaUrl(pin.imageUrl), name })}
     >
       <PinThumbnail pin={pin} size={228} />
       {pin.caption && <span className="truncate">{pin.caption}</span>}

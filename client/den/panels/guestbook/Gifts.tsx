@@ -1,4 +1,4 @@
-import { focusByArrow } from '#rooms/boards/flat/focusByArrow.ts';
+import { moveFocusByArrow } from '#rooms/boards/flat/moveFocusByArrow.ts';
 import { type Gift, GUESTBOOK_GIFTS } from '#rules/den/guestbook.ts';
 import styles from './guestbook.module.css';
 
@@ -10,7 +10,7 @@ type GiftsProps = {
 /** The gifts that a visitor can leave. Pressing the selected one again deselects it. */
 export function Gifts({ chosen, onChoose }: GiftsProps) {
   return (
-    <div className={styles.gifts} role="radiogroup" aria-label="Gift" onKeyDown={focusByArrow}>
+    <div className={styles.gifts} role="radiogroup" aria-label="Gift" onKeyDown={moveFocusByArrow}>
       {GUESTBOOK_GIFTS.map((gift, index) => (
         // biome-ignore lint/a11y/useSemanticElements: a native radio button cannot be deselected
         <button

@@ -32,7 +32,7 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
   const { denNotes, deleteDenNote } = denApi;
   const guestbook = useLoaded(ownerId, {
     load: () => denNotes(ownerId),
-    explain: () => 'Could not load the guestbook.',
+    getErrorText: () => 'Could not load the guestbook.',
     version,
   });
   const { data } = guestbook;
@@ -65,7 +65,7 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
                   onRemove={
                     entry.mine || data?.canModerate
                       ? () =>
-                          run({ deed: 'Removing a note', otherwise: 'Something went wrong.' }, () =>
+                          run({ actionName: 'Removing a note', otherwise: 'Something went wrong.' }, () =>
                             deleteDenNote(ownerId, entry.id).finally(guestbook.reload),
                           )
                       : undefined
@@ -89,7 +89,7 @@ type NoteFormProps = {
 function NoteForm({ ownerId, run, reload }: NoteFormProps) {
   const { fields, isEmpty, edit, quote, submit } = useSendField(`note for ${ownerId}`, NOTHING, {
     run,
-    press: () => ({ deed: 'Signing the guestbook', otherwise: 'Something went wrong.' }),
+    press: () => ({ actionName: 'Signing the guestbook', otherwise: 'Something went wrong.' }),
     // The room's events also reload the list, but not while its connection is down.
     send: ({ text, gift }, written) => denApi.addDenNote(written, ownerId, text, gift).finally(reload),
     isEmpty: ({ text, gift }) => isBlank(text) && !gift,

@@ -1,5 +1,5 @@
 import type { MusicState } from '#contract/voice/music.ts';
-import { twoDigits } from '#core/format.ts';
+import { padTwoDigits } from '#core/format.ts';
 import { musicPosition } from '#core/music/music.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useClock } from '#core/time/useClock.ts';
@@ -12,7 +12,7 @@ const REPAINT_MS = 500;
 
 /** Formats seconds as `1:15`. */
 const formatTrackTime = (seconds: number): string =>
-  `${Math.floor(seconds / 60)}:${twoDigits(Math.floor(seconds % 60))}`;
+  `${Math.floor(seconds / 60)}:${padTwoDigits(Math.floor(seconds % 60))}`;
 
 type MusicTransportProps = { readonly ownerId: string; readonly state: MusicState };
 

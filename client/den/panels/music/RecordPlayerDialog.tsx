@@ -3,7 +3,7 @@ import type { MusicState } from '#contract/voice/music.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { useMusic } from '#core/music/music.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { Tabs } from '#ui/controls/Tabs.tsx';
 import { NoteLine } from '#ui/notices/NoteLine.tsx';
 import { NowPlaying } from '#voice/music/NowPlaying.tsx';
@@ -36,7 +36,7 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
   const music = useMusic(({ byChannel }) => byChannel[ownerId]);
   const tracks = useLoaded(ownerId, {
     load: () => denApi.denTracks(ownerId),
-    explain: () => 'Could not load the playlist.',
+    getErrorText: () => 'Could not load the playlist.',
     version,
   });
   const { isBusyWith, outcome, run } = useAction();
@@ -80,7 +80,7 @@ function Deck({ music }: { music: MusicState | undefined }) {
   return (
     <div className={styles.deck} data-playing={isPlaying || undefined} aria-hidden="true">
       <span className={styles.disc}>
-        <i style={cover ? { backgroundImage: `url("${CSS.escape(mediaUrl(cover))}")` } : undefined} />
+        <i style={cover ? { backgroundImage: `url("${CSS.escape(getMediaUrl(cover))}")` } : undefined} />
       </span>
       <span className={styles.needle} />
     </div>

@@ -2,9 +2,9 @@ import { Play, X } from 'lucide-react';
 import type { DenTrack } from '#contract/places/dens.ts';
 import type { useAction } from '#core/asking/useAction.ts';
 import type { LoadedData } from '#core/asking/useLoaded.ts';
-import { useWriting } from '#core/asking/useWriting.ts';
+import { useSubmission } from '#core/asking/useSubmission.ts';
 import { pressOnce } from '#core/presses.ts';
-import { isSame } from '#core/records/sameRecords.ts';
+import { isEqual } from '#core/records/equalRecords.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -26,7 +26,7 @@ type UploadedTracksProps = {
 /** Lists the music that the den's owner has uploaded. */
 export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: UploadedTracksProps) {
   const { data, reload } = tracks;
-  const submitUpload = useWriting();
+  const submitUpload = useSubmission();
   const play = ({ title }: DenTrack, position: number) =>
     submitTrack(ownerId, submission => queueTrack(submission, ownerId, position, title));
   const playAll = (list: readonly DenTrack[]) =>
@@ -36,8 +36,8 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
         await queueTrack(submission, ownerId, position, title);
     });
   /** Reloads the list afterwards, so that the next press uses the new positions. */
-  const act = (deed: string, send: () => Promise<void>, done?: string) =>
-    run({ deed, otherwise: 'Something went wrong.' }, async () => {
+  const act = (actionName: string, send: () => Promise<void>, done?: string) =>
+    run({ actionName, otherwise: 'Something went wrong.' }, async () => {
       await send().finally(reload);
       return done;
     });
@@ -45,11 +45,11 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
    * Does nothing if the list has changed in the meantime: tracks are identified by their position, which may
    * now belong to another one.
    */
-  const actIfUnchanged = (deed: string, send: () => Promise<void>, done?: string) =>
+  const actIfUnchanged = (actionName: string, send: () => Promise<void>, done?: string) =>
     act(
-      deed,
+      actionName,
       async () => {
-        if (isSame(await denApi.denTracks(ownerId), data)) return send();
+        if (isEqual(await denApi.denTracks(ownerId), data)) return send();
         await reload();
         throw new Error('The list has changed. Please check it and try again.');
       },

@@ -1,13 +1,13 @@
 import type { MusicState } from '#contract/voice/music.ts';
 import { command } from '#core/hub/commands.ts';
 import { useMusic } from '#core/music/music.ts';
-import { makeOnce, newWriting, type Writing } from '#core/requests/makeOnce.ts';
+import { createSubmission, makeOnce, type Submission } from '#core/requests/makeOnce.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { denApi } from '../../denApi.ts';
 
 const playSong = command('DenMusicPlay');
 const playTrack = command('DenMusicPlayTrack');
-const tellMusic = command('RequestMusicState');
+const sendMusic = command('RequestMusicState');
 
 /** Music has no IDs. Each piece is identified by its title and by the number of earlier pieces with the same title. */
 function addIds<Piece extends { readonly title: string }>(pieces: readonly Piece[]) {
@@ -33,7 +33,7 @@ const describeSongRequest = (ownerId: string, asked: string, send: () => Promise
   known: getQueuedMusic(ownerId),
   async list() {
     // The state arrives as an event before the answer does.
-    await tellMusic(ownerId);
+    await sendMusic(ownerId);
     return getQueuedMusic(ownerId);
   },
   isIt: (piece: ReturnType<typeof getQueuedMusic>[number]) =>
@@ -57,13 +57,13 @@ const isSilent = (music: MusicState | undefined): boolean => !music?.current && 
  */
 function createTrackSubmitter() {
   /** By the ID of the den's owner. */
-  const unfinished = new Map<string, Writing>();
+  const unfinished = new Map<string, Submission>();
   useMusic.subscribe(({ byChannel }, before) => {
     for (const id of unfinished.keys())
       if (isSilent(byChannel[id]) && !isSilent(before.byChannel[id])) unfinished.delete(id);
   });
-  return async (ownerId: string, send: (written: Writing) => Promise<unknown>): Promise<void> => {
-    const written = unfinished.get(ownerId) ?? newWriting();
+  return async (ownerId: string, send: (written: Submission) => Promise<unknown>): Promise<void> => {
+    const written = unfinished.get(ownerId) ?? createSubmission();
     unfinished.set(ownerId, written);
     await send(written);
     unfinished.delete(ownerId);

@@ -32,7 +32,10 @@ export function useDj(ownerId: string, run: ReturnType<typeof useAction>['run'])
     { text: '' },
     {
       run,
-      press: ({ text }) => ({ deed: `Requesting “${text.trim()}”`, otherwise: 'Something went wrong.' }),
+      press: ({ text }) => ({
+        actionName: `Requesting “${text.trim()}”`,
+        otherwise: 'Something went wrong.',
+      }),
       async send({ text }, written) {
         setAskedAt(performance.now());
         setWait('answer');

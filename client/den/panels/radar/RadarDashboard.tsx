@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import { useId, useRef, useState } from 'react';
-import { faceOf } from '#parts/face.ts';
-import { keysOf } from '#rules/keys.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
+import { getKeys } from '#rules/keys.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Overlay } from '#ui/layers/Overlay.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
@@ -20,7 +20,7 @@ const TABS: Readonly<Record<RadarTab, { readonly icon: string; readonly heading:
   Messages: { icon: '💬', heading: 'Recent messages' },
   'Live rooms': { icon: '🎙', heading: 'Live voice rooms' },
 };
-const TAB_NAMES = keysOf(TABS);
+const TAB_NAMES = getKeys(TABS);
 
 type RadarDashboardProps = { readonly data: RadarData; onClose(): void };
 
@@ -117,7 +117,7 @@ const Sum = ({ of, what }: { of: number | string; what: string }) => (
 const Sweep = ({ people }: { people: readonly RadarPerson[] }) => (
   <span className={styles.sweep} aria-hidden="true">
     {people.slice(0, 4).map(person => (
-      <Avatar key={person.id} {...faceOf(person)} size={22} />
+      <Avatar key={person.id} {...getAvatarProps(person)} size={22} />
     ))}
   </span>
 );

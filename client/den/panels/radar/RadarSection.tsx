@@ -1,8 +1,8 @@
 import { AudioLines } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { counted } from '#core/format.ts';
-import { faceOf } from '#parts/face.ts';
-import { classes } from '#ui/classes.ts';
+import { formatCount } from '#core/format.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import styles from './dashboard.module.css';
 import type { RadarPerson } from './radar.ts';
@@ -58,13 +58,13 @@ function People({ data, people, nobody }: PeopleProps) {
     <ul>
       {people.map(person => (
         <li key={person.id}>
-          <Avatar {...faceOf(person)} size={40} />
+          <Avatar {...getAvatarProps(person)} size={40} />
           <p>
             <b className="heading truncate">{person.displayName}</b>
             <span className="truncate">{person.activity || person.customStatus || 'Just hanging out'}</span>
           </p>
           <small>
-            <i className={classes(styles.dot, DOTS[person.status])} />
+            <i className={joinClasses(styles.dot, DOTS[person.status])} />
             {person.status}
           </small>
         </li>
@@ -82,7 +82,7 @@ function Messages({ data: { conversations, unread } }: { data: RadarData }) {
         const count = unread[id] ?? 0;
         return (
           <li key={id}>
-            <Avatar {...faceOf(user)} size={40} />
+            <Avatar {...getAvatarProps(user)} size={40} />
             <p>
               <b className="heading truncate">{user.displayName}</b>
               <span className="truncate">{lastMessage || 'No messages yet'}</span>
@@ -126,7 +126,7 @@ function Rooms({ data: { rooms, loading, error, connected } }: { data: RadarData
           </p>
           <small>
             <i className={styles.dot} />
-            {counted(userIds.length, 'person', 'people')} hanging out
+            {formatCount(userIds.length, 'person', 'people')} hanging out
           </small>
         </li>
       ))}

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { Channel } from '#contract/places/servers.ts';
-import { radarBoardText, radarPeople } from './radar.ts';
+import { getRadarBoardText, getRadarPeople } from './radar.ts';
 
 const friend = (id: string) => ({ id, displayName: id }) as PublicUser;
 
 test('lists friends who are online, with everything they are doing', () => {
-  const people = radarPeople({
+  const people = getRadarPeople({
     friends: ['ines', 'away', 'gone', 'busy', 'calm'].map(friend),
     online: new Set(['calm', 'busy', 'ines', 'away', 'stranger']),
     away: new Set(['busy', 'away']),
@@ -42,5 +42,5 @@ test.each([
   [{ ...owner, connected: false }, 'Reconnecting...\nLive status'],
   [{ ...owner, isOwner: false }, 'Your room, your people\nA private dashboard'],
 ])('the screens in a den show live data to the owner, and none to visitors', (board, text) => {
-  expect(radarBoardText(board)).toContain(text);
+  expect(getRadarBoardText(board)).toContain(text);
 });

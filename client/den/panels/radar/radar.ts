@@ -1,6 +1,6 @@
 import type { ActivityMap, SpotifyActivityMap } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { counted } from '#core/format.ts';
+import { formatCount } from '#core/format.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
 
 /** A friend who is online. */
@@ -35,7 +35,7 @@ function getActivity(id: string, { denUsers, activities, spotifyActivities, room
 }
 
 /** Returns the friends who are online and what they are doing, in the order of the friends list. */
-export function radarPeople(liveData: LiveData): readonly RadarPerson[] {
+export function getRadarPeople(liveData: LiveData): readonly RadarPerson[] {
   const { friends, online, away, dnd } = liveData;
   const here = new Set([...online, ...away, ...dnd]);
   return friends
@@ -61,14 +61,14 @@ const PEOPLE_SHOWN = 3;
 function roomsText({ roomCount, loading, error }: Board): string {
   if (error) return 'rooms unavailable';
   if (loading) return 'loading rooms...';
-  return counted(roomCount, 'live room');
+  return formatCount(roomCount, 'live room');
 }
 
 /** Shown to visitors, and to the owner until the live data has loaded. */
 export const VISITOR_BOARD_TEXT = 'Your room, your people\nA private dashboard for the room owner';
 
 /** Returns the text for the screens in a den. Visitors see none of the owner's data. */
-export function radarBoardText(board: Board): string {
+export function getRadarBoardText(board: Board): string {
   const { isOwner, connected, people } = board;
   if (!isOwner) return VISITOR_BOARD_TEXT;
   if (!connected) return 'Reconnecting...\nLive status is temporarily unavailable';

@@ -12,7 +12,7 @@ import {
   useAreRoomsMissing,
   useLiveRooms,
 } from '#core/servers/liveRooms.ts';
-import { type RadarPerson, radarBoardText, radarPeople } from './radar.ts';
+import { getRadarBoardText, getRadarPeople, type RadarPerson } from './radar.ts';
 
 /** The owner's friends, messages and live rooms, for the screens and the dashboard in the den. */
 export type RadarData = {
@@ -54,10 +54,17 @@ export function useRadarData(isOwner: boolean): RadarData {
   const isLive = isOwner && connected;
   const rooms = isLive ? live : NO_ROOMS;
   const people = useMemo(
-    () => (isLive ? radarPeople({ ...presence, friends, rooms }) : NOBODY),
+    () => (isLive ? getRadarPeople({ ...presence, friends, rooms }) : NOBODY),
     [isLive, presence, friends, rooms],
   );
-  const boardText = radarBoardText({ isOwner, connected, people, roomCount: rooms.length, loading, error });
+  const boardText = getRadarBoardText({
+    isOwner,
+    connected,
+    people,
+    roomCount: rooms.length,
+    loading,
+    error,
+  });
   return {
     connected,
     people,

@@ -2,18 +2,18 @@ import { LayoutDashboard, Music, Pencil, UserPlus } from 'lucide-react';
 import { useState } from 'react';
 import type { DenStats } from '#contract/places/denStats.ts';
 import { pressOnce } from '#core/presses.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
-import type { DenStay } from '../stay/denStay.ts';
+import type { DenSession } from '../session/denSession.ts';
 import styles from './actions.module.css';
 import { InviteMenu } from './InviteMenu.tsx';
 import type { InvitingDen } from './inviteToDen.ts';
 
 type DenActionsProps = {
-  readonly denSession: DenStay;
+  readonly denSession: DenSession;
   readonly den: InvitingDen;
   readonly isOwner: boolean;
   readonly isMusicPlaying: boolean;
@@ -30,7 +30,7 @@ export function DenActions(props: DenActionsProps) {
   const stats = denSession.useDenStayState(state => state.stats);
   const like = () =>
     pressOnce(`like ${den.ownerId}`, () =>
-      denSession.like().catch(failure => showNotice(failureText(failure))),
+      denSession.like().catch(failure => showNotice(getFailureText(failure))),
     );
   const [inviteAt, setInviteAt] = useState<Element | null>(null);
   return (

@@ -1,9 +1,9 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import { copyRoomLink } from '#core/navigation/copyRoomLink.ts';
 import { useFriends } from '#core/people/friends.ts';
-import { byName } from '#core/people/person.ts';
-import { fateOf } from '#core/requests/failure.ts';
-import { faceOf } from '#parts/face.ts';
+import { compareNames } from '#core/people/person.ts';
+import { getFailureKind } from '#core/requests/failure.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import styles from './actions.module.css';
@@ -21,7 +21,7 @@ type InviteMenuProps = {
 export function InviteMenu({ at, den, isOwner, showNotice, onClose }: InviteMenuProps) {
   const friends = useFriends()
     .filter(({ id }) => id !== den.ownerId)
-    .toSorted(byName);
+    .toSorted(compareNames);
 
   const copyLink = () =>
     copyRoomLink().then(
@@ -33,7 +33,7 @@ export function InviteMenu({ at, den, isOwner, showNotice, onClose }: InviteMenu
       () => showNotice(`Invite sent to ${displayName || 'your friend'}.`),
       failure =>
         showNotice(
-          fateOf(failure) === 'unknown'
+          getFailureKind(failure) === 'unknown'
             ? 'The connection dropped. Your invite may not have been sent.'
             : 'Could not send the invite.',
         ),
@@ -50,7 +50,7 @@ export function InviteMenu({ at, den, isOwner, showNotice, onClose }: InviteMenu
       {friends.map(friend => (
         <MenuItem
           key={friend.id}
-          icon={<Avatar {...faceOf(friend)} size={24} />}
+          icon={<Avatar {...getAvatarProps(friend)} size={24} />}
           onClick={() => invite(friend)}
         >
           {friend.displayName}

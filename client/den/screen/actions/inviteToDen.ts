@@ -1,7 +1,7 @@
 import { DEN_INVITE_MIME } from '#contract/chat/direct.ts';
 import { openDm } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { Failure, failureText } from '#core/requests/failure.ts';
+import { Failure, getFailureText } from '#core/requests/failure.ts';
 
 /** The den for an invitation. */
 export type InvitingDen = { readonly ownerId: string; readonly ownerName: string };
@@ -10,7 +10,7 @@ export type InvitingDen = { readonly ownerId: string; readonly ownerName: string
 export async function inviteToDen(friendId: string, { ownerId, ownerName }: InvitingDen): Promise<void> {
   const conversationId = await openDm(friendId).catch(cause => {
     // Even if the conversation was created, the invite wasn't sent.
-    throw new Failure('unsent', failureText(cause), 0, cause);
+    throw new Failure('unsent', getFailureText(cause), 0, cause);
   });
   const card = { url: `den:${ownerId}`, name: `${ownerName}'s room`, type: DEN_INVITE_MIME, size: 0 };
   await useSocial.getState().send(conversationId, '', card);

@@ -1,6 +1,6 @@
 import type { Person } from '#core/people/person.ts';
-import { Placed } from '#ui/layers/Placed.tsx';
-import { hoverCardPlace } from './cardPlace.ts';
+import { Anchored } from '#ui/layers/Anchored.tsx';
+import { getHoverCardPosition } from './cardPosition.ts';
 import { ProfileCardBody } from './ProfileCardBody.tsx';
 import styles from './profileCard.module.css';
 
@@ -12,8 +12,8 @@ type HoverCardProps = {
 /** A short profile card shown on hover. It has no controls. */
 export default function HoverCard({ person, at }: HoverCardProps) {
   return (
-    <Placed at={at} placement={hoverCardPlace} className={`float ${styles.hover}`} role="tooltip">
+    <Anchored at={at} placement={getHoverCardPosition} className={`float ${styles.hover}`} role="tooltip">
       <ProfileCardBody person={person} />
-    </Placed>
+    </Anchored>
   );
 }

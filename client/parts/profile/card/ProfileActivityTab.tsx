@@ -21,11 +21,11 @@ type ProfileActivityTabProps = {
 export function ProfileActivityTab({ userId, onClose }: ProfileActivityTabProps) {
   const games = useLoaded(userId, {
     load: () => api.userActivity(userId),
-    explain: () => 'Could not load game activity.',
+    getErrorText: () => 'Could not load game activity.',
   });
   const watched = useLoaded(userId, {
     load: () => api.userWatchActivity(userId),
-    explain: () => 'Could not load watched activity.',
+    getErrorText: () => 'Could not load watched activity.',
   });
   return (
     <div className={`scroll ${styles.tab}`}>

@@ -1,15 +1,15 @@
 import { useRef, useState } from 'react';
-import { openDialog, screenOf } from '#core/navigation/screens.ts';
+import { getScreen, openDialog } from '#core/navigation/screens.ts';
 import { type Person, useLivePerson } from '#core/people/person.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Overlay } from '#ui/layers/Overlay.tsx';
 import { SheetGrip } from '#ui/layers/SheetGrip.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import { usePlacement } from '#ui/layers/usePlacement.ts';
-import { profileCardPlace } from './cardPlace.ts';
+import { getProfileCardPosition } from './cardPosition.ts';
 import { ProfileActivityTab } from './ProfileActivityTab.tsx';
 import { ProfileCardBody } from './ProfileCardBody.tsx';
 import styles from './profileCard.module.css';
@@ -33,19 +33,19 @@ export default function ProfileCard({ person: opened, anchor, onClose }: Profile
   // The card moves up if it needs more room, but never down, because its tabs would move away from the mouse.
   const top = useRef(Number.POSITIVE_INFINITY);
   usePlacement(panel, anchor ?? MIDDLE, (corner, card, view) => {
-    const { x, y } = profileCardPlace(anchor ?? corner, card, view);
+    const { x, y } = getProfileCardPosition(anchor ?? corner, card, view);
     top.current = Math.min(top.current, y);
     return { x, y: top.current };
   });
 
-  const QuickMessage = screenOf('quickMessage');
+  const QuickMessage = getScreen('quickMessage');
   const edit = () => {
     onClose();
     openDialog('settings', { page: 'profile' });
   };
   return (
     <Overlay>
-      <div className={classes('modal', anchor && styles.beside)}>
+      <div className={joinClasses('modal', anchor && styles.beside)}>
         <div className="scrim" onClick={onClose} aria-hidden="true" />
         <div
           ref={panel}

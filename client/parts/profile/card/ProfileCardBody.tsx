@@ -6,13 +6,13 @@ import { useFriend } from '#core/people/friends.ts';
 import type { Person } from '#core/people/person.ts';
 import { PRESENCE_LABELS, useInMyRoom, usePresence, usePresenceStatus } from '#core/people/presence.ts';
 import { useProfileExtras } from '#core/people/useProfileExtras.ts';
-import { foreignHost, mediaUrl } from '#core/platform/origins.ts';
+import { getForeignHost, getMediaUrl } from '#core/platform/origins.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { GameLink } from '#parts/games/GameLink.tsx';
 import { SteamLink } from '#parts/games/SteamLink.tsx';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { StatusDot } from '#ui/people/StatusDot.tsx';
 import { NowLine } from '../NowLine.tsx';
@@ -39,7 +39,7 @@ export function ProfileCardBody({ person, onClose }: ProfileCardBodyProps) {
   const { extras, reload } = useProfileExtras(id);
   const isInteractive = onClose !== undefined;
   return (
-    <div className={classes(isInteractive && 'scroll', styles.body)}>
+    <div className={joinClasses(isInteractive && 'scroll', styles.body)}>
       <ProfileHead
         person={person}
         extras={extras}
@@ -167,8 +167,8 @@ function Cover({ artwork }: Pick<SpotifyActivity, 'artwork'>) {
   const [broken, setBroken] = useState<string>();
   return (
     <span className={styles.cover} aria-hidden="true">
-      {artwork && artwork !== broken && !foreignHost(artwork) ? (
-        <img src={mediaUrl(artwork)} alt="" onError={() => setBroken(artwork)} />
+      {artwork && artwork !== broken && !getForeignHost(artwork) ? (
+        <img src={getMediaUrl(artwork)} alt="" onError={() => setBroken(artwork)} />
       ) : (
         <Disc3 />
       )}

@@ -5,8 +5,8 @@ import { useAction } from '#core/asking/useAction.ts';
 import { NOTE_COLORS } from '#core/people/profileExtras.ts';
 import { isWebPage, themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { api } from '#core/requests/api.ts';
+import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
-import { takeAway } from '#core/requests/takeAway.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -72,8 +72,8 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
   const ownId = useAuth(({ user }) => user?.id);
   const { outcome, run } = useAction();
   const remove = ({ id }: StickyNote) =>
-    run({ deed: 'Removing a note', otherwise: 'Could not remove the note.', changed: id }, () =>
-      takeAway(id, api.deleteProfileNote(userId, id), () => loadNotes(userId)).finally(reload),
+    run({ actionName: 'Removing a note', otherwise: 'Could not remove the note.', changed: id }, () =>
+      ensureRemoved(id, api.deleteProfileNote(userId, id), () => loadNotes(userId)).finally(reload),
     );
   return (
     <section>
@@ -123,7 +123,7 @@ const EMPTY: NewStickyNote = { text: '', color: 'yellow' };
 function NewNote({ userId, reload, run }: NewNoteProps) {
   const { fields, isEmpty, edit, quote, submit } = useSendField(`sticky note for ${userId}`, EMPTY, {
     run,
-    press: () => ({ deed: 'Leaving your sticky note', otherwise: 'Could not add the note.' }),
+    press: () => ({ actionName: 'Leaving your sticky note', otherwise: 'Could not add the note.' }),
     send: ({ text, color }, written) => addNote(written, userId, text.trim(), color).finally(reload),
     next: ({ color }) => ({ text: '', color }),
     isKept: true,

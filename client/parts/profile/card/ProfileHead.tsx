@@ -3,9 +3,9 @@ import type { OwnProfileExtras } from '#contract/people/profiles.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { bannerBackground } from '#core/people/profileExtras.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
-import { faceOf } from '#parts/face.ts';
-import { classes } from '#ui/classes.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { MoodEmoji } from '../MoodEmoji.tsx';
 import { NameBadge } from '../NameBadge.tsx';
@@ -40,7 +40,7 @@ export function ProfileHead({
   const { displayName, userName, bannerUrl, avatarUrl } = person;
   const preset = extras?.bannerPreset ?? null;
   return (
-    <div className={classes(isSmall && styles.small)}>
+    <div className={joinClasses(isSmall && styles.small)}>
       <Viewable
         url={isViewable ? bannerUrl : null}
         name={`${displayName} — banner`}
@@ -56,7 +56,7 @@ export function ProfileHead({
           label="View profile picture"
           className={styles.face}
         >
-          <Avatar {...faceOf(person)}>{dot}</Avatar>
+          <Avatar {...getAvatarProps(person)}>{dot}</Avatar>
         </Viewable>
         {actions && <div className={styles.actions}>{actions}</div>}
       </div>
@@ -91,7 +91,7 @@ const Viewable = ({ url, name, label, className, children }: ViewableProps) =>
       className={className}
       title={label}
       aria-label={label}
-      onClick={() => openDialog('photoViewer', { url: mediaUrl(url), name })}
+      onClick={() => openDialog('photoViewer', { url: getMediaUrl(url), name })}
     >
       {children}
     </button>

@@ -1,7 +1,7 @@
 import { ChevronDown } from 'lucide-react';
 import { useState } from 'react';
 import type { ChosenStatus } from '#contract/people/session.ts';
-import { EVERY_PRESS, useAction } from '#core/asking/useAction.ts';
+import { ALWAYS_RUN, useAction } from '#core/asking/useAction.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { STATUS_OPTIONS } from '#core/people/profileExtras.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -26,7 +26,7 @@ export function StatusPicker() {
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   const choose = (status: ChosenStatus) =>
     run(
-      { deed: 'Changing your status', otherwise: 'Could not change your status.', changed: EVERY_PRESS },
+      { actionName: 'Changing your status', otherwise: 'Could not change your status.', changed: ALWAYS_RUN },
       () => usePresence.getState().setStatus(status),
     );
   const chosen = STATUS_OPTIONS.find(({ value }) => value === status) ?? STATUS_OPTIONS[0];

@@ -21,43 +21,43 @@ const BAR_TOP = 0.041;
 const MAX_SIDE_BY_SIDE = 5;
 
 /** Returns +1 for player 0's side of the board, and −1 for the other side. */
-export const sideOf = (player: PlayerIndex): number => (player === 0 ? 1 : -1);
-export const sideOfPoint = (point: number): number => (point < 12 ? 1 : -1);
+export const getSideSign = (player: PlayerIndex): number => (player === 0 ? 1 : -1);
+export const getPointSide = (point: number): number => (point < 12 ? 1 : -1);
 
 /**
  * Returns the middle of a point's base, at the edge of the board. Point 0 is on player 0's right, with point 23 opposite.
  */
-export function pointEdge(point: number): { readonly x: number; readonly z: number } {
+export function getPointEdge(point: number): { readonly x: number; readonly z: number } {
   const place = point < 12 ? point : 23 - point;
   const x = place < 6 ? 0.56 - pointWidth * (place + 0.5) : -0.11 - pointWidth * (place - 6 + 0.5);
-  return { x, z: sideOfPoint(point) * edgeZ };
+  return { x, z: getPointSide(point) * edgeZ };
 }
 
 /** Returns the middle of a whole point, at height `y`. */
-export function pointMiddle(point: number, y: number): Triple {
-  const { x, z } = pointEdge(point);
-  return [x, y, z - (sideOfPoint(point) * pointLength) / 2];
+export function getPointMiddle(point: number, y: number): Triple {
+  const { x, z } = getPointEdge(point);
+  return [x, y, z - (getPointSide(point) * pointLength) / 2];
 }
 
 /** Returns the bottom of a checker on a point. `at` counts from the edge of the board. */
-export function checkerAt(point: number, at: number, count: number): Triple {
-  const { x, z } = pointEdge(point);
+export function getCheckerPosition(point: number, at: number, count: number): Triple {
+  const { x, z } = getPointEdge(point);
   const isTight = count > MAX_SIDE_BY_SIDE;
   const apart = isTight ? (pointLength - 2 * checkerRadius) / (count - 1) : 2 * checkerRadius;
   const inwards = checkerRadius + at * apart;
-  return [x, surface + (isTight ? at * 0.001 : 0), z - sideOfPoint(point) * inwards];
+  return [x, surface + (isTight ? at * 0.001 : 0), z - getPointSide(point) * inwards];
 }
 
 /** Checkers on the bar are stacked. */
-export const barAt = (player: PlayerIndex, at: number): Triple => [
+export const getBarPosition = (player: PlayerIndex, at: number): Triple => [
   barX,
   BAR_TOP + at * CHECKER_HEIGHT,
-  sideOf(player) * 0.15,
+  getSideSign(player) * 0.15,
 ];
 
 /** Checkers that are off the board stand on edge in their player's tray. */
-export const offAt = (player: PlayerIndex, at: number): Triple => [
+export const getTrayPosition = (player: PlayerIndex, at: number): Triple => [
   trayX,
   surface,
-  sideOf(player) * (trayZ + 0.25 - at * 0.033),
+  getSideSign(player) * (trayZ + 0.25 - at * 0.033),
 ];

@@ -1,13 +1,6 @@
 import type { BackgammonMove, PlayerIndex } from '#contract/places/tableGames.ts';
 import { type BackgammonState, backgammonMovesFrom } from '#rules/tablegames/backgammon/backgammonRules.ts';
-import {
-  type BoardPick,
-  type Clicked,
-  type Marks,
-  marked,
-  marksFrom,
-  NOTHING_CLICKED,
-} from '../board/play.ts';
+import { type BoardPick, type ClickResult, type Marks, marked, marksFrom, NO_CHANGE } from '../board/play.ts';
 
 export type BackgammonSelection = {
   readonly from: BackgammonMove['from'];
@@ -20,17 +13,17 @@ export function backgammonBoardClick(
   seat: PlayerIndex,
   selection: BackgammonSelection | null,
   pick: BoardPick | null,
-): Clicked<BackgammonSelection> {
-  if (seat !== state.turn) return NOTHING_CLICKED;
+): ClickResult<BackgammonSelection> {
+  if (seat !== state.turn) return NO_CHANGE;
   const move = selection?.moves.find(({ to }) => to === pick);
   if (move) return { sel: null, move };
-  if (typeof pick !== 'number' && pick !== 'bar') return NOTHING_CLICKED;
+  if (typeof pick !== 'number' && pick !== 'bar') return NO_CHANGE;
   const moves = backgammonMovesFrom(state, pick);
-  return moves.length > 0 ? { sel: { from: pick, moves }, move: null } : NOTHING_CLICKED;
+  return moves.length > 0 ? { sel: { from: pick, moves }, move: null } : NO_CHANGE;
 }
 
 /** Marks the selected checker, and where it can move. */
-export const backgammonMarks = (_state: BackgammonState, selection: BackgammonSelection | null): Marks =>
+export const getBackgammonMarks = (_state: BackgammonState, selection: BackgammonSelection | null): Marks =>
   marksFrom(
     selection
       ? [

@@ -3,7 +3,7 @@ import type { BackgammonState } from '#rules/tablegames/backgammon/backgammonRul
 import type { Piece, Triple } from '#scene/pieces.ts';
 import { BOARD_COLORS } from '../board/boardColors.ts';
 import { type BoardView, createBoardView } from '../board/boardView.ts';
-import { plate } from '../board/markShapes.ts';
+import { createPlate } from '../board/markShapes.ts';
 import type { MeshCache } from '../board/meshCache.ts';
 import { setPick } from '../board/picking.ts';
 import type { PlacedPiece } from '../board/pieceSet.ts';
@@ -11,17 +11,17 @@ import type { BoardPick, Mark } from '../board/play.ts';
 import { block, flatRing, turned } from '../board/shapes.ts';
 import {
   BACKGAMMON_GEOMETRY,
-  barAt,
-  checkerAt,
-  offAt,
-  pointEdge,
-  pointMiddle,
-  sideOf,
-  sideOfPoint,
+  getBarPosition,
+  getCheckerPosition,
+  getPointEdge,
+  getPointMiddle,
+  getPointSide,
+  getSideSign,
+  getTrayPosition,
 } from './backgammonGeometry.ts';
-import { type BackgammonSelection, backgammonBoardClick, backgammonMarks } from './backgammonPlay.ts';
-import { dieMesh } from './dice.ts';
-import { usedDice } from './diceRules.ts';
+import { type BackgammonSelection, backgammonBoardClick, getBackgammonMarks } from './backgammonPlay.ts';
+import { createDie } from './dice.ts';
+import { getUsedDice } from './diceRules.ts';
 
 const { surface, pointWidth, pointLength, barX, trayX, trayZ } = BACKGAMMON_GEOMETRY;
 const FOOT = 0.06;
@@ -87,17 +87,17 @@ function pointShape(): ShapeGeometry {
 const WOODWORK: readonly Piece<'ball', Wood>[] = [
   [block([1.48, 0.026, 1.24], 0.012), 'frame', [0, 0.013, 0]],
   ...PLAYERS.flatMap((player): Piece<'ball', Wood>[] => [
-    [block([1.48, 0.05, 0.036], 0.012), 'frame', [0, 0.025, sideOf(player) * 0.602]],
-    [block([0.016, 0.05, 1.24], 0.007), 'frame', [sideOf(player) * 0.732, 0.025, 0]],
-    [block([0.12, 0.004, 0.56], 0.001), 'tray', [trayX, 0.028, sideOf(player) * trayZ]],
+    [block([1.48, 0.05, 0.036], 0.012), 'frame', [0, 0.025, getSideSign(player) * 0.602]],
+    [block([0.016, 0.05, 1.24], 0.007), 'frame', [getSideSign(player) * 0.732, 0.025, 0]],
+    [block([0.12, 0.004, 0.56], 0.001), 'tray', [trayX, 0.028, getSideSign(player) * trayZ]],
   ]),
   ...[-0.405, 0.265].map(
     (x): Piece<'ball', Wood> => [block([0.59, 0.004, 1.16], 0.001), 'field', [x, 0.028, 0]],
   ),
   [block([0.08, 0.02, 1.2], 0.008), 'frame', [barX, 0.031, 0]],
   ...POINTS.map((point): Piece<'ball', Wood> => {
-    const { x, z } = pointEdge(point);
-    const turn = sideOfPoint(point) > 0 ? 0 : Math.PI;
+    const { x, z } = getPointEdge(point);
+    const turn = getPointSide(point) > 0 ? 0 : Math.PI;
     return [pointShape, point % 2 ? 'odd' : 'even', [x, 0.0305, z], undefined, [0, turn, 0]];
   }),
 ];
@@ -121,9 +121,10 @@ function build(cache: MeshCache, board: Group): void {
     setPick(box, pick);
     board.add(box);
   };
-  for (const point of POINTS) put([pointWidth, 0.004, pointLength], pointMiddle(point, surface), point);
+  for (const point of POINTS) put([pointWidth, 0.004, pointLength], getPointMiddle(point, surface), point);
   put([0.08, 0.02, 1.2], [barX, 0.032, 0], 'bar');
-  for (const player of PLAYERS) put([0.12, 0.006, 0.56], [trayX, surface, sideOf(player) * trayZ], 'off');
+  for (const player of PLAYERS)
+    put([0.12, 0.006, 0.56], [trayX, surface, getSideSign(player) * trayZ], 'off');
 }
 
 const times = <Made>(count: number, make: (at: number) => Made) =>
@@ -135,7 +136,7 @@ function pieces(state: BackgammonState, selection: BackgammonSelection | null): 
     const count = Math.abs(signed);
     return times(count, (at): PlacedPiece => {
       const isLifted = selection?.from === point && at === count - 1;
-      const place = checkerAt(point, at, count);
+      const place = getCheckerPosition(point, at, count);
       return {
         ...describeChecker('checker', player),
         spot: `${point}:${at}`,
@@ -155,7 +156,7 @@ function pieces(state: BackgammonState, selection: BackgammonSelection | null): 
         return {
           ...describeChecker('checker', player),
           spot,
-          at: barAt(player, at),
+          at: getBarPosition(player, at),
           pick: 'bar',
           isLifted,
           foot: FOOT,
@@ -163,17 +164,17 @@ function pieces(state: BackgammonState, selection: BackgammonSelection | null): 
       }),
       ...times(state.off[player] ?? 0, (at): PlacedPiece => {
         const spot = `off ${player}:${at}`;
-        return { ...describeChecker('slab', player), spot, at: offAt(player, at), pick: 'off' };
+        return { ...describeChecker('slab', player), spot, at: getTrayPosition(player, at), pick: 'off' };
       }),
     ];
   });
-  const used = usedDice(state.roll, state.dice);
+  const used = getUsedDice(state.roll, state.dice);
   const dice = state.roll.slice(0, 2).map((value, at): PlacedPiece => {
     const isUsed = used[at] ?? false;
     return {
       spot: `die ${state.rolls}:${at}`,
       kind: `die ${value} ${isUsed}`,
-      make: cache => dieMesh(cache, value, isUsed),
+      make: cache => createDie(cache, value, isUsed),
       player: NOBODY,
       at: [0.18 + at * 0.1, surface, state.turn === 1 ? -0.04 : 0.04],
       tumbles: true,
@@ -190,19 +191,19 @@ function drawMark(
 ): readonly Object3D[] {
   const [at, size]: readonly [Triple, readonly [number, number]] =
     typeof pick === 'number'
-      ? [pointMiddle(pick, 0.032), [pointWidth * 0.96, pointLength]]
+      ? [getPointMiddle(pick, 0.032), [pointWidth * 0.96, pointLength]]
       : pick === 'bar'
         ? [
             [barX, 0.042, 0],
             [0.08, 1.16],
           ]
         : [
-            [trayX, 0.032, sideOf(turn ?? 0) * trayZ],
+            [trayX, 0.032, getSideSign(turn ?? 0) * trayZ],
             [0.12, 0.56],
           ];
-  if (mark === 'pointed') return [plate(cache, { at, size, color: '#ffffff', opacity: 0.5 })];
+  if (mark === 'pointed') return [createPlate(cache, { at, size, color: '#ffffff', opacity: 0.5 })];
   const color = mark === 'selected' ? BOARD_COLORS.select : BOARD_COLORS.target;
-  return [plate(cache, { at, size, color, opacity: 0.45 })];
+  return [createPlate(cache, { at, size, color, opacity: 0.45 })];
 }
 
 /** Creates the 3D board for backgammon. */
@@ -212,7 +213,7 @@ export const createBackgammonView = (): BoardView =>
     lampEdge: { y: 0.0515, z: 0.602 },
     build,
     pieces,
-    marks: backgammonMarks,
+    marks: getBackgammonMarks,
     drawMark,
     click: backgammonBoardClick,
   });

@@ -34,7 +34,7 @@ export const PIPS: Readonly<Record<number, readonly (readonly [x: number, y: num
 };
 
 /** Returns which of the two dice have been played. */
-export function usedDice(roll: readonly number[], left: readonly number[]): readonly [boolean, boolean] {
+export function getUsedDice(roll: readonly number[], left: readonly number[]): readonly [boolean, boolean] {
   const [first = 0, second = 0] = roll;
   if (first === second) return [left.length <= 2, left.length === 0];
   return [!left.includes(first), !left.includes(second)];

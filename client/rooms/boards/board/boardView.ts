@@ -1,11 +1,11 @@
 import { Group, type Object3D, type Ray } from 'three';
 import type { GameId, GameMove, PlayerIndex } from '#contract/places/tableGames.ts';
-import { listeners } from '#core/listeners.ts';
+import { createListeners } from '#core/listeners.ts';
 import type { GameInPlay } from '#rules/tablegames/gameInPlay.ts';
 import { createMeshCache, type MeshCache } from './meshCache.ts';
 import { pickAt } from './picking.ts';
 import { createPieceSet, type PlacedPiece } from './pieceSet.ts';
-import { type BoardPick, type Clicked, type Mark, type Marks, NO_MARKS, NOTHING_CLICKED } from './play.ts';
+import { type BoardPick, type ClickResult, type Mark, type Marks, NO_CHANGE, NO_MARKS } from './play.ts';
 import { createTurnLamp, type LampEdge } from './turnLamp.ts';
 
 /** The 3D board of a game, on the felt of a table. In metres, with y up from the felt, and player 0 on the +z side. */
@@ -48,7 +48,7 @@ type BoardDescription<State, Selection> = {
     seat: PlayerIndex,
     selection: Selection | null,
     pick: BoardPick | null,
-  ): Clicked<Selection>;
+  ): ClickResult<Selection>;
 };
 
 export function createBoardView<State, Selection>(
@@ -61,7 +61,7 @@ export function createBoardView<State, Selection>(
   description.build(cache, board);
   group.add(board, drawnMarks, standing, lamp.group);
   const pieces = createPieceSet(standing, cache);
-  const subscribers = listeners();
+  const subscribers = createListeners();
 
   let state: State | null = null;
   let seat: PlayerIndex | null = null;
@@ -85,10 +85,8 @@ export function createBoardView<State, Selection>(
     drawMarks();
     subscribers.call();
   }
-  function getClickResult(pick: BoardPick | null): Clicked<Selection> {
-    return state === null || seat === null
-      ? NOTHING_CLICKED
-      : description.click(state, seat, selection, pick);
+  function getClickResult(pick: BoardPick | null): ClickResult<Selection> {
+    return state === null || seat === null ? NO_CHANGE : description.click(state, seat, selection, pick);
   }
   function choose(pick: BoardPick | null): GameMove | null {
     if (state === null || seat === null) return null;

@@ -33,7 +33,10 @@ type Plate = {
 };
 
 /** Creates a thin coloured plate on a board. */
-export function plate(cache: MeshCache, { size, at, color, opacity = 0.55, radius = 0.012 }: Plate): Mesh {
+export function createPlate(
+  cache: MeshCache,
+  { size, at, color, opacity = 0.55, radius = 0.012 }: Plate,
+): Mesh {
   const [width, depth] = size;
   const shape = cache.geometry(`plate/${width}/${depth}`, () =>
     new ShapeGeometry(roundedRectangle(new Shape(), width, depth, radius), 6).rotateX(-Math.PI / 2),
@@ -45,7 +48,7 @@ export function plate(cache: MeshCache, { size, at, color, opacity = 0.55, radiu
 }
 
 /** Creates a frame around a square, so that people can recognise marks without seeing their colour. */
-export function frame(cache: MeshCache, at: Triple, side: number, color: string): Mesh {
+export function createFrame(cache: MeshCache, at: Triple, side: number, color: string): Mesh {
   const shape = cache.geometry(`frame/${side}`, () => {
     const outline = roundedRectangle(new Shape(), side, side, 0.012);
     outline.holes.push(roundedRectangle(new Path(), side - 0.019, side - 0.019, 0.008));
@@ -77,11 +80,11 @@ function target(
 }
 
 /** Marks a square to which a piece can move. */
-export const dot = (cache: MeshCache, at: Triple, radius: number): Mesh[] =>
+export const createDot = (cache: MeshCache, at: Triple, radius: number): Mesh[] =>
   target(cache, `dot/${radius}`, at, edge => new CircleGeometry(radius + edge, 32));
 
 /** Marks a piece that can be captured. */
-export const ring = (cache: MeshCache, at: Triple, radius: number): Mesh[] =>
+export const createRing = (cache: MeshCache, at: Triple, radius: number): Mesh[] =>
   target(
     cache,
     `ring/${radius}`,

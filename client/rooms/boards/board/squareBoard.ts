@@ -1,8 +1,8 @@
 import { BoxGeometry, type Group, Mesh, type Object3D } from 'three';
-import { columnOf, rowOf } from '#rules/tablegames/squareGrid.ts';
+import { getColumn, getRow } from '#rules/tablegames/squareGrid.ts';
 import type { Piece, Triple } from '#scene/pieces.ts';
 import { BOARD_COLORS } from './boardColors.ts';
-import { dot, frame, plate, ring } from './markShapes.ts';
+import { createDot, createFrame, createPlate, createRing } from './markShapes.ts';
 import type { MeshCache } from './meshCache.ts';
 import { setPick } from './picking.ts';
 import type { Mark } from './play.ts';
@@ -19,7 +19,7 @@ const SMALL_DOT = 0.014;
 export const LAMP_EDGE = { y: 0.0412, z: 0.71 } as const;
 
 /** Returns the middle of a square. Rows are counted towards player 0. */
-export const cellCentre = (column: number, row: number): Triple => [
+export const getCellCentre = (column: number, row: number): Triple => [
   (column - 3.5) * CELL,
   TOP,
   (row - 3.5) * CELL,
@@ -36,8 +36,8 @@ export function buildBoardGrid(
 ): void {
   const tile = block([0.1685, 0.006, 0.1685], 0.0028);
   const tiles = Array.from({ length: 64 }, (_, cell): Piece<'ball', Paint> => {
-    const [column, row] = [columnOf(cell), rowOf(cell)];
-    const [x, , z] = cellCentre(column, row);
+    const [column, row] = [getColumn(cell), getRow(cell)];
+    const [x, , z] = getCellCentre(column, row);
     return [tile, (column + row) % 2 ? 'dark' : 'light', [x, 0.0415, z]];
   });
   const base: Piece<'ball', Paint> = [block([SIDE, 0.04, SIDE], 0.014), 'border', [0, 0.02, 0]];
@@ -50,9 +50,9 @@ export function buildBoardGrid(
   // Clicks are detected by invisible boxes, so that the whole wood can be drawn as one mesh.
   const box = cache.geometry('square', () => new BoxGeometry(CELL, 0.005, CELL));
   for (let cell = 0; cell < 64; cell++) {
-    const [column, row] = [columnOf(cell), rowOf(cell)];
+    const [column, row] = [getColumn(cell), getRow(cell)];
     const square = new Mesh(box, cache.material(BOARD_COLORS.border));
-    square.position.set(...cellCentre(column, row));
+    square.position.set(...getCellCentre(column, row));
     square.visible = false;
     setPick(square, squareAt(column, row));
     board.add(square);
@@ -74,21 +74,21 @@ export function squareMark(cache: MeshCache, mark: Mark | 'pointed', [x, y, z]: 
     case 'selected': {
       const { color, opacity } = FILLED[mark];
       return [
-        plate(cache, { size: [PLATE, PLATE], at: [x, y + 0.001, z], color, opacity }),
-        frame(cache, [x, y + 0.0013, z], PLATE, color),
+        createPlate(cache, { size: [PLATE, PLATE], at: [x, y + 0.001, z], color, opacity }),
+        createFrame(cache, [x, y + 0.0013, z], PLATE, color),
       ];
     }
     case 'pointed':
       return [
-        frame(cache, [x, y + 0.0016, z], 1.12 * CELL, '#241a14'),
-        frame(cache, [x, y + 0.002, z], CELL, '#ffffff'),
+        createFrame(cache, [x, y + 0.0016, z], 1.12 * CELL, '#241a14'),
+        createFrame(cache, [x, y + 0.002, z], CELL, '#ffffff'),
       ];
     case 'goal':
-      return dot(cache, above, DOT);
+      return createDot(cache, above, DOT);
     case 'stop':
-      return dot(cache, above, SMALL_DOT);
+      return createDot(cache, above, SMALL_DOT);
     case 'capture':
-      return ring(cache, above, 0.42 * CELL);
+      return createRing(cache, above, 0.42 * CELL);
     case 'choice':
       return [];
   }

@@ -3,7 +3,7 @@ import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import { type Context, withStops } from '#scene/painting.ts';
 import { paintTexture } from '#scene/paintTexture.ts';
-import { plate } from './markShapes.ts';
+import { createPlate } from './markShapes.ts';
 import type { MeshCache } from './meshCache.ts';
 
 const WIDTH = 1.36;
@@ -35,7 +35,7 @@ function paintGlow(paint: Context): void {
 /** Lights the border in front of the player whose turn it is. The light gets shorter as their time runs out. */
 export function createTurnLamp(cache: MeshCache, { y, z }: LampEdge) {
   const group = new Group();
-  const bar = plate(cache, {
+  const bar = createPlate(cache, {
     size: [WIDTH, DEPTH],
     at: [0, 0.0006, 0],
     color: '#ffc295',
@@ -56,7 +56,12 @@ export function createTurnLamp(cache: MeshCache, { y, z }: LampEdge) {
     ),
   );
   glow.position.y = 0.0012;
-  const groove = plate(cache, { size: [WIDTH, DEPTH], at: [0, 0, 0], color: '#1d0f14', radius: 0.0079 });
+  const groove = createPlate(cache, {
+    size: [WIDTH, DEPTH],
+    at: [0, 0, 0],
+    color: '#1d0f14',
+    radius: 0.0079,
+  });
   groove.renderOrder = 3;
   glow.renderOrder = 4;
   bar.renderOrder = 5;

@@ -3,7 +3,7 @@ import type { ChessPiece, ChessSide } from '#rules/tablegames/chess/chessBoard.t
 /** The type of a chess piece, regardless of its side. */
 export type ChessKind = Lowercase<ChessPiece>;
 
-export const kindOf = (piece: ChessPiece) => piece.toLowerCase() as ChessKind;
-export const sideOf = (piece: ChessPiece): ChessSide => (piece === kindOf(piece) ? 1 : 0);
-export const pieceOf = (side: ChessSide, kind: ChessKind): ChessPiece =>
+export const getChessKind = (piece: ChessPiece) => piece.toLowerCase() as ChessKind;
+export const getChessSide = (piece: ChessPiece): ChessSide => (piece === getChessKind(piece) ? 1 : 0);
+export const getChessPiece = (side: ChessSide, kind: ChessKind): ChessPiece =>
   side === 1 ? kind : (kind.toUpperCase() as Uppercase<ChessKind>);

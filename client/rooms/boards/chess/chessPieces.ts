@@ -1,10 +1,10 @@
 import type { Mesh } from 'three';
 import type { ChessPiece } from '#rules/tablegames/chess/chessBoard.ts';
-import { bothSides, type Piece, type Triple } from '#scene/pieces.ts';
+import { mirrorList, type Piece, type Triple } from '#scene/pieces.ts';
 import { BOARD_COLORS } from '../board/boardColors.ts';
 import type { MeshCache } from '../board/meshCache.ts';
 import { block, flatRing, turned } from '../board/shapes.ts';
-import { type ChessKind, kindOf, sideOf } from './chessKinds.ts';
+import { type ChessKind, getChessKind, getChessSide } from './chessKinds.ts';
 
 type Paint = 'body' | 'trim' | 'eye';
 type Part = Piece<'ball', Paint>;
@@ -49,7 +49,7 @@ const KNIGHT_HEAD: readonly Part[] = [
   ballAt([0, 0.026, 0.008], [0.031, 0.054, 0.035]),
   ballAt([0, 0.074, -0.004], [0.03, 0.033, 0.038]),
   [block([0.043, 0.041, 0.074], 0.019), 'body', [0, 0.061, -0.04], undefined, [-0.32, 0, 0]],
-  ...bothSides((side): Part[] => [
+  ...mirrorList((side): Part[] => [
     [
       turned(
         [
@@ -176,8 +176,8 @@ const raisePart = ([shape, paint, [x, y, z], size, turn]: Part, by: number): Par
 
 /** Creates a chess piece in the position in which it stands on its square. */
 export function chessPieceMesh(cache: MeshCache, piece: ChessPiece): Mesh {
-  const kind = kindOf(piece);
-  const player = sideOf(piece);
+  const kind = getChessKind(piece);
+  const player = getChessSide(piece);
   const model = MODELS[kind];
   const parts = [trunk(model), ...model.head.map(part => raisePart(part, model.height))];
   const mesh = cache.figure(piece, { parts, colors: COLORS[player], roughness: ROUGHNESS });

@@ -1,13 +1,6 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import { type ChessState, chessMovesFrom } from '#rules/tablegames/chess/chessRules.ts';
-import {
-  type BoardPick,
-  type Clicked,
-  type Marks,
-  marked,
-  marksFrom,
-  NOTHING_CLICKED,
-} from '../board/play.ts';
+import { type BoardPick, type ClickResult, type Marks, marked, marksFrom, NO_CHANGE } from '../board/play.ts';
 
 export type ChessSelection = {
   readonly from: number;
@@ -23,23 +16,23 @@ export function chessBoardClick(
   seat: PlayerIndex,
   selection: ChessSelection | null,
   pick: BoardPick | null,
-): Clicked<ChessSelection> {
-  if (state.result || seat !== state.side) return NOTHING_CLICKED;
+): ClickResult<ChessSelection> {
+  if (state.result || seat !== state.side) return NO_CHANGE;
   const moves = selection ? chessMovesFrom(state, selection.from) : [];
   if (selection?.promotingOn !== undefined) {
     const to = selection.promotingOn;
     const move = moves.find(({ to: end, promotion }) => end === to && promotion === pick);
     return { sel: null, move: move ?? null };
   }
-  if (typeof pick !== 'number') return NOTHING_CLICKED;
+  if (typeof pick !== 'number') return NO_CHANGE;
   const there = moves.find(({ to }) => to === pick);
   if (selection && there?.promotion) return { sel: { ...selection, promotingOn: pick }, move: null };
   if (there) return { sel: null, move: there };
-  return chessMovesFrom(state, pick).length > 0 ? { sel: { from: pick }, move: null } : NOTHING_CLICKED;
+  return chessMovesFrom(state, pick).length > 0 ? { sel: { from: pick }, move: null } : NO_CHANGE;
 }
 
 /** Marks squares, and the pieces that a pawn can be promoted to. */
-export function chessMarks(state: ChessState, selection: ChessSelection | null): Marks {
+export function getChessMarks(state: ChessState, selection: ChessSelection | null): Marks {
   const { board, lastMove, check, side } = state;
   const goals = selection ? chessMovesFrom(state, selection.from).map(({ to }) => to) : [];
   return marksFrom([

@@ -8,16 +8,16 @@ import type { MeshCache } from '../board/meshCache.ts';
 import type { PlacedPiece } from '../board/pieceSet.ts';
 import type { BoardPick } from '../board/play.ts';
 import { block } from '../board/shapes.ts';
-import { buildBoardGrid, CELL, cellCentre, LAMP_EDGE, squareMark } from '../board/squareBoard.ts';
-import { pieceOf, sideOf } from './chessKinds.ts';
+import { buildBoardGrid, CELL, getCellCentre, LAMP_EDGE, squareMark } from '../board/squareBoard.ts';
+import { getChessPiece, getChessSide } from './chessKinds.ts';
 import { chessPieceMesh } from './chessPieces.ts';
-import { type ChessSelection, chessBoardClick, chessMarks, PROMOTIONS } from './chessPlay.ts';
+import { type ChessSelection, chessBoardClick, getChessMarks, PROMOTIONS } from './chessPlay.ts';
 
 const FOOT = 0.088;
 const PICKER_HEIGHT = 0.3;
 const PICKER_EDGE = 0.4;
 
-const getCentre = (square: number): Triple => cellCentre(fileOf(square), 7 - rankOf(square));
+const getCentre = (square: number): Triple => getCellCentre(fileOf(square), 7 - rankOf(square));
 const describePiece = (piece: ChessPiece) => ({
   kind: piece,
   make: (cache: MeshCache) => chessPieceMesh(cache, piece),
@@ -41,7 +41,7 @@ function createPromotionPicker(square: number, player: ChessSide, pointed: Board
   const pieces = PROMOTIONS.map(
     (piece, at): PlacedPiece => ({
       spot: `to ${piece}`,
-      ...describePiece(pieceOf(player, piece)),
+      ...describePiece(getChessPiece(player, piece)),
       player,
       at: [x + at * CELL, PICKER_HEIGHT, z],
       pick: piece,
@@ -63,7 +63,7 @@ function pieces(
           {
             spot: square,
             ...describePiece(piece),
-            player: sideOf(piece),
+            player: getChessSide(piece),
             at: getCentre(square),
             pick: square,
             isLifted: selection?.from === square,
@@ -84,7 +84,7 @@ export const createChessView = (): BoardView =>
     lampEdge: LAMP_EDGE,
     build: (cache, board) => buildBoardGrid(cache, board, (column, row) => (7 - row) * 8 + column),
     pieces,
-    marks: chessMarks,
+    marks: getChessMarks,
     drawMark: (cache, mark, pick) =>
       typeof pick === 'number' ? squareMark(cache, mark, getCentre(pick)) : [],
     click: chessBoardClick,

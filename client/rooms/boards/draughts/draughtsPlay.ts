@@ -1,13 +1,6 @@
 import type { DraughtsMove, PlayerIndex } from '#contract/places/tableGames.ts';
 import type { DraughtsState } from '#rules/tablegames/draughts/draughtsRules.ts';
-import {
-  type BoardPick,
-  type Clicked,
-  type Marks,
-  marked,
-  marksFrom,
-  NOTHING_CLICKED,
-} from '../board/play.ts';
+import { type BoardPick, type ClickResult, type Marks, marked, marksFrom, NO_CHANGE } from '../board/play.ts';
 
 export type DraughtsSelection = {
   /** The moves that are still possible. Their paths are the same up to `step`. */
@@ -19,7 +12,10 @@ export type DraughtsSelection = {
 export type LegalMovesFrom = (state: DraughtsState, square: number) => readonly DraughtsMove[];
 
 /** Continues the selected piece's path to `square`. Null if no path leads there. */
-function continuePath({ moves, step }: DraughtsSelection, square: number): Clicked<DraughtsSelection> | null {
+function continuePath(
+  { moves, step }: DraughtsSelection,
+  square: number,
+): ClickResult<DraughtsSelection> | null {
   const left = moves.filter(({ path }) => path[step + 1] === square);
   const ended = left.find(({ path }) => path.length === step + 2);
   const [first] = left;
@@ -40,16 +36,16 @@ export const draughtsBoardClick =
     seat: PlayerIndex,
     selection: DraughtsSelection | null,
     pick: BoardPick | null,
-  ): Clicked<DraughtsSelection> => {
-    if (state.result || seat !== state.turn || typeof pick !== 'number') return NOTHING_CLICKED;
+  ): ClickResult<DraughtsSelection> => {
+    if (state.result || seat !== state.turn || typeof pick !== 'number') return NO_CHANGE;
     const followed = selection && continuePath(selection, pick);
     if (followed) return followed;
     const moves = legalMovesFrom(state, pick);
-    return moves.length > 0 ? { sel: { moves, step: 0 }, move: null } : NOTHING_CLICKED;
+    return moves.length > 0 ? { sel: { moves, step: 0 }, move: null } : NO_CHANGE;
   };
 
 /** Marks the last move, the path of the selected piece so far, and where it can go. */
-export function draughtsMarks({ last }: DraughtsState, selection: DraughtsSelection | null): Marks {
+export function getDraughtsMarks({ last }: DraughtsState, selection: DraughtsSelection | null): Marks {
   const { moves, step } = selection ?? { moves: [], step: 0 };
   const goals = new Set(moves.flatMap(({ path }) => path.slice(-1)));
   const stops = moves.flatMap(({ path }) => path.slice(step + 1, -1));

@@ -1,18 +1,18 @@
 import type { Mesh } from 'three';
 import { type DraughtsState, draughts, turkishDraughts } from '#rules/tablegames/draughts/draughtsRules.ts';
-import { type DraughtsPiece, ownerOf } from '#rules/tablegames/draughts/draughtsTurns.ts';
-import { columnOf, rowOf } from '#rules/tablegames/squareGrid.ts';
+import { type DraughtsPiece, getOwner } from '#rules/tablegames/draughts/draughtsTurns.ts';
+import { getColumn, getRow } from '#rules/tablegames/squareGrid.ts';
 import type { Piece, Triple } from '#scene/pieces.ts';
 import { BOARD_COLORS } from '../board/boardColors.ts';
 import { type BoardView, createBoardView } from '../board/boardView.ts';
 import type { MeshCache } from '../board/meshCache.ts';
 import type { PlacedPiece } from '../board/pieceSet.ts';
 import { flatRing, turned } from '../board/shapes.ts';
-import { buildBoardGrid, cellCentre, LAMP_EDGE, squareMark } from '../board/squareBoard.ts';
+import { buildBoardGrid, getCellCentre, LAMP_EDGE, squareMark } from '../board/squareBoard.ts';
 import {
   type DraughtsSelection,
   draughtsBoardClick,
-  draughtsMarks,
+  getDraughtsMarks,
   type LegalMovesFrom,
 } from './draughtsPlay.ts';
 
@@ -52,17 +52,17 @@ const KING: readonly Piece<'ball', Paint>[] = [
 
 function draughtsPieceMesh(cache: MeshCache, piece: DraughtsPiece): Mesh {
   const parts = piece % 2 === 0 ? KING : MAN;
-  const colors = COLORS[ownerOf(piece) === 0 ? 0 : 1];
+  const colors = COLORS[getOwner(piece) === 0 ? 0 : 1];
   return cache.figure(String(piece), { parts, colors, roughness: 0.45 });
 }
 
-const getCentre = (square: number): Triple => cellCentre(columnOf(square), rowOf(square));
+const getCentre = (square: number): Triple => getCellCentre(getColumn(square), getRow(square));
 
 function pieces(state: DraughtsState, selection: DraughtsSelection | null): PlacedPiece[] {
   const inHand = selection?.moves[0]?.path[0];
   const stops = state.last?.path.slice(1, -1).map(getCentre);
   return state.board.flatMap((piece, square): PlacedPiece[] => {
-    const player = ownerOf(piece);
+    const player = getOwner(piece);
     if (player === null) return [];
     return [
       {
@@ -92,7 +92,7 @@ export const createDraughtsView = (game: keyof typeof LEGAL_MOVES): BoardView =>
     lampEdge: LAMP_EDGE,
     build: (cache, board) => buildBoardGrid(cache, board, (column, row) => row * 8 + column),
     pieces,
-    marks: draughtsMarks,
+    marks: getDraughtsMarks,
     drawMark: (cache, mark, pick) =>
       typeof pick === 'number' ? squareMark(cache, mark, getCentre(pick)) : [],
     click: draughtsBoardClick(LEGAL_MOVES[game]),

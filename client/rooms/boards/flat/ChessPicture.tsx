@@ -1,5 +1,5 @@
 import type { ChessPiece } from '#rules/tablegames/chess/chessBoard.ts';
-import { type ChessKind, kindOf, sideOf } from '../chess/chessKinds.ts';
+import { type ChessKind, getChessKind, getChessSide } from '../chess/chessKinds.ts';
 import styles from './chessPicture.module.css';
 
 type Drawing = {
@@ -41,9 +41,9 @@ const DRAWINGS: Readonly<Record<ChessKind, Drawing>> = {
 
 /** The shapes of a piece's picture, which is 48 units wide. */
 export function ChessDrawing({ piece }: { piece: ChessPiece }) {
-  const { body, lines, eyes = [] } = DRAWINGS[kindOf(piece)];
+  const { body, lines, eyes = [] } = DRAWINGS[getChessKind(piece)];
   return (
-    <g className={styles.piece} data-player={sideOf(piece)}>
+    <g className={styles.piece} data-player={getChessSide(piece)}>
       <path d={body} />
       <path d={lines} data-part="lines" />
       {eyes.map(([x, y, radius]) => (

@@ -14,20 +14,20 @@ import type { BoardPick } from '../board/play.ts';
 import { FlatDice } from './FlatDice.tsx';
 import styles from './flatBoard.module.css';
 import { type PickButton, PickButtons } from './PickButtons.tsx';
-import { pointButtons } from './pointButtons.tsx';
+import { getPointButtons } from './pointButtons.tsx';
 import points from './points.module.css';
-import { chessButtons, draughtsButtons, promotionButtons } from './squareButtons.tsx';
+import { getChessButtons, getDraughtsButtons, getPromotionButtons } from './squareButtons.tsx';
 import squares from './squares.module.css';
 
 function getButtons(view: GameInPlay, player: PlayerIndex | null): readonly PickButton[] {
   switch (view.game) {
     case 'chess':
-      return chessButtons(view.state, player);
+      return getChessButtons(view.state, player);
     case 'draughts':
     case 'turkish-draughts':
-      return draughtsButtons(view.state, player);
+      return getDraughtsButtons(view.state, player);
     case 'backgammon':
-      return pointButtons(view.state, player);
+      return getPointButtons(view.state, player);
     case 'okey':
     case 'okey101':
       return [];
@@ -80,7 +80,7 @@ export function FlatBoard({ board, view, player, isMyTurn, putBack, onMove, chil
       {view.game === 'backgammon' && <FlatDice state={view.state} />}
       {isChoosing && player !== null && (
         <div ref={choice} className={styles.choices}>
-          <PickButtons {...common} label="Promote to" buttons={promotionButtons(player)} />
+          <PickButtons {...common} label="Promote to" buttons={getPromotionButtons(player)} />
         </div>
       )}
       <div className={styles.user}>{children(player === 1 ? 1 : 0)}</div>

@@ -1,11 +1,11 @@
 import type { BackgammonState } from '#rules/tablegames/backgammon/backgammonRules.ts';
-import { classes } from '#ui/classes.ts';
-import { PIPS, usedDice } from '../backgammon/diceRules.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { getUsedDice, PIPS } from '../backgammon/diceRules.ts';
 import styles from './points.module.css';
 
 /** The dice beside a flat board. */
 export function FlatDice({ state: { roll, dice, rolls } }: { state: BackgammonState }) {
-  const used = usedDice(roll, dice);
+  const used = getUsedDice(roll, dice);
   return (
     <div className={styles.dice}>
       {roll.slice(0, 2).map((value, at) => (
@@ -14,7 +14,7 @@ export function FlatDice({ state: { roll, dice, rolls } }: { state: BackgammonSt
           key={`${rolls} ${at}`}
           role="img"
           aria-label={used[at] ? `${value}, played` : `${value}`}
-          className={classes(styles.die, used[at] && styles.used)}
+          className={joinClasses(styles.die, used[at] && styles.used)}
         >
           {PIPS[value]?.map(([x, y]) => (
             <i key={`${x} ${y}`} style={{ gridArea: `${2 - y} / ${2 + x}` }} />

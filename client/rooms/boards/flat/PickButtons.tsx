@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import type { BoardPick, Marks } from '../board/play.ts';
-import { focusByArrow } from './focusByArrow.ts';
+import { moveFocusByArrow } from './moveFocusByArrow.ts';
 
 export type PickButton = {
   readonly pick: BoardPick;
@@ -36,7 +36,7 @@ export function PickButtons({ label, className, buttons, marks, onPick, onPoint 
 
   return (
     // biome-ignore lint/a11y/useSemanticElements: a group of buttons, not a form
-    <div role="group" aria-label={label} className={className} onKeyDown={focusByArrow}>
+    <div role="group" aria-label={label} className={className} onKeyDown={moveFocusByArrow}>
       {buttons.map(({ pick, label: name, className: buttonClass, children }) => {
         const ownMarks = [...(marks.get(pick) ?? [])];
         const fullLabel = [name, ...ownMarks.map(mark => MARK_TEXTS[mark])].filter(Boolean).join(', ');

@@ -1,7 +1,7 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import type { BackgammonState } from '#rules/tablegames/backgammon/backgammonRules.ts';
-import { classes } from '#ui/classes.ts';
-import { Man } from './Man.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
+import { FlatPiece } from './FlatPiece.tsx';
 import type { PickButton } from './PickButtons.tsx';
 import styles from './points.module.css';
 
@@ -10,13 +10,13 @@ const PAIRS = Array.from({ length: 12 }, (_, at) => at);
 
 const createCheckers = (count: number, player: PlayerIndex) =>
   // biome-ignore lint/suspicious/noArrayIndexKey: all checkers are the same
-  Array.from({ length: count }, (_, at) => <Man key={`${player} ${at}`} player={player} />);
+  Array.from({ length: count }, (_, at) => <FlatPiece key={`${player} ${at}`} player={player} />);
 
 const describeCounts = (both: readonly number[]) =>
   both.flatMap((count, player) => (count > 0 ? [`${count} ${COLORS[player]}`] : []));
 
 /** Returns the points in pairs that face each other, from the far end of the board to the player's home. */
-export function pointButtons(
+export function getPointButtons(
   { points, bar, off }: BackgammonState,
   player: PlayerIndex | null,
 ): readonly PickButton[] {
@@ -26,7 +26,7 @@ export function pointButtons(
     return {
       pick: at,
       label: [`point ${at + 1}`, ...describeCounts(both)].join(', '),
-      className: classes(styles.point, side, at % 2 === 1 && styles.odd),
+      className: joinClasses(styles.point, side, at % 2 === 1 && styles.odd),
       children: createCheckers(Math.abs(signed), signed > 0 ? 0 : 1),
     };
   };

@@ -2,12 +2,12 @@ import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import { type ChessPiece, squareName } from '#rules/tablegames/chess/chessBoard.ts';
 import type { ChessState } from '#rules/tablegames/chess/chessRules.ts';
 import type { DraughtsState } from '#rules/tablegames/draughts/draughtsRules.ts';
-import { ownerOf } from '#rules/tablegames/draughts/draughtsTurns.ts';
-import { columnOf, rowOf } from '#rules/tablegames/squareGrid.ts';
-import { type ChessKind, kindOf, pieceOf, sideOf } from '../chess/chessKinds.ts';
+import { getOwner } from '#rules/tablegames/draughts/draughtsTurns.ts';
+import { getColumn, getRow } from '#rules/tablegames/squareGrid.ts';
+import { type ChessKind, getChessKind, getChessPiece, getChessSide } from '../chess/chessKinds.ts';
 import { PROMOTIONS } from '../chess/chessPlay.ts';
 import { ChessPicture } from './ChessPicture.tsx';
-import { Man } from './Man.tsx';
+import { FlatPiece } from './FlatPiece.tsx';
 import type { PickButton } from './PickButtons.tsx';
 import styles from './squares.module.css';
 
@@ -21,7 +21,8 @@ const NAMES: Readonly<Record<ChessKind, string>> = {
 };
 const COLORS = ['white', 'black'] as const;
 
-const getPieceName = (piece: ChessPiece): string => `${COLORS[sideOf(piece)]} ${NAMES[kindOf(piece)]}`;
+const getPieceName = (piece: ChessPiece): string =>
+  `${COLORS[getChessSide(piece)]} ${NAMES[getChessKind(piece)]}`;
 
 /**
  * Returns the 64 cells of a board in the order in which the player sees them, from the top left. They are
@@ -32,11 +33,11 @@ function getCells(player: PlayerIndex | null): readonly number[] {
   return player === 1 ? all.reverse() : all;
 }
 
-const getSquareClass = (cell: number) => ((rowOf(cell) + columnOf(cell)) % 2 ? styles.dark : undefined);
+const getSquareClass = (cell: number) => ((getRow(cell) + getColumn(cell)) % 2 ? styles.dark : undefined);
 
-export const chessButtons = ({ board }: ChessState, player: PlayerIndex | null): readonly PickButton[] =>
+export const getChessButtons = ({ board }: ChessState, player: PlayerIndex | null): readonly PickButton[] =>
   getCells(player).map(cell => {
-    const square = (7 - rowOf(cell)) * 8 + columnOf(cell);
+    const square = (7 - getRow(cell)) * 8 + getColumn(cell);
     const piece = board[square];
     const name = squareName(square);
     return {
@@ -47,28 +48,28 @@ export const chessButtons = ({ board }: ChessState, player: PlayerIndex | null):
     };
   });
 
-export const draughtsButtons = (
+export const getDraughtsButtons = (
   { board }: DraughtsState,
   player: PlayerIndex | null,
 ): readonly PickButton[] =>
   getCells(player).map(cell => {
     const piece = board[cell] ?? 0;
-    const owner = ownerOf(piece);
+    const owner = getOwner(piece);
     // Rows are counted from player 0's side, as in chess.
-    const name = squareName((7 - rowOf(cell)) * 8 + columnOf(cell));
+    const name = squareName((7 - getRow(cell)) * 8 + getColumn(cell));
     const isKing = piece % 2 === 0;
     return {
       pick: cell,
       label: owner === null ? name : `${name}, ${COLORS[owner === 0 ? 0 : 1]} ${isKing ? 'king' : 'man'}`,
       className: getSquareClass(cell),
-      children: owner !== null && <Man player={owner} isKing={isKing} />,
+      children: owner !== null && <FlatPiece player={owner} isKing={isKing} />,
     };
   });
 
 /** Creates a button for each piece that a pawn can be promoted to. */
-export const promotionButtons = (side: PlayerIndex): readonly PickButton[] =>
+export const getPromotionButtons = (side: PlayerIndex): readonly PickButton[] =>
   PROMOTIONS.map(pick => ({
     pick,
     label: NAMES[pick],
-    children: <ChessPicture piece={pieceOf(side === 0 ? 0 : 1, pick)} />,
+    children: <ChessPicture piece={getChessPiece(side === 0 ? 0 : 1, pick)} />,
   }));

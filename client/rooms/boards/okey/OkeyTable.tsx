@@ -1,11 +1,11 @@
 import { WandSparkles } from 'lucide-react';
 import { type ReactNode, type Ref, useImperativeHandle, useMemo, useState } from 'react';
 import type { GameMove, GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
-import { usePassing } from '#core/time/usePassing.ts';
-import { classes } from '#ui/classes.ts';
+import { useTemporary } from '#core/time/useTemporary.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
-import type { ShownPlayer } from '../table/players.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import type { PlayerInfo } from '../table/players.ts';
 import { OkeyFelt } from './felt/OkeyFelt.tsx';
 import styles from './okey.module.css';
 import { finishingTiles, layOnMeldMove, type OkeyInPlay, okeyMoveError } from './okeyMoves.ts';
@@ -13,7 +13,7 @@ import { OkeyRack } from './rack/OkeyRack.tsx';
 import { OkeyStaging } from './rack/OkeyStaging.tsx';
 import { useOkeyHand } from './rack/useOkeyHand.ts';
 import { okeyTileName } from './tiles/OkeyTile.tsx';
-import { takesTiles } from './tiles/tileDrag.ts';
+import { getTileDropProps } from './tiles/tileDrag.ts';
 
 const NOTICE_MS = 3_500;
 
@@ -22,7 +22,7 @@ type OkeyTableProps = {
   readonly view: OkeyInPlay;
   readonly player: PlayerIndex | null;
   readonly isMyTurn: boolean;
-  readonly players: readonly ShownPlayer[];
+  readonly players: readonly PlayerInfo[];
   readonly result: GameResult | null;
   /** True if the table panel is open beside the game. */
   readonly hasPanel: boolean;
@@ -38,7 +38,7 @@ export function OkeyTable(props: OkeyTableProps) {
   const { game, state } = view;
   const hand = useOkeyHand(view, player);
   const [selected, setSelected] = useState<readonly number[]>([]);
-  const [notice, showNotice] = usePassing<string>(NOTICE_MS);
+  const [notice, showNotice] = useTemporary<string>(NOTICE_MS);
 
   const isOver = result !== null;
   const canAct = isMyTurn && player !== null && !isOver;
@@ -91,7 +91,7 @@ export function OkeyTable(props: OkeyTableProps) {
   };
   return (
     <section className={styles.okey} data-game={game} data-beside={hasPanel || undefined}>
-      <div className={classes(styles.parts, game === 'okey101' && styles.withMelds)}>
+      <div className={joinClasses(styles.parts, game === 'okey101' && styles.withMelds)}>
         <OkeyFelt
           view={view}
           player={player}
@@ -183,7 +183,7 @@ function FinishButton({ view: { state }, player, single, onFinish }: FinishButto
   const isReady = single !== undefined && finishing.includes(single);
   const [first] = finishing;
   return (
-    <span {...(first !== undefined && takesTiles(onFinish))}>
+    <span {...(first !== undefined && getTileDropProps(onFinish))}>
       <Button
         kind={isReady ? 'primary' : undefined}
         disabled={!isReady}

@@ -1,5 +1,5 @@
 import type { GameMove, Okey101Move, OkeyMove, PlayerIndex } from '#contract/places/tableGames.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { type GameInPlay, playMove } from '#rules/tablegames/gameInPlay.ts';
 import type { Okey101State } from '#rules/tablegames/okey/okey101Rules.ts';
 import type { OkeyState } from '#rules/tablegames/okey/okeyRules.ts';
@@ -9,7 +9,7 @@ import { decodeOkeyTile, isWildTile } from '#rules/tablegames/okey/okeyTiles.ts'
 export type OkeyInPlay = GameInPlay<'okey' | 'okey101'>;
 
 /** Returns the reason from the rules, without the words in front. */
-const refusalText = (failure: unknown): string => failureText(failure).replace(/^Illegal move: /, '');
+const refusalText = (failure: unknown): string => getFailureText(failure).replace(/^Illegal move: /, '');
 
 /** Returns why a move isn't allowed, or null if it is. */
 export function okeyMoveError(view: GameInPlay, seat: PlayerIndex | null, move: GameMove): string | null {

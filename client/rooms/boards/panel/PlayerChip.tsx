@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import { getInitials, type ShownPlayer } from '../table/players.ts';
+import { getInitials, type PlayerInfo } from '../table/players.ts';
 
 type PlayerChipProps = {
-  readonly player: Pick<ShownPlayer, 'name' | 'color'>;
+  readonly player: Pick<PlayerInfo, 'name' | 'color'>;
   readonly size: number;
   readonly children?: ReactNode;
 };

@@ -1,7 +1,7 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
-import { classes } from '#ui/classes.ts';
-import type { ShownPlayer } from '../table/players.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import type { PlayerInfo } from '../table/players.ts';
 import { PlayerChip } from './PlayerChip.tsx';
 import styles from './players.module.css';
 
@@ -10,7 +10,7 @@ const LAST_SECONDS = 10;
 
 type PlayerRowsProps = {
   readonly replica: TableReplica;
-  readonly players: readonly ShownPlayer[];
+  readonly players: readonly PlayerInfo[];
   /** Remaining time of the turn. */
   readonly secondsLeft: number;
   /** Shows only this player. */
@@ -26,7 +26,7 @@ export const PlayerRows = ({ replica: { table, turn }, players, secondsLeft, onl
       return (
         <li
           key={table.playerSeats[index]}
-          className={classes(isOnTurn && styles.turn)}
+          className={joinClasses(isOnTurn && styles.turn)}
           aria-current={isOnTurn || undefined}
         >
           <PlayerChip player={player} size={36}>

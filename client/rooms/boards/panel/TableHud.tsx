@@ -2,14 +2,14 @@ import { Flag } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import type { ShownPlayer } from '../table/players.ts';
+import type { PlayerInfo } from '../table/players.ts';
 import { PlayerRows } from './PlayerRows.tsx';
 import panel from './panel.module.css';
 import styles from './players.module.css';
 
 type TableHudProps = {
   readonly replica: TableReplica;
-  readonly players: readonly ShownPlayer[];
+  readonly players: readonly PlayerInfo[];
   /** Remaining time of the turn. */
   readonly secondsLeft: number;
   onResign(): void;

@@ -1,6 +1,6 @@
 import type { People } from '#chat/people.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import type { ShownPlayer } from '../table/players.ts';
+import type { PlayerInfo } from '../table/players.ts';
 import type { SeatedTable } from '../table/useSeatedTable.ts';
 import styles from './panel.module.css';
 import { type TableChoice, TableSetup } from './setup/TableSetup.tsx';
@@ -9,7 +9,7 @@ import { WaitingRoom } from './WaitingRoom.tsx';
 
 type TableStatusProps = {
   readonly seated: SeatedTable;
-  readonly players: readonly ShownPlayer[];
+  readonly players: readonly PlayerInfo[];
   readonly people: People;
   /** True if the table couldn't be loaded. */
   readonly hasFailed: boolean;

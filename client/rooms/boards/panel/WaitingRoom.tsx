@@ -3,7 +3,7 @@ import type { TableSnapshot } from '#contract/places/tableGames.ts';
 import type { RoomTable } from '#rules/rooms/roomTable.ts';
 import { gameTitle } from '#rules/tablegames/gameEngines.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { shownPlayer } from '../table/players.ts';
+import { getPlayerInfo } from '../table/players.ts';
 import { PlayerChip } from './PlayerChip.tsx';
 import panel from './panel.module.css';
 import { TableGameIcon } from './setup/TableGameIcon.tsx';
@@ -44,7 +44,7 @@ export function WaitingRoom({ table, place, occupants, people, onLeave, onClose 
         </span>
       );
     }
-    const player = shownPlayer(people, userId);
+    const player = getPlayerInfo(people, userId);
     return (
       <span key={seat} className={styles.seat} title={player.name}>
         <PlayerChip player={player} size={44} />

@@ -14,7 +14,7 @@ type OverdueTurn =
  * Checks whether the current turn is overdue. The player's own client then makes a move for them, or resigns. Other clients
  * report the turn to the server.
  */
-export function overdueTurn(replica: TableReplica, serverNow: number): OverdueTurn | null {
+export function findOverdueTurn(replica: TableReplica, serverNow: number): OverdueTurn | null {
   const { turn, myTurn, applied, engine, state } = replica;
   const deadline = replica.deadline();
   if (turn === null || deadline === null || !engine) return null;
@@ -25,5 +25,5 @@ export function overdueTurn(replica: TableReplica, serverNow: number): OverdueTu
 }
 
 /** Identifies one turn. Includes the game's seed, because a rematch at the same table reaches the same number of moves. */
-export const turnKey = ({ table, applied }: TableReplica): string =>
+export const getTurnKey = ({ table, applied }: TableReplica): string =>
   `${table.tableId} ${table.seed} ${applied}`;

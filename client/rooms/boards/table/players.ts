@@ -4,7 +4,7 @@ import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import { initials } from '#ui/people/initials.ts';
 
 /** A player as shown at the table. */
-export type ShownPlayer = {
+export type PlayerInfo = {
   readonly name: string;
   readonly color: string | null;
   readonly isUser: boolean;
@@ -19,13 +19,13 @@ export const getInitials = (name: string): string =>
     .map(word => initials(word, 1))
     .join('') || '?';
 
-export const shownPlayer = (people: People, userId: string | undefined, isUser = false): ShownPlayer => {
+export const getPlayerInfo = (people: People, userId: string | undefined, isUser = false): PlayerInfo => {
   const person = userId === undefined ? undefined : people.get(userId);
   return { name: person?.displayName ?? 'Player', color: person?.accentColor ?? null, isUser };
 };
 
 /** Returns the players of a game, in the order of their turns. */
-export const playersOf = ({ table, myPlayerIndex }: TableReplica, people: People): readonly ShownPlayer[] =>
+export const getPlayers = ({ table, myPlayerIndex }: TableReplica, people: People): readonly PlayerInfo[] =>
   table.playerSeats.map((_, player: PlayerIndex) =>
-    shownPlayer(people, table.playerUserIds?.[player], player === myPlayerIndex),
+    getPlayerInfo(people, table.playerUserIds?.[player], player === myPlayerIndex),
   );

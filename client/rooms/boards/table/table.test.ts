@@ -2,10 +2,10 @@ import { expect, test } from 'vitest';
 import type { GameId, GameResult, TableSnapshot } from '#contract/places/tableGames.ts';
 import { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import { getWinner, tableResultTitle } from '../panel/tableResultTitle.ts';
-import { overdueTurn, turnKey } from './overdueTurn.ts';
+import { findOverdueTurn, getTurnKey } from './overdueTurn.ts';
 import { getInitials } from './players.ts';
-import { heardTable, tableCues } from './tableCues.ts';
-import { visibleGame } from './useSeatedTable.ts';
+import { getTableCues, getTableSoundState } from './tableCues.ts';
+import { getVisibleGame } from './useSeatedTable.ts';
 
 const NOON = Date.parse('2030-01-01T12:00:00Z');
 const USERS = ['ann', 'bob', 'cem', 'dee'];
@@ -45,7 +45,7 @@ test.each([
   ['bob', 'chess', LATE + 4_000, { act: 'claim', applied: 0 }],
   ['a spectator', 'chess', LATE + 4_000, { act: 'claim', applied: 0 }],
 ] as const)('%s handles an overdue turn of Ann in %s', (userId, game, now, overdue) => {
-  expect(overdueTurn(seenBy(userId, game), now)).toEqual(overdue);
+  expect(findOverdueTurn(seenBy(userId, game), now)).toEqual(overdue);
 });
 
 test('shows at most two initials for a player', () => {
@@ -54,20 +54,20 @@ test('shows at most two initials for a player', () => {
 
 test('a finished table shows its last game, and a table that closed before the game shows none', () => {
   const finished = { status: 'finished', nextSeat: null } as const;
-  expect(visibleGame(seenBy('ann', 'okey', { ...finished, playerUserIds: [] }))).toBeNull();
-  expect(visibleGame(seenBy('ann', 'okey', finished))).toMatchObject({ game: 'okey' });
+  expect(getVisibleGame(seenBy('ann', 'okey', { ...finished, playerUserIds: [] }))).toBeNull();
+  expect(getVisibleGame(seenBy('ann', 'okey', finished))).toMatchObject({ game: 'okey' });
 });
 
 test('turns in a rematch have different keys', () => {
-  expect(turnKey(seenBy('ann', 'chess'))).not.toBe(turnKey(seenBy('ann', 'chess', { seed: 8 })));
+  expect(getTurnKey(seenBy('ann', 'chess'))).not.toBe(getTurnKey(seenBy('ann', 'chess', { seed: 8 })));
 });
 
 test('moves, captures, starts and ends of games have different sounds', () => {
   const replica = seenBy('bob', 'chess');
-  let before = heardTable(replica);
+  let before = getTableSoundState(replica);
   const cues = () => {
-    const now = heardTable(replica);
-    const heard = tableCues(before, now);
+    const now = getTableSoundState(replica);
+    const heard = getTableCues(before, now);
     before = now;
     return heard;
   };
@@ -89,13 +89,13 @@ test('moves, captures, starts and ends of games have different sounds', () => {
   expect(cues()).toEqual({ now: 'capture' });
   const end = (result: GameResult) => {
     replica.table = { ...replica.table, status: 'finished', result };
-    return tableCues(before, heardTable(replica));
+    return getTableCues(before, getTableSoundState(replica));
   };
   expect(end({ kind: 'win', winner: 1, reason: 'checkmate' })).toEqual({ later: 'win' });
   expect(end({ kind: 'win', winner: 0, reason: 'checkmate' })).toEqual({ later: 'lose' });
   expect(end({ kind: 'abandoned', loser: 0, reason: 'Resigned' })).toEqual({ later: 'end' });
-  const rematch = heardTable(seenBy('bob', 'chess', { seed: 8 }));
-  expect(tableCues(heardTable(replica), rematch)).toEqual({ now: 'start' });
+  const rematch = getTableSoundState(seenBy('bob', 'chess', { seed: 8 }));
+  expect(getTableCues(getTableSoundState(replica), rematch)).toEqual({ now: 'start' });
 });
 
 test.each<[GameResult | null, string | undefined, string | undefined]>([

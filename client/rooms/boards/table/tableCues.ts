@@ -5,7 +5,7 @@ import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 type TableCue = 'move' | 'capture' | 'start' | 'win' | 'lose' | 'draw' | 'end';
 
 /** The parts of a table's state that have a sound when they change. */
-export type HeardTable = {
+export type TableSoundState = {
   /** Identifies the table and the game. A rematch is another game. */
   readonly game: string;
   readonly status: TableSnapshot['status'];
@@ -45,7 +45,13 @@ function getEndCue(result: GameResult | null, player: PlayerIndex | null): Table
   }
 }
 
-export const heardTable = ({ table, applied, view, result, myPlayerIndex }: TableReplica): HeardTable => ({
+export const getTableSoundState = ({
+  table,
+  applied,
+  view,
+  result,
+  myPlayerIndex,
+}: TableReplica): TableSoundState => ({
   game: `${table.tableId} ${table.seed}`,
   status: table.status,
   applied,
@@ -54,7 +60,10 @@ export const heardTable = ({ table, applied, view, result, myPlayerIndex }: Tabl
 });
 
 /** Returns the sound to play now, and the one to play a moment later, when the sound of the last move is over. */
-export function tableCues(before: HeardTable, now: HeardTable): { now?: TableCue; later?: TableCue } {
+export function getTableCues(
+  before: TableSoundState,
+  now: TableSoundState,
+): { now?: TableCue; later?: TableCue } {
   const hasMoved = before.game === now.game && now.applied > before.applied;
   const cues = hasMoved ? ({ now: now.captures > before.captures ? 'capture' : 'move' } as const) : {};
   if (before.status !== 'playing' && now.status === 'playing') return { now: 'start', ...cues };

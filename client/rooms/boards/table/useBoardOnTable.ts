@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import type { Ray } from 'three';
 import type { GameMove } from '#contract/places/tableGames.ts';
 import type { LoungeScene } from '../../scene/loungeScene.ts';
-import { tableDecorName } from '../../themes/kit/tableDecor.ts';
+import { getTableDecorName } from '../../themes/kit/tableDecor.ts';
 import type { BoardView } from '../board/boardView.ts';
 import { boardViewFor } from '../boardViewFor.ts';
 import type { SeatedTable } from './useSeatedTable.ts';
@@ -42,13 +42,13 @@ export function useBoardOnTable({ scene, seated, onMove }: BoardOptions): BoardV
     laid.group.position.set(x, feltY, z);
     laid.group.rotation.y = heading;
     scene.addObject(laid.group);
-    scene.setNamedVisible(tableDecorName(tableId), false);
+    scene.setNamedVisible(getTableDecorName(tableId), false);
     scene.setTablePointer((ray, kind) => point(laid, ray, kind));
     setBoard(laid);
     return () => {
       setBoard(null);
       scene.setTablePointer(null);
-      scene.setNamedVisible(tableDecorName(tableId), true);
+      scene.setNamedVisible(getTableDecorName(tableId), true);
       scene.removeObject(laid.group);
       laid.dispose();
     };

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { type RoomTable, tableIndexForSeat } from '#rules/rooms/roomTable.ts';
-import { type GameInPlay, viewOfPlayer } from '#rules/tablegames/gameInPlay.ts';
+import { type GameInPlay, getPlayerView } from '#rules/tablegames/gameInPlay.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import type { LoungeSession } from '../../session/loungeSession.ts';
 
@@ -32,11 +32,11 @@ const views = new WeakMap<object, GameInPlay>();
  * Returns the game without anything hidden from this user: a spectator's replica contains the whole game. Null for a table
  * that was closed while waiting for players.
  */
-export function visibleGame({ table, state, view, myPlayerIndex }: TableReplica): GameInPlay | null {
+export function getVisibleGame({ table, state, view, myPlayerIndex }: TableReplica): GameInPlay | null {
   if (!state || !view || !table.playerUserIds?.length) return null;
   const known = views.get(state);
   if (known) return known;
-  const visible = myPlayerIndex === null ? viewOfPlayer(view, null) : view;
+  const visible = myPlayerIndex === null ? getPlayerView(view, null) : view;
   views.set(state, visible);
   return visible;
 }
@@ -64,7 +64,7 @@ function findSeatedTable(
     place,
     seat: self.seat,
     replica,
-    view: replica ? visibleGame(replica) : null,
+    view: replica ? getVisibleGame(replica) : null,
     serverNow,
     secondsLeft: Math.max(0, Math.ceil(((replica?.deadline() ?? 0) - serverNow) / 1000)),
     occupants: new Map(sitting),

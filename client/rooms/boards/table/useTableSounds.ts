@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import type { LoungeScene } from '../../scene/loungeScene.ts';
-import { type HeardTable, heardTable, tableCues } from './tableCues.ts';
+import { getTableCues, getTableSoundState, type TableSoundState } from './tableCues.ts';
 import type { SeatedTable } from './useSeatedTable.ts';
 
 const END_CUE_AFTER_MS = 350;
@@ -12,11 +12,11 @@ export function useTableSounds(
   scene: Pick<LoungeScene, 'tableSound'>,
   { replica, isLost }: SeatedTable,
 ): void {
-  const before = useRef<HeardTable | null>(null);
+  const before = useRef<TableSoundState | null>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => {
-    const now = replica && !isLost ? heardTable(replica) : null;
-    const cues = before.current && now ? tableCues(before.current, now) : {};
+    const now = replica && !isLost ? getTableSoundState(replica) : null;
+    const cues = before.current && now ? getTableCues(before.current, now) : {};
     before.current = now;
     if (cues.now) scene.tableSound(cues.now);
     const { later } = cues;

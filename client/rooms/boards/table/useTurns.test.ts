@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import type { TableSnapshot } from '#contract/places/tableGames.ts';
-import { type Changed, useAction } from '#core/asking/useAction.ts';
+import { type ActionTarget, useAction } from '#core/asking/useAction.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import type { SeatedTable } from './useSeatedTable.ts';
@@ -40,8 +40,8 @@ function sit(userId: string) {
   let seated = { tableId: 0, replica, serverNow: NOON, isLost: false } as SeatedTable;
   const table = renderHook(() => {
     const { run } = useAction();
-    const act = (changed: Changed, action: () => Promise<void>) =>
-      run({ deed: 'Making a move', changed }, action);
+    const act = (changed: ActionTarget, action: () => Promise<void>) =>
+      run({ actionName: 'Making a move', changed }, action);
     return useTurns({ session, seated, act });
   });
   return {

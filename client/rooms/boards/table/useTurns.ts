@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 import type { GameMove } from '#contract/places/tableGames.ts';
-import { type Changed, EVERY_PRESS } from '#core/asking/useAction.ts';
+import { type ActionTarget, ALWAYS_RUN } from '#core/asking/useAction.ts';
 import type { LoungeSession } from '../../session/loungeSession.ts';
-import { overdueTurn, turnKey } from './overdueTurn.ts';
+import { findOverdueTurn, getTurnKey } from './overdueTurn.ts';
 import type { SeatedTable } from './useSeatedTable.ts';
 
 /** Time between two attempts to end the same turn. */
@@ -10,7 +10,7 @@ const RETRY_MS = 4_000;
 
 type TurnsOptions = {
   /** Does nothing while an earlier action for the same turn is in progress. */
-  act(changed: Changed, action: () => Promise<void>): Promise<unknown>;
+  act(changed: ActionTarget, action: () => Promise<void>): Promise<unknown>;
   readonly session: Pick<LoungeSession, 'tableMove' | 'resign' | 'timeout'>;
   readonly seated: SeatedTable;
 };
@@ -18,7 +18,7 @@ type TurnsOptions = {
 /** Ends overdue turns. Tries again until the turn has ended. Returns a function that makes a move for the user. */
 export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMove) => Promise<unknown> {
   const { tableId, replica, serverNow, isLost } = seated;
-  const turn = replica ? turnKey(replica) : '';
+  const turn = replica ? getTurnKey(replica) : '';
   const chosen = useRef<{ readonly turn: string; readonly move: GameMove } | null>(null);
   const lastAttempt = useRef({ turn: '', at: 0 });
 
@@ -26,13 +26,13 @@ export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMov
     // Requests from before the connection dropped may never have arrived.
     if (isLost) lastAttempt.current = { turn: '', at: 0 };
     if (!replica || isLost) return;
-    const overdue = overdueTurn(replica, serverNow);
+    const overdue = findOverdueTurn(replica, serverNow);
     if (!overdue) return;
     if (lastAttempt.current.turn === turn && serverNow < lastAttempt.current.at + RETRY_MS) return;
     lastAttempt.current = { turn, at: serverNow };
     if (overdue.act === 'claim') {
       // Sends this even if an earlier report is still waiting for an answer, because that may never come.
-      void act(EVERY_PRESS, () => session.timeout(tableId, overdue.applied));
+      void act(ALWAYS_RUN, () => session.timeout(tableId, overdue.applied));
       return;
     }
     // Does nothing while a move for this turn is being sent: it was made in time.

@@ -2,9 +2,9 @@ import { Hand } from 'lucide-react';
 import { Menu } from '#ui/layers/Menu.tsx';
 import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { useRoomView } from '../roomView.ts';
-import { emoteSlots } from './emoteSlots.ts';
+import { getEmoteSlots } from './emoteSlots.ts';
 import styles from './emotes.module.css';
-import { ABOVE_BAR } from './panelPlaces.ts';
+import { ABOVE_BAR } from './panelPositions.ts';
 
 /** Opens a menu with the character's emotes. */
 export function EmoteButton() {
@@ -22,7 +22,7 @@ export function EmoteButton() {
           className={`glass ${styles.emotes}`}
           onClose={close}
         >
-          {emoteSlots().map(({ id, emoji, label, key }) => (
+          {getEmoteSlots().map(({ id, emoji, label, key }) => (
             <button
               key={id}
               type="button"

@@ -1,9 +1,9 @@
 import { Keyboard } from 'lucide-react';
 import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
-import { emoteSlots } from './emoteSlots.ts';
+import { getEmoteSlots } from './emoteSlots.ts';
 import styles from './keys.module.css';
-import { ABOVE_FOOT } from './panelPlaces.ts';
+import { ABOVE_FOOT } from './panelPositions.ts';
 
 const KEYS = [
   ['W A S D', 'Move'],
@@ -39,7 +39,7 @@ export const KeyGuide = () => (
           ))}
         </dl>
         <ul>
-          {emoteSlots().map(({ id, key, emoji, label }) => (
+          {getEmoteSlots().map(({ id, key, emoji, label }) => (
             <li key={id}>
               <kbd>{key}</kbd>
               <span>{emoji}</span>

@@ -1,6 +1,6 @@
 import type { People } from '#chat/people.ts';
 import type { RoomAvatar } from '#contract/loungeHub.ts';
-import { faceOf } from '#parts/face.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { watchRows } from '#ui/layoutShifts.ts';
@@ -8,7 +8,7 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import { isHeardSpeaking } from '#voice/talk/talkState.ts';
 import { useRoomView } from '../roomView.ts';
-import { BELOW_HEADER } from './panelPlaces.ts';
+import { BELOW_HEADER } from './panelPositions.ts';
 import styles from './people.module.css';
 
 type PeopleListProps = {
@@ -68,7 +68,7 @@ export function PeopleList({ at, userId, people, isOwnDen, onClose }: PeopleList
           const isOwn = avatar.userId === userId;
           return (
             <li key={avatar.connectionId}>
-              <Avatar {...faceOf(person)} size={36} speaking={speakers.has(avatar.userId)} />
+              <Avatar {...getAvatarProps(person)} size={36} speaking={speakers.has(avatar.userId)} />
               <b className="truncate">
                 {name}
                 {isOwn && ' (you)'}

@@ -11,11 +11,11 @@ import {
 import { type ReactNode, useState } from 'react';
 import type { People } from '#chat/people.ts';
 import type { RoomTheme } from '#contract/places/servers.ts';
-import { faceOf } from '#parts/face.ts';
-import { shownTheme } from '#parts/roomThemes.ts';
-import { classes } from '#ui/classes.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
+import { getKnownTheme } from '#parts/roomThemes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Faces } from '#ui/people/Faces.tsx';
 import { useRoomView } from '../roomView.ts';
 import styles from './header.module.css';
@@ -56,7 +56,7 @@ export function RoomHeader(props: RoomHeaderProps) {
   const { channelName, theme, userId, people, isOwnDen, extras, onClose } = props;
   const avatars = useRoomView(view => view.avatars);
   const [listAt, setListAt] = useState<Element | null>(null);
-  const [Icon, color] = ROOM_ICONS[shownTheme(theme)];
+  const [Icon, color] = ROOM_ICONS[getKnownTheme(theme)];
   const faces = [...new Set(avatars.map(avatar => avatar.userId))].slice(0, MAX_FACES);
   return (
     <header className={styles.header} data-room-header>
@@ -75,7 +75,7 @@ export function RoomHeader(props: RoomHeaderProps) {
       </Glass>
       <ThemeControl theme={theme} />
       <span className="grow" />
-      <Glass className={classes(styles.close, styles.microphone)}>
+      <Glass className={joinClasses(styles.close, styles.microphone)}>
         <MicrophoneButton />
       </Glass>
       {extras}
@@ -87,7 +87,7 @@ export function RoomHeader(props: RoomHeaderProps) {
         aria-expanded={listAt !== null}
         onClick={({ currentTarget }) => setListAt(listAt ? null : currentTarget)}
       >
-        <Faces people={faces.map(id => ({ id, ...faceOf(people.get(id)) }))} size={26} />
+        <Faces people={faces.map(id => ({ id, ...getAvatarProps(people.get(id)) }))} size={26} />
         <b>{avatars.length}</b> / {RECOMMENDED_MAX}
       </GlassButton>
       {listAt && (

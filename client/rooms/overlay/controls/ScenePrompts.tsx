@@ -1,6 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import type { ScenePrompt, ViewPoint } from '../../scene/loungeScene.ts';
-import { clearPlace, takenIn } from '../clearPlace.ts';
+import { findFreePosition, measureOccupied } from '../freePosition.ts';
 import { useRoomView } from '../roomView.ts';
 import styles from './prompts.module.css';
 
@@ -62,7 +62,7 @@ function Prompt({ at: { x, y }, hotkey, onClick, children }: PromptProps) {
       ? `${PROMPT}:not(:has(+ ${PROMPT}))`
       : PROMPT;
     const updatePosition = () => {
-      const place = clearPlace({ x, y: y - size.height / 2 }, size, takenIn(room, others));
+      const place = findFreePosition({ x, y: y - size.height / 2 }, size, measureOccupied(room, others));
       prompt.toggleAttribute('data-away', !place);
       if (place) prompt.style.cssText = `--x: ${place.left}px; --y: ${place.top}px`;
     };

@@ -1,6 +1,6 @@
 import { CircleAlert } from 'lucide-react';
-import { classes } from '#ui/classes.ts';
 import { Glass } from '#ui/glass/Glass.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { useRoomView } from '../roomView.ts';
 import { isErrorText } from '../running/statusLine.ts';
 import styles from './status.module.css';
@@ -13,7 +13,7 @@ export function StatusLine() {
   const isUnderWay = status.endsWith('...');
   return (
     <div
-      className={classes(styles.line, isError && 'lounge-status--error', !is3d && styles.alone)}
+      className={joinClasses(styles.line, isError && 'lounge-status--error', !is3d && styles.alone)}
       role="status"
     >
       {status && (

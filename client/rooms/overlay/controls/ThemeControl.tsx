@@ -1,6 +1,6 @@
 import type { RoomTheme } from '#contract/places/servers.ts';
 import { api } from '#core/requests/api.ts';
-import { useRights } from '#core/servers/currentServer.ts';
+import { usePermissions } from '#core/servers/currentServer.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
 import { ROOM_THEME_LABELS, ROOM_THEMES } from '#parts/roomThemes.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -19,15 +19,18 @@ export function ThemeControl({ theme }: { theme: RoomTheme }) {
   const channelId = useVoice(state => state.channelId);
   const serverId = useVoice(state => state.serverId);
   const sceneError = useRoomView(view => view.sceneError);
-  const canChange = useRights(serverId ?? undefined)?.canManageChannels && theme !== 'Den';
+  const canChange = usePermissions(serverId ?? undefined)?.canManageChannels && theme !== 'Den';
   const { busy, error, run } = useRoomAction(null, theme);
   const choose = (roomTheme: RoomTheme) =>
-    run({ deed: 'Changing the room theme', otherwise: 'Could not change the room theme.' }, async () => {
-      if (!serverId || !channelId) return;
-      // The room then updates from its channel, just as when someone else changes the theme.
-      const reloadChannels = () => reloadLists(serverId, 'channels');
-      await api.updateChannel(serverId, channelId, { roomTheme }).finally(reloadChannels);
-    });
+    run(
+      { actionName: 'Changing the room theme', otherwise: 'Could not change the room theme.' },
+      async () => {
+        if (!serverId || !channelId) return;
+        // The room then updates from its channel, just as when someone else changes the theme.
+        const reloadChannels = () => reloadLists(serverId, 'channels');
+        await api.updateChannel(serverId, channelId, { roomTheme }).finally(reloadChannels);
+      },
+    );
   return (
     <>
       <Glass className={styles.theme}>

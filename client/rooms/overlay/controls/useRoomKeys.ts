@@ -4,7 +4,7 @@ import { isCapturingKeybind, isEditableTarget, matchesKeybind } from '#core/sett
 import { useSettings } from '#core/settings/settings.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { useRoomViewStore } from '../roomView.ts';
-import { emoteSlots } from './emoteSlots.ts';
+import { getEmoteSlots } from './emoteSlots.ts';
 
 /** Returns true if a key is for the room, and not for a text field, a panel or a voice shortcut. */
 function isForRoom(event: KeyboardEvent): boolean {
@@ -31,7 +31,7 @@ export function useRoomKeys(
     if (!(isInside || isUnfocused) || frame.current?.inert) return;
     if (isUnfocused) onUnfocusedKey(event);
     if (isTvFocused || !isForRoom(event)) return;
-    const emote = emoteSlots().find(({ key }) => event.code === `Digit${key}`);
+    const emote = getEmoteSlots().find(({ key }) => event.code === `Digit${key}`);
     if (event.code === 'KeyV') store.setState({ isFirstPerson: !isFirstPerson });
     else if (event.code === 'KeyQ') useRoom.getState().openTablet();
     else if (emote) void session?.emote(emote.id);

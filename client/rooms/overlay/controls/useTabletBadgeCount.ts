@@ -1,6 +1,6 @@
 import { useChat } from '#core/messages/chat.ts';
-import { unreadTotal } from '#core/messages/unread/unreadSums.ts';
-import { useWaitingAtHome } from '#core/messages/waiting.ts';
+import { countUnreadTotal } from '#core/messages/unread/unreadSums.ts';
+import { useWaitingAtHome } from '#core/messages/waitingCounts.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -11,7 +11,7 @@ import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 export function useTabletBadgeCount(): number {
   const mutedChannels = useSettings(state => state.mutedChannels);
   const atHome = useWaitingAtHome();
-  const unread = useChat(state => unreadTotal(state.unread, mutedChannels, atHome));
+  const unread = useChat(state => countUnreadTotal(state.unread, mutedChannels, atHome));
   const isInvited = useVoiceInvites(state => state.incoming !== null);
   const isBuzzed = useBuzz(state => state.incoming !== null);
   const isCalled = useCall(state => state.status === 'incoming');

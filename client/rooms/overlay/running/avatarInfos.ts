@@ -24,7 +24,7 @@ function getInfo(userId: string, ownId: string, people: People): AvatarUserInfo 
  * Returns a function that finds the name, colour and voice state of a person. The scene calls it on every frame, so the
  * results are cached until something changes.
  */
-export function avatarInfos(ownId: string, people: () => People): (userId: string) => AvatarUserInfo {
+export function createAvatarInfos(ownId: string, people: () => People): (userId: string) => AvatarUserInfo {
   const infos = new Map<string, AvatarUserInfo>();
   let from: readonly unknown[] = [];
   return userId => {

@@ -18,7 +18,7 @@ type NearnessOptions = {
 const distance = (one: FloorPoint, other: FloorPoint) => Math.hypot(one.x - other.x, one.z - other.z);
 
 /** Returns how loud everyone is at the position of `self`. */
-export function nearnessFrom({ self, avatars, music }: NearnessOptions): Nearness {
+export function getNearness({ self, avatars, music }: NearnessOptions): Nearness {
   const factors = new Map<string, number>();
   for (const avatar of avatars) factors.set(avatar.userId, softFalloff(distance(self, avatar)));
   factors.set(self.userId, 1);
@@ -31,6 +31,6 @@ export function nearnessFrom({ self, avatars, music }: NearnessOptions): Nearnes
 /** Smaller differences can't be heard. */
 const MIN_DIFFERENCE = 0.01;
 
-export const soundsAlike = (one: Nearness, other: Nearness): boolean =>
+export const isSimilarNearness = (one: Nearness, other: Nearness): boolean =>
   one.size === other.size &&
   [...one].every(([userId, factor]) => Math.abs(factor - (other.get(userId) ?? -1)) < MIN_DIFFERENCE);

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { RoomAvatar } from '#contract/loungeHub.ts';
-import { nearnessFrom } from './nearness.ts';
+import { getNearness } from './nearness.ts';
 import { createStatusLine } from './statusLine.ts';
 
 afterEach(() => {
@@ -22,7 +22,7 @@ const avatar = (userId: string, x: number): RoomAvatar => ({
 
 test('people far away are quiet, and the music bot plays from the record player', () => {
   const self = avatar('sam', 0);
-  const heard = nearnessFrom({
+  const heard = getNearness({
     self,
     avatars: [self, avatar('ines', 2), avatar('theo', 10)],
     music: { from: { x: 9, z: 0 }, by: ['bot', 'theo'] },

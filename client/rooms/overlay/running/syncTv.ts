@@ -1,4 +1,4 @@
-import { together } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 import type { RoomTelevision } from '../../session/loungeSession.ts';
 
 const SYNC_EVERY_MS = 15_000;
@@ -13,5 +13,8 @@ export function syncTv({ syncVideo }: Pick<RoomTelevision, 'syncVideo'>): () => 
   };
   const timer = setInterval(sync, SYNC_EVERY_MS);
   document.addEventListener('visibilitychange', sync);
-  return together([() => clearInterval(timer), () => document.removeEventListener('visibilitychange', sync)]);
+  return combineStops([
+    () => clearInterval(timer),
+    () => document.removeEventListener('visibilitychange', sync),
+  ]);
 }

@@ -1,6 +1,6 @@
 import { Eye } from 'lucide-react';
 import type { People } from '#chat/people.ts';
-import { faceOf } from '#parts/face.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -46,7 +46,7 @@ export function SharedScreens({ tv, userId, people }: SharedScreensProps) {
               aria-checked={screen === chosen}
               onClick={() => show(screen)}
             >
-              <Avatar {...faceOf(person)} size={24} />
+              <Avatar {...getAvatarProps(person)} size={24} />
               <span className="truncate">
                 Screen · {person?.displayName ?? (isOwn ? 'You' : 'Member')}
                 {isOwn && ' (you)'}

@@ -1,11 +1,11 @@
 import { useCallback, useEffect, useRef } from 'react';
-import { together } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 import type { Size } from '#ui/layers/placement.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import type { TvAnchor } from '../../scene/loungeScene.ts';
 import { LoungeTvControls } from '../../tv/LoungeTvControls.tsx';
-import { clearPlace, type TakenPlaces, takenIn } from '../clearPlace.ts';
 import { PROMPT } from '../controls/ScenePrompts.tsx';
+import { findFreePosition, measureOccupied, type OccupiedArea } from '../freePosition.ts';
 import { useRoomView, useRoomViewStore } from '../roomView.ts';
 import styles from './television.module.css';
 
@@ -66,13 +66,13 @@ function useTvPosition() {
     const element = box.current;
     const room = element?.parentElement;
     if (!element || !room) return;
-    let measured: (TakenPlaces & { readonly size: Size }) | null = null;
+    let measured: (OccupiedArea & { readonly size: Size }) | null = null;
     let last = { x: 0, y: 0, isShown: false };
     const measure = () => {
       // Measures the full height.
       element.style.removeProperty('--most');
       const { offsetWidth: width, scrollHeight: height } = element;
-      return { ...takenIn(room, `.${styles.box}, ${PROMPT}`), size: { width, height } };
+      return { ...measureOccupied(room, `.${styles.box}, ${PROMPT}`), size: { width, height } };
     };
     const clearMeasurement = () => {
       measured = null;
@@ -93,14 +93,14 @@ function useTvPosition() {
       const y = isFocused ? measured.view.height : Math.round(anchor.y);
       if (isKnown && x === last.x && y === last.y && isShown === last.isShown) return;
       last = { x, y, isShown };
-      const place = isShown ? clearPlace(last, measured.size, measured) : null;
+      const place = isShown ? findFreePosition(last, measured.size, measured) : null;
       if (place) {
         element.style.cssText = `--x: ${place.left}px; --y: ${place.top}px; --most: ${place.height}px`;
         delete element.dataset.away;
       } else element.dataset.away = isShown ? 'crowded' : 'unseen';
     };
     store.setState({ placeTvControls });
-    return together([
+    return combineStops([
       () => sizes.disconnect(),
       () => panes.disconnect(),
       () => store.setState({ placeTvControls: null }),

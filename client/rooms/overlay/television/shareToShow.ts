@@ -1,5 +1,5 @@
-/** The user's choices about the screens shared in the room. Contains IDs from `screenIdOf`. */
-export type ShareWish = {
+/** The user's choices about the screens shared in the room. Contains IDs from `getScreenId`. */
+export type ShareChoice = {
   /** Selected in the list. */
   readonly picked: string | null;
   /** Currently on the TV. */
@@ -11,11 +11,14 @@ export type ShareWish = {
 type Share = { readonly id: string };
 
 /** Returns the screen that is marked in the list: the one on the TV, or the next one to appear there. */
-export const chosenShare = <One extends Share>(shares: readonly One[], { picked, shown }: ShareWish) =>
+export const getChosenShare = <One extends Share>(shares: readonly One[], { picked, shown }: ShareChoice) =>
   shares.find(({ id }) => id === shown) ?? shares.find(({ id }) => id === picked) ?? shares[0];
 
 /** Returns the screen that should be on the TV. A screen that the user took off only comes back if the user selects it. */
-export function shareToShow<One extends Share>(shares: readonly One[], choice: ShareWish): One | undefined {
-  const chosen = chosenShare(shares, choice);
+export function getShareToShow<One extends Share>(
+  shares: readonly One[],
+  choice: ShareChoice,
+): One | undefined {
+  const chosen = getChosenShare(shares, choice);
   return chosen?.id === choice.off ? undefined : chosen;
 }

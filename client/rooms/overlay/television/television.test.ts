@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { type ShareWish, shareToShow } from './shareToShow.ts';
+import { getShareToShow, type ShareChoice } from './shareToShow.ts';
 
-const nothing: ShareWish = { picked: null, shown: null, off: null };
+const nothing: ShareChoice = { picked: null, shown: null, off: null };
 const shares = (...ids: readonly string[]) => ids.map(id => ({ id }));
 
 test.each([
@@ -12,5 +12,5 @@ test.each([
   ['shows the next screen when that one ends', ['theo'], { off: 'ines' }, 'theo'],
   ['shows nothing if no screen is shared', [], { shown: 'ines' }, undefined],
 ])('%s', (_, ids, choice, shown) => {
-  expect(shareToShow(shares(...ids), { ...nothing, ...choice })?.id).toBe(shown);
+  expect(getShareToShow(shares(...ids), { ...nothing, ...choice })?.id).toBe(shown);
 });

@@ -1,25 +1,25 @@
 import { useEffect, useState } from 'react';
 import type { TalkTile } from '#voice/stage/tiles.ts';
 import { setWatching } from '#voice/stage/watching.ts';
-import { screenIdOf } from '#voice/talk/talkState.ts';
+import { getScreenId } from '#voice/talk/talkState.ts';
 import { useRoomView, useRoomViewStore } from '../roomView.ts';
-import { chosenShare, type ShareWish, shareToShow } from './shareToShow.ts';
+import { getChosenShare, getShareToShow, type ShareChoice } from './shareToShow.ts';
 
 /** A screen that someone shares in the voice channel. */
 export type SharedScreen = TalkTile & { readonly stream: MediaStream };
 
 const isScreen = (tile: TalkTile): tile is SharedScreen => tile.kind === 'screen' && tile.stream !== null;
 
-const idOf = ({ userId, stream }: SharedScreen) => screenIdOf(userId, stream.id);
+const idOf = ({ userId, stream }: SharedScreen) => getScreenId(userId, stream.id);
 
 /** Decides which shared screen is on the room's TV on this device. */
 export function useTvScreen(tiles: readonly TalkTile[]) {
   const store = useRoomViewStore();
   const scene = useRoomView(view => view.scene);
-  const [choice, setChoice] = useState<ShareWish>({ picked: null, shown: null, off: null });
+  const [choice, setChoice] = useState<ShareChoice>({ picked: null, shown: null, off: null });
   const screens = tiles.filter(isScreen);
   const shares = screens.map(screen => ({ id: idOf(screen), screen }));
-  const shown = shareToShow(shares, choice);
+  const shown = getShareToShow(shares, choice);
   if (choice.shown !== (shown?.id ?? null)) setChoice({ ...choice, shown: shown?.id ?? null });
 
   const stream = shown?.screen.stream ?? null;
@@ -39,7 +39,7 @@ export function useTvScreen(tiles: readonly TalkTile[]) {
 
   return {
     screens,
-    chosen: chosenShare(shares, choice)?.screen,
+    chosen: getChosenShare(shares, choice)?.screen,
     isShown: shown !== undefined,
     /** Shows a screen on the TV. */
     show(screen: SharedScreen) {

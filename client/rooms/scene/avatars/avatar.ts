@@ -2,12 +2,12 @@ import { Group, Mesh, MeshBasicMaterial, RingGeometry, type Scene, Vector3 } fro
 import {
   type CharacterBody,
   type CharacterPose,
+  getPetScale,
   type PetRestSpot,
-  petScaleFor,
   USUAL_HEIGHT,
 } from '#characters/body/characterBody.ts';
 import type { RoomAvatar } from '#contract/loungeHub.ts';
-import type { LoungeSession, Place } from '../../session/loungeSession.ts';
+import type { AvatarPosition, LoungeSession } from '../../session/loungeSession.ts';
 import type { AvatarUserInfo } from '../loungeScene.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { BodyQueue } from './bodies/bodyQueue.ts';
@@ -149,7 +149,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       return body?.setPetRest !== undefined && (requested?.appearance?.pet ?? 0) > 0;
     },
     get petScale() {
-      return petScaleFor(USUAL_HEIGHT + (body?.labelOffset ?? 0));
+      return getPetScale(USUAL_HEIGHT + (body?.labelOffset ?? 0));
     },
     get petPlace() {
       return petPlace;
@@ -163,7 +163,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
      * `avatar` contains the server's data. `own` is the actual position of the user's own avatar,
      * and null for everyone else.
      */
-    update(avatar: RoomAvatar, own: Place | null, view: AvatarView): void {
+    update(avatar: RoomAvatar, own: AvatarPosition | null, view: AvatarView): void {
       const { step, now, areSignsHidden, isBehindWall } = view;
       isBodyHidden = view.isBodyHidden;
       updateAppearance(avatar);

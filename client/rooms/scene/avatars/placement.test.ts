@@ -1,9 +1,9 @@
 import { Group } from 'three';
 import { expect, test } from 'vitest';
-import type { Place } from '../../session/loungeSession.ts';
+import type { AvatarPosition } from '../../session/loungeSession.ts';
 import { type FarWalk, playFarWalk } from '../../testing/farWalk.ts';
-import { emptyPlan } from '../surroundings/roomPlan.ts';
-import { seatingOf } from '../surroundings/seating.ts';
+import { createEmptyPlan } from '../surroundings/roomPlan.ts';
+import { getSeating } from '../surroundings/seating.ts';
 import { createPlacement } from './placement.ts';
 
 const PACE = 3;
@@ -11,10 +11,10 @@ const FRAME_MS = 100 / 3;
 const START = 1_000;
 const STOP = 10_000;
 const END = 12_000;
-const standing: Place = { x: 0, z: 0, heading: 0, seat: null };
+const standing: AvatarPosition = { x: 0, z: 0, heading: 0, seat: null };
 
 /** Nine seconds of walking straight ahead, with a pause before and after. */
-const walk = (at: number): Place => {
+const walk = (at: number): AvatarPosition => {
   const frames = Math.floor(at / FRAME_MS + 0.001);
   const ms = Math.min(STOP, Math.max(START, frames * FRAME_MS)) - START;
   return { ...standing, z: (PACE * ms) / 1000 };
@@ -32,7 +32,7 @@ type Shown = {
 async function watch(line: Pick<FarWalk, 'delay'> & Partial<FarWalk>): Promise<readonly Shown[]> {
   const group = new Group();
   const frames: Shown[] = [];
-  const plan = emptyPlan(seatingOf(undefined));
+  const plan = createEmptyPlan(getSeating(undefined));
   let placement: ReturnType<typeof createPlacement> | undefined;
   await playFarWalk({
     ms: END,
@@ -94,7 +94,7 @@ test('everyone is at their current position after the user returns to the room',
 });
 
 test('a person sits down after arriving, and leaves the seat without a delay', async () => {
-  const place = (at: number): Place => {
+  const place = (at: number): AvatarPosition => {
     if (at < 3_000) return { ...standing, x: 1, z: -8 + (PACE * at) / 1_000 };
     if (at < 8_000) return { ...standing, seat: 3 };
     return { ...standing, x: 5, z: (PACE * (at - 8_000)) / 1_000 };
@@ -107,14 +107,18 @@ test('a person sits down after arriving, and leaves the seat without a delay', a
 });
 
 test('people move onto a seat and off it at a normal speed', async () => {
-  const place = (at: number): Place => ({ ...standing, z: -4, seat: at > 3_000 && at < 6_000 ? 3 : null });
+  const place = (at: number): AvatarPosition => ({
+    ...standing,
+    z: -4,
+    seat: at > 3_000 && at < 6_000 ? 3 : null,
+  });
   const frames = await watch({ delay: () => 50, place });
   expect(frames.some(({ seat }) => seat === 3)).toBe(true);
   expect(Math.max(...frames.map(({ pace }) => pace))).toBeLessThan(5);
   expect(frames.at(-1)?.z).toBeCloseTo(-4);
 });
 
-test.each<[string, Partial<Place>]>([
+test.each<[string, Partial<AvatarPosition>]>([
   ['far outside the room', { x: 1e308, z: -1e308 }],
   ['turned by a number that is too large', { heading: 1e308 }],
   ['on a seat that does not exist', { x: -1e308, seat: 1e9 }],
@@ -122,7 +126,7 @@ test.each<[string, Partial<Place>]>([
 ])(
   'a person whose position is %s stays in the room, and returns to their real position afterwards',
   async (_, odd) => {
-    const place = (at: number): Place => {
+    const place = (at: number): AvatarPosition => {
       const isOdd = at > 3_000 && at < 6_000;
       // Alternates, so that the positions in between are odd, too.
       const sign = Math.floor(at / 500) % 2 ? 1 : -1;
@@ -130,7 +134,7 @@ test.each<[string, Partial<Place>]>([
       return isOdd ? { ...standing, ...odd, ...change } : { ...standing, z: 2 };
     };
     const frames = await watch({ delay: () => 50, place });
-    const { bounds } = seatingOf(undefined);
+    const { bounds } = getSeating(undefined);
     expect(
       frames.filter(({ z, turn }) => !(Math.abs(z) <= bounds.z + 0.01) || !Number.isFinite(turn)),
     ).toEqual([]);

@@ -1,6 +1,6 @@
 import { type Group, MathUtils, Vector3 } from 'three';
 import { clampTo } from '#rules/rooms/floor.ts';
-import type { LoungeSession, Place } from '../../session/loungeSession.ts';
+import type { AvatarPosition, LoungeSession } from '../../session/loungeSession.ts';
 import { lerpAngle, motionSpeed, sampleMotion } from '../../session/motion.ts';
 import { createPlayback, USUAL_DELAY_MS } from '../../session/playback.ts';
 import { createSmoothFollow } from '../movement/smoothFollow.ts';
@@ -32,7 +32,7 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
   const trail = createSmoothFollow(TRAILING);
   let drawnAt = Number.NEGATIVE_INFINITY;
   let walkingUntil = 0;
-  const place = new Vector3();
+  const getLayerPosition = new Vector3();
   /** The rest of the way onto or off a seat, and when it started. */
   const toSeat = new Vector3();
   let seatedAt = Number.NEGATIVE_INFINITY;
@@ -48,7 +48,7 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
     how: how as Readonly<typeof how>,
     /** `source` is the position known to the server or, for the user's own avatar, to the scene. */
     update(
-      source: Place,
+      source: AvatarPosition,
       isOwn: boolean,
       { step, now }: { readonly step: number; readonly now: number },
     ): void {
@@ -73,16 +73,16 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
       const { position, rotation } = group;
       const { x: wasX, z: wasZ } = position;
       const isSeen = now - drawnAt < UNSEEN_MS;
-      if (isSeen && seat === how.seat) trail.bring(place, step);
+      if (isSeen && seat === how.seat) trail.bring(getLayerPosition, step);
       else {
         // Only horizontally, because the body itself moves down onto the seat and up from it.
         seatedAt = isSeen ? now : Number.NEGATIVE_INFINITY;
         toSeat.subVectors(position, to).setY(0);
-        place.copy(to);
+        getLayerPosition.copy(to);
         trail.start();
       }
       const left = 1 - MathUtils.smoothstep(now - seatedAt, 0, SEATING_MS);
-      position.copy(place).addScaledVector(toSeat, left);
+      position.copy(getLayerPosition).addScaledVector(toSeat, left);
       const turned = isSeen ? 1 - Math.exp(-MathUtils.lerp(TRAILING, SEATING, left) * step) : 1;
       rotation.y = lerpAngle(rotation.y, facing, turned);
       how.pace = isSeen ? Math.hypot(position.x - wasX, position.z - wasZ) / Math.max(step, 0.001) : 0;

@@ -4,11 +4,11 @@ import type { CharacterPose } from '#characters/body/characterBody.ts';
 import type { RoomAvatar } from '#contract/loungeHub.ts';
 import type { DenWall } from '#contract/places/denLayout.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
-import type { Place } from '../../session/loungeSession.ts';
+import type { AvatarPosition } from '../../session/loungeSession.ts';
 import { fakeSession } from '../../testing/fakeSession.ts';
 import type { CameraView } from '../loungeScene.ts';
-import { emptyPlan } from '../surroundings/roomPlan.ts';
-import { seatingOf } from '../surroundings/seating.ts';
+import { createEmptyPlan } from '../surroundings/roomPlan.ts';
+import { getSeating } from '../surroundings/seating.ts';
 import { createSceneAvatars } from './sceneAvatars.ts';
 
 const CLOCK_START = 100_000;
@@ -67,10 +67,10 @@ function openRoom(people: readonly RoomAvatar[]) {
     hidesOwnBody: () => isFirstPerson,
   };
   let isFirstPerson = false;
-  let own: Place | null = self ?? null;
+  let own: AvatarPosition | null = self ?? null;
   const canvas = { dataset: {} } as HTMLCanvasElement;
-  const seating = seatingOf(undefined);
-  const plan = { ...emptyPlan(seating), walls: [] as DenWall[] };
+  const seating = getSeating(undefined);
+  const plan = { ...createEmptyPlan(seating), walls: [] as DenWall[] };
   const room = createSceneAvatars({
     scene,
     canvas,
@@ -107,7 +107,7 @@ function openRoom(people: readonly RoomAvatar[]) {
     seating,
     pass,
     open: () => room.setBodies({ create, prepare: async () => undefined }),
-    setOwn: (place: Place) => {
+    setOwn: (place: AvatarPosition) => {
       own = place;
     },
     setFirstPerson: (on: boolean) => {

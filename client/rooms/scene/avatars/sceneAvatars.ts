@@ -1,7 +1,7 @@
 import { type Object3D, type Ray, type Scene, Vector3 } from 'three';
 import type { RoomAvatar } from '#contract/loungeHub.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
-import type { LoungeSession, Place } from '../../session/loungeSession.ts';
+import type { AvatarPosition, LoungeSession } from '../../session/loungeSession.ts';
 import type { RoomCamera } from '../camera/roomCamera.ts';
 import type { AvatarUserInfo } from '../loungeScene.ts';
 import { isWallBetween } from '../movement/wallBetween.ts';
@@ -23,7 +23,7 @@ type SceneAvatarsSetup = {
   /** While `isScreenFocused`, no name tags are shown. */
   readonly camera: Pick<RoomCamera, 'camera' | 'view' | 'hidesOwnBody' | 'isScreenFocused'>;
   /** Returns the actual position of the user's own avatar, which the server may not know yet. Null until it is loaded. */
-  ownPlace(): Place | null;
+  ownPlace(): AvatarPosition | null;
   userInfo(userId: string): AvatarUserInfo;
   /** Resolves when a new body can be drawn without a stutter. Keep the old one until then. */
   compile(object: Object3D): Promise<void>;

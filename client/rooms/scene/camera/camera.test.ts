@@ -5,17 +5,17 @@ import type { DenWall } from '#contract/places/denLayout.ts';
 import { denSeatLayout } from '#rules/den/seats/denSeatLayout.ts';
 import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
-import { seatingOf } from '../surroundings/seating.ts';
+import { getSeating } from '../surroundings/seating.ts';
 import { seatedCameraFor } from './cameraRooms.ts';
 import { createRoomCamera } from './roomCamera.ts';
-import { type Followed, newView, setSeatedView } from './views.ts';
+import { type CameraTarget, createView, setSeatedView } from './views.ts';
 
 const SCREEN = { centre: new Vector3(0, 2, -8), facing: new Vector3(0, 0, 1), width: 6, height: 3.4 };
 
-function setUp(theme: SceneTheme = 'NightLounge', avatar: Partial<Followed> = {}, denHalf?: number) {
-  const who: Followed = { x: 1, z: 2, heading: 0, seat: null, ...avatar };
+function setUp(theme: SceneTheme = 'NightLounge', avatar: Partial<CameraTarget> = {}, denHalf?: number) {
+  const who: CameraTarget = { x: 1, z: 2, heading: 0, seat: null, ...avatar };
   const den = denSeatLayout({ size: 12, items: [{ type: 'bed', x: 0, z: 0, rot: 0 }] });
-  const seating = seatingOf(theme === 'Den' ? den : ROOM_LAYOUTS.NightLounge);
+  const seating = getSeating(theme === 'Den' ? den : ROOM_LAYOUTS.NightLounge);
   const room = { seating, denHalf, barriers: [] as DenWall[] };
   const changes = vi.fn();
   const rig = createRoomCamera({
@@ -236,9 +236,9 @@ test('in a narrow window, the camera shows a seated person from farther away', (
 });
 
 test.each([0, 1, 2, 9, 10, 11])('the whole film is visible from log seat %i at the campfire', seat => {
-  const seating = seatingOf(ROOM_LAYOUTS.Campfire);
+  const seating = getSeating(ROOM_LAYOUTS.Campfire);
   const [x, z] = seating.seats[seat] ?? [0, 0];
-  const view = newView();
+  const view = createView();
   setSeatedView(view, { x, z, heading: 0, seat }, seating, seatedCameraFor('Campfire').aim);
   const camera = new PerspectiveCamera(43, 16 / 10);
   camera.position.copy(view.position);

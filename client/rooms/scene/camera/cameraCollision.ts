@@ -1,5 +1,5 @@
 import { type Box3, MathUtils, Vector3 } from 'three';
-import { shareInSight } from '../movement/wallBetween.ts';
+import { getVisibleShare } from '../movement/wallBetween.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import { distanceToEnd, type View } from './views.ts';
 
@@ -42,7 +42,7 @@ export function createCameraCollision({ position, target }: View, room: Pick<Roo
       if (!walls) return;
       offset.subVectors(position, target);
       intendedDistance = offset.length();
-      const share = shareInSight(room.barriers, target, position);
+      const share = getVisibleShare(room.barriers, target, position);
       const end = distanceToEnd(walls, target, offset.normalize());
       const reach = (share < 1 ? Math.min(end, share * intendedDistance) : end) - OFF_THE_WALL;
       currentDistance = Math.min(

@@ -1,13 +1,13 @@
 import { MathUtils } from 'three';
 import { isReducedMotion } from '#core/settings/motion.ts';
-import { newView, type View } from './views.ts';
+import { createView, type View } from './views.ts';
 
 const MOVE_MS = 450;
 
 /** Moves a camera smoothly to another view. */
 export function createCameraMove(camera: View) {
-  const from = newView();
-  const to = newView();
+  const from = createView();
+  const to = createView();
   let startedAt: number | null = null;
   return {
     isRunning: () => startedAt !== null,

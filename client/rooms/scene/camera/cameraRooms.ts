@@ -1,7 +1,7 @@
 import { Box3, Vector3 } from 'three';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
-import { campfireAim } from './campfireAim.ts';
+import { getCampfireAim } from './campfireAim.ts';
 import { JUST_AHEAD, type SeatedAim } from './views.ts';
 
 type SeatedCamera = {
@@ -27,7 +27,7 @@ const SEATED_CAMERAS: Readonly<Record<Exclude<SceneTheme, 'Den'>, SeatedCamera>>
   Lounge: room(36, [10.75, 4.75, -12.75, 12.75]),
   NightLounge: room(32, [9.75, 5.3, -9.75, 9.75]),
   GameRoom: room(36, [11.75, 5.3, -9.75, 9.75]),
-  Campfire: { maxDistance: 44, walls: null, clear: null, aim: campfireAim },
+  Campfire: { maxDistance: 44, walls: null, clear: null, aim: getCampfireAim },
   // In the cinema, people look at the screen.
   Cinema: { ...room(30, [9.3, 8.2, -11.4, 13.8]), aim: () => ({ ...JUST_AHEAD, ahead: 3.8, height: 1.9 }) },
   Plain: { maxDistance: 36, walls: null, clear: null },
@@ -54,7 +54,7 @@ const OVERVIEWS: Readonly<
   Plain: [58, 14, 14, 90],
 };
 
-export function overviewFor(theme: SceneTheme, denHalf = USUAL_DEN_HALF) {
+export function getOverview(theme: SceneTheme, denHalf = USUAL_DEN_HALF) {
   const [height, depth, minDistance, farthest] = OVERVIEWS[theme] ?? [25, 19, 10, 45];
   const isDen = theme === 'Den';
   const scale = isDen ? denScale(denHalf) : 1;

@@ -6,16 +6,16 @@ import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 import { createCameraCollision } from './cameraCollision.ts';
 import { createCameraMove } from './cameraMove.ts';
-import { overviewFor, seatedCameraFor } from './cameraRooms.ts';
+import { getOverview, seatedCameraFor } from './cameraRooms.ts';
 import {
-  comeInside,
+  type CameraTarget,
   EYE_DISTANCE,
-  type Followed,
   followLens,
+  getNarrowZoom,
+  getScreenDistance,
   type Lens,
-  NOBODY,
-  narrowZoom,
-  screenDistance,
+  moveInside,
+  NO_TARGET,
   setBehindView,
   setEyePoint,
   setFirstPersonView,
@@ -46,7 +46,7 @@ type RoomCameraOptions = {
   readonly theme: SceneTheme;
   readonly room: Pick<RoomPlan, 'seating' | 'denHalf' | 'barriers'>;
   /** Returns the user's avatar, or null until it is loaded. */
-  who(): Followed | null;
+  who(): CameraTarget | null;
   readonly screen: ScreenPlace;
   onViewChange(view: CameraView): void;
   onScreenFocusChange(focused: boolean): void;
@@ -106,7 +106,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
   function updateLens(): void {
     const isStanding = view === 'follow' && (!isSeated || hasEyes());
     camera.zoom =
-      beforeScreen || isStanding ? 1 : narrowZoom(camera.aspect, theme === 'Den' && view === 'overview');
+      beforeScreen || isStanding ? 1 : getNarrowZoom(camera.aspect, theme === 'Den' && view === 'overview');
     camera.updateProjectionMatrix();
   }
   function applyLens({ fov, minDistance, maxDistance, minPolar, maxPolar }: Lens): void {
@@ -123,7 +123,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
     );
   function goBehind(into: View): void {
     const set = hasEyes() ? setFirstPersonView : setBehindView;
-    set(into, who() ?? NOBODY, room.seating);
+    set(into, who() ?? NO_TARGET, room.seating);
   }
   function aimAtFollowed(into: View): void {
     const avatar = who();
@@ -133,7 +133,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
       into.position.set(...table.position);
     } else {
       setSeatedView(into, avatar, room.seating, seated.aim);
-      comeInside(into, seated.clear, room.barriers);
+      moveInside(into, seated.clear, room.barriers);
     }
   }
   function moveToFollowed(): void {
@@ -159,7 +159,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
     else show();
   }
   function fitScreen(): void {
-    const distance = screenDistance(screen, camera.fov, camera.aspect);
+    const distance = getScreenDistance(screen, camera.fov, camera.aspect);
     controls.target.copy(screen.centre);
     camera.position.copy(screen.centre).addScaledVector(screen.facing, distance);
   }
@@ -183,7 +183,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
       return;
     }
     move.drop();
-    const { position, target, lens } = overviewFor(theme, room.denHalf);
+    const { position, target, lens } = getOverview(theme, room.denHalf);
     camera.position.copy(position);
     controls.target.copy(target);
     applyLens(lens);

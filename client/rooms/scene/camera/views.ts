@@ -1,17 +1,17 @@
 import { type Box3, MathUtils, Vector3 } from 'three';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
-import { shareInSight } from '../movement/wallBetween.ts';
+import { getVisibleShare } from '../movement/wallBetween.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { Seating } from '../surroundings/seating.ts';
 
 /** The position of a camera, and the point it looks at. */
 export type View = { readonly position: Vector3; readonly target: Vector3 };
-export const newView = (): View => ({ position: new Vector3(), target: new Vector3() });
+export const createView = (): View => ({ position: new Vector3(), target: new Vector3() });
 
 /** A person followed by the camera. */
-export type Followed = FloorPoint & { readonly heading: number; readonly seat: number | null };
+export type CameraTarget = FloorPoint & { readonly heading: number; readonly seat: number | null };
 /** Used until the person has loaded, because people arrive in the middle of the room. */
-export const NOBODY: Followed = { x: 0, z: 0, heading: 0, seat: null };
+export const NO_TARGET: CameraTarget = { x: 0, z: 0, heading: 0, seat: null };
 
 const TARGET_HEIGHT = 1.65;
 const FOLLOW_DISTANCE = 4.4;
@@ -20,7 +20,7 @@ const EYES = { standing: 1.55, seated: 1.12 };
 /** In first person, the camera turns around a point just in front of the eyes. */
 export const EYE_DISTANCE = 0.05;
 
-const getHeading = ({ heading, seat }: Followed, seating: Seating): number =>
+const getHeading = ({ heading, seat }: CameraTarget, seating: Seating): number =>
   seat === null ? heading : seating.heading(seat);
 
 /** Sets a point `ahead` metres from a position in the given direction. */
@@ -28,7 +28,7 @@ function setBeside(into: Vector3, at: FloorPoint, heading: number, ahead: number
   into.set(at.x + Math.sin(heading) * ahead, height, at.z + Math.cos(heading) * ahead);
 }
 
-export function setEyePoint(into: Vector3, who: Followed, seating: Seating): void {
+export function setEyePoint(into: Vector3, who: CameraTarget, seating: Seating): void {
   const ground = seating.ground(who.x, who.z);
   if (who.seat !== null && seating.lying(who.seat))
     setBeside(into, who, seating.heading(who.seat), -1.5, ground + seating.height(who.seat) + 0.3);
@@ -40,12 +40,12 @@ export function setStandingTarget(into: Vector3, { x, z }: FloorPoint, seating: 
   into.set(x, seating.ground(x, z) + TARGET_HEIGHT, z);
 }
 
-export function setFirstPersonView({ position, target }: View, who: Followed, seating: Seating): void {
+export function setFirstPersonView({ position, target }: View, who: CameraTarget, seating: Seating): void {
   setEyePoint(position, who, seating);
   setBeside(target, position, getHeading(who, seating), EYE_DISTANCE, position.y);
 }
 
-export function setBehindView({ position, target }: View, who: Followed, seating: Seating): void {
+export function setBehindView({ position, target }: View, who: CameraTarget, seating: Seating): void {
   setStandingTarget(target, who, seating);
   setBeside(position, who, getHeading(who, seating), -FOLLOW_DISTANCE, target.y + FOLLOW_RISE);
 }
@@ -66,7 +66,7 @@ export const JUST_AHEAD: SeatedAim = { ahead: 0.8, height: 1, behind: 3, rise: 3
 /** Sets the view over the shoulder of a seated person, or from the foot of their bed. */
 export function setSeatedView(
   { position, target }: View,
-  who: Followed,
+  who: CameraTarget,
   seating: Seating,
   aimOver: (seat: FloorPoint, heading: number) => SeatedAim = () => JUST_AHEAD,
 ): void {
@@ -122,13 +122,13 @@ export function followLens({ isSeated, isFirstPerson, hasTable }: Stance, seated
 }
 
 /** Returns the distance at which a screen fills the view. */
-export function screenDistance(screen: { width: number; height: number }, fov: number, aspect: number) {
+export function getScreenDistance(screen: { width: number; height: number }, fov: number, aspect: number) {
   const half = Math.max(screen.height / 2, screen.width / (2 * aspect));
   return (half / Math.tan(MathUtils.degToRad(fov) / 2)) * 1.08;
 }
 
 /** Returns the zoom for a window. Narrow windows show less at the sides, so they zoom out. */
-export const narrowZoom = (aspect: number, isDenFromAbove: boolean): number =>
+export const getNarrowZoom = (aspect: number, isDenFromAbove: boolean): number =>
   isDenFromAbove ? Math.min(1.35, aspect / 0.75) : Math.min(1, aspect / 1.35);
 
 /** Returns the distance from a point inside a room to the end of the room in the given direction. */
@@ -149,14 +149,14 @@ const moved = new Vector3();
  * Moves a camera into a room. When this brings it closer to a person's back, it also looks farther ahead and from lower
  * down. Otherwise, it would show only the person and the floor.
  */
-export function comeInside(
+export function moveInside(
   { position, target }: View,
   inside: Box3 | null,
   walls: RoomPlan['barriers'],
 ): void {
   moved.copy(position);
   inside?.clampPoint(position, position);
-  const share = shareInSight(walls, target, position);
+  const share = getVisibleShare(walls, target, position);
   if (share < 1) {
     const reach = Math.max(0, share - OFF_THE_WALL / position.distanceTo(target));
     position.lerpVectors(target, position, reach).setY(moved.y);

@@ -45,7 +45,7 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
     (!own.isSeated || own.isGettingUp);
 
   const showHintText = (hint: keyof typeof HINTS) => onHint?.(HINTS[hint]);
-  const tellHint = () =>
+  const showHint = () =>
     showHintText(isCaptured() ? 'captured' : isCursorFree ? 'free' : own.isSeated ? 'seated' : 'standing');
 
   function release(): void {
@@ -93,7 +93,7 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
         releasedAt = performance.now();
         onRelease();
       }
-      tellHint();
+      showHint();
     },
     { signal },
   );
@@ -133,7 +133,7 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
       isInterrupted = isCaptured();
       release();
     },
-    tellHint,
+    showHint,
     /** True if an Escape key pressed now is meant for the mouse. */
     takesEscape: () => isCaptured() || performance.now() - releasedAt < JUST_RELEASED_MS,
     /** Shows the cursor, or captures the mouse again. `takesMouse` is false while the user is typing. */
@@ -141,9 +141,9 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
       isCursorFree = !isCursorFree;
       if (!isCursorFree) {
         if (takesMouse && hasMouse()) void capture();
-        tellHint();
+        showHint();
       } else if (isCaptured()) release();
-      else tellHint();
+      else showHint();
     },
     /**
      * Does nothing if the mouse was a pointer before, because the next press is then meant for a button, not for the view.

@@ -143,7 +143,7 @@ export function createVisitor(options: VisitorOptions) {
       else if (hasChanged) camera.setSeated(wasSeated);
       if (hasChanged) {
         if (wasSeated) mouse.release();
-        mouse.tellHint();
+        mouse.showHint();
       }
       walker.update(step);
       if (own.place) sounds.fireDistance(Math.hypot(own.place.x, own.place.z));

@@ -2,10 +2,10 @@ import { BoxGeometry, Group, Mesh } from 'three';
 import { expect, test } from 'vitest';
 import { WALKING_PACE } from '#characters/body/motion/walking.ts';
 import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
-import { seatingOf } from '../surroundings/seating.ts';
-import { type Obstacle, obstacleOf, seatObstacle } from './obstacles.ts';
-import { nearestFreeSeat, standUpSpot } from './seatChoice.ts';
-import { takeStep, walkHeading } from './walking.ts';
+import { getSeating } from '../surroundings/seating.ts';
+import { createSeatObstacle, type Obstacle, toObstacle } from './obstacles.ts';
+import { findNearestFreeSeat, findStandUpSpot } from './seatChoice.ts';
+import { getWalkHeading, takeStep } from './walking.ts';
 import { isWallBetween } from './wallBetween.ts';
 
 const bounds = { x: 9, z: 9 };
@@ -14,7 +14,7 @@ function box(size: [number, number, number], at: [number, number, number], turn 
   const mesh = new Mesh(new BoxGeometry(...size));
   mesh.position.set(...at);
   mesh.rotation.y = turn;
-  return [obstacleOf(mesh) ?? []].flat();
+  return [toObstacle(mesh) ?? []].flat();
 }
 
 /** Walks in one direction for some seconds, at 30 frames per second. */
@@ -34,7 +34,7 @@ test.each([
   [['KeyW', 'ArrowRight'], Math.PI, (3 * Math.PI) / 4],
   [['KeyW', 'KeyS'], 1, null],
 ])('the keys %j lead from camera heading %f to walking direction %f', (keys, camera, wanted) => {
-  const heading = walkHeading(new Set(keys), camera);
+  const heading = getWalkHeading(new Set(keys), camera);
   if (wanted === null) expect(heading).toBeNull();
   else expect(Math.cos((heading ?? 9) - wanted)).toBeCloseTo(1);
 });
@@ -65,7 +65,7 @@ test('a rotated box blocks exactly what it covers, even in a moved group', () =>
   group.rotation.y = Math.PI / 2;
   const mesh = new Mesh(new BoxGeometry(2, 1, 6));
   group.add(mesh);
-  const obstacle = obstacleOf(mesh);
+  const obstacle = toObstacle(mesh);
   const { z } = walk(obstacle ? [obstacle] : [], { x: 2.5, z: 0 }, 0);
   expect(z).toBeCloseTo(2.75);
 });
@@ -74,7 +74,7 @@ test('people step over rugs, walk under beams, and slide around chairs', () => {
   expect(box([2, 0.1, 2], [0, 0.05, 3])).toEqual([]);
   expect(box([2, 0.4, 2], [0, 2.2, 3])).toEqual([]);
   expect(box([2, 0.3, 2], [0, 0.15, 3])).toHaveLength(1);
-  const past = walk([seatObstacle([0.1, 3])], { x: 0, z: 0 }, 0);
+  const past = walk([createSeatObstacle([0.1, 3])], { x: 0, z: 0 }, 0);
   expect(past.z).toBeGreaterThan(8);
 });
 
@@ -83,24 +83,26 @@ test('a person inside a new piece of furniture is moved out of it', () => {
   expect(x).toBeCloseTo(-1.75);
 });
 
-const ring = seatingOf(undefined);
+const ring = getSeating(undefined);
 test('people sit down on the nearest free seat within reach', () => {
   const from = { x: 0, z: -4 };
-  expect(nearestFreeSeat(ring, from, new Set())).toBe(3);
-  expect(nearestFreeSeat(ring, from, new Set([3]))).toBeNull();
-  expect(nearestFreeSeat(ring, { x: 0.5, z: -7.5 }, new Set([14]))).toBe(13);
-  expect(nearestFreeSeat(ring, { x: 0, z: 0 }, new Set())).toBeNull();
+  expect(findNearestFreeSeat(ring, from, new Set())).toBe(3);
+  expect(findNearestFreeSeat(ring, from, new Set([3]))).toBeNull();
+  expect(findNearestFreeSeat(ring, { x: 0.5, z: -7.5 }, new Set([14]))).toBe(13);
+  expect(findNearestFreeSeat(ring, { x: 0, z: 0 }, new Set())).toBeNull();
 });
 
 test('people stand up at a free point, away from furniture and other people', () => {
-  const room = { seating: seatingOf(ROOM_LAYOUTS.NightLounge), obstacles: [] as Obstacle[] };
-  const free = standUpSpot(room, 21, []);
+  const room = { seating: getSeating(ROOM_LAYOUTS.NightLounge), obstacles: [] as Obstacle[] };
+  const free = findStandUpSpot(room, 21, []);
   expect(free?.z).toBeCloseTo(-8.15);
-  const other = standUpSpot(room, 21, [free ?? { x: 0, z: 0 }]);
+  const other = findStandUpSpot(room, 21, [free ?? { x: 0, z: 0 }]);
   expect(Math.hypot((other?.x ?? 0) + 0.95, (other?.z ?? 0) + 7)).toBeGreaterThan(1);
   expect(other).not.toEqual(free);
-  expect(standUpSpot({ ...room, obstacles: box([20, 2, 20], [0, 1, 0]) }, 21, [])).toBeUndefined();
-  expect(standUpSpot({ seating: ring, obstacles: box([20, 2, 20], [0, 1, 0]) }, 3, [])?.z).toBeCloseTo(-4.15);
+  expect(findStandUpSpot({ ...room, obstacles: box([20, 2, 20], [0, 1, 0]) }, 21, [])).toBeUndefined();
+  expect(findStandUpSpot({ seating: ring, obstacles: box([20, 2, 20], [0, 1, 0]) }, 3, [])?.z).toBeCloseTo(
+    -4.15,
+  );
 });
 
 test('a den wall hides what is behind it, but a doorway does not', () => {

@@ -19,7 +19,7 @@ const SEAT_RADIUS = 0.5;
 const PUSHES = 3;
 
 /** Returns the outline of an upright box; null if it doesn't block anyone. */
-export function obstacleOf(box: Mesh, ground: (x: number, z: number) => number = () => 0): Obstacle | null {
+export function toObstacle(box: Mesh, ground: (x: number, z: number) => number = () => 0): Obstacle | null {
   box.updateWorldMatrix(true, false);
   box.geometry.computeBoundingBox();
   const { boundingBox } = box.geometry;
@@ -40,7 +40,7 @@ export function obstacleOf(box: Mesh, ground: (x: number, z: number) => number =
   };
 }
 
-export const seatObstacle = ([x, z]: SeatPoint): Obstacle => ({
+export const createSeatObstacle = ([x, z]: SeatPoint): Obstacle => ({
   x,
   z,
   cos: 1,

@@ -2,8 +2,8 @@ import { expect, test, vi } from 'vitest';
 import type { RoomAvatar } from '#contract/loungeHub.ts';
 import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
 import { fakeSession } from '../../testing/fakeSession.ts';
-import { emptyPlan } from '../surroundings/roomPlan.ts';
-import { seatingOf } from '../surroundings/seating.ts';
+import { createEmptyPlan } from '../surroundings/roomPlan.ts';
+import { getSeating } from '../surroundings/seating.ts';
 import { createOwnAvatar } from './ownAvatar.ts';
 
 const avatar = (connectionId: string, place: Partial<RoomAvatar> = {}) =>
@@ -11,14 +11,14 @@ const avatar = (connectionId: string, place: Partial<RoomAvatar> = {}) =>
 
 /** A person in the Night Lounge, one step away from a sofa with seats 0 and 1. */
 function setUp() {
-  const seating = seatingOf(ROOM_LAYOUTS.NightLounge);
+  const seating = getSeating(ROOM_LAYOUTS.NightLounge);
   const [[x, z] = [0, 0]] = seating.seats;
   const self = avatar('me', { x, z: z + 1 });
   const { session } = fakeSession({ self, avatars: new Map([['me', self]]), layoutVersion: 1 });
   type Answer = Awaited<ReturnType<typeof session.move>>;
   const answers: ((answer: Answer) => void)[] = [];
   session.move = vi.fn(() => new Promise<Answer>(resolve => answers.push(resolve)));
-  const plan = emptyPlan(seating);
+  const plan = createEmptyPlan(seating);
   const sounds = { sit: vi.fn(), stand: vi.fn() };
   const onStatus = vi.fn();
   const own = createOwnAvatar({ session, plan, sounds, onStatus });

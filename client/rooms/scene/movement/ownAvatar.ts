@@ -1,8 +1,8 @@
 import type { FloorPoint } from '#rules/rooms/floor.ts';
-import type { LoungeSession, Place } from '../../session/loungeSession.ts';
+import type { AvatarPosition, LoungeSession } from '../../session/loungeSession.ts';
 import type { RoomAudio } from '../../themes/audio/roomAudio.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
-import { isSeatInReach, nearestFreeSeat, standUpSpot } from './seatChoice.ts';
+import { findNearestFreeSeat, findStandUpSpot, isSeatInReach } from './seatChoice.ts';
 
 type OwnAvatarOptions = {
   readonly session: Pick<LoungeSession, 'self' | 'avatars' | 'layoutVersion' | 'move'>;
@@ -12,7 +12,7 @@ type OwnAvatarOptions = {
 };
 
 /** The position of the user. */
-type OwnPlace = { -readonly [Key in keyof Place]: Place[Key] };
+type OwnPlace = { -readonly [Key in keyof AvatarPosition]: AvatarPosition[Key] };
 
 const NO_WAY_OUT =
   'There is no clear space around this seat. Move the furniture around it, then try standing again.';
@@ -22,7 +22,7 @@ const REFUSED_AT = 1.5;
 const STEP = 0.02;
 
 /** True if the user is back in the same place after a disconnect. The last few steps may not have reached the server. */
-const isSamePlace = (before: Place, now: Place): boolean =>
+const isSamePlace = (before: AvatarPosition, now: AvatarPosition): boolean =>
   before.seat === now.seat &&
   Math.hypot(before.x - now.x, before.z - now.z) < 0.6 &&
   (now.seat === null || Math.cos(before.heading - now.heading) > 0.99);
@@ -38,17 +38,17 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
   let connectionId: string | undefined;
   let layoutVersion = -1;
   /** The requested position while the user is sitting down or standing up, until the server has agreed. */
-  let change: Place | null = null;
+  let change: AvatarPosition | null = null;
   /** The user's position if they have a seat that doesn't exist in the room on screen. */
   let unseatedAt: FloorPoint | null = null;
   const taken = new Set<number>();
 
-  function setPlace({ x, z, heading, seat }: Place): void {
+  function setPlace({ x, z, heading, seat }: AvatarPosition): void {
     place = { x, z, heading, seat };
   }
   const others = () => [...session.avatars.values()].filter(avatar => avatar.connectionId !== connectionId);
 
-  async function send(here: Place, now: number): Promise<void> {
+  async function send(here: AvatarPosition, now: number): Promise<void> {
     const sent = change;
     const answer = await session.move(sent ?? here, now);
     if (answer === undefined || change !== sent || !place) return;
@@ -114,12 +114,12 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
       const { seating } = plan;
       if (place.seat !== null) {
         const heading = seating.heading(place.seat);
-        const spot = standUpSpot(plan, place.seat, others());
+        const spot = findStandUpSpot(plan, place.seat, others());
         if (spot) change = { x: spot.x, z: spot.z, heading, seat: null };
         else onStatus(NO_WAY_OUT);
         return;
       }
-      const chosen = seat ?? nearestFreeSeat(seating, place, taken);
+      const chosen = seat ?? findNearestFreeSeat(seating, place, taken);
       const point = chosen === null ? undefined : seating.seats[chosen];
       if (chosen === null || !point || taken.has(chosen) || !isSeatInReach(seating, chosen, place)) return;
       change = { x: point[0], z: point[1], heading: seating.heading(chosen), seat: chosen };

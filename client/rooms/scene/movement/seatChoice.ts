@@ -17,7 +17,7 @@ export const isSeatInReach = (seating: Pick<Seating, 'seats'>, seat: number, fro
   seatDistance(seating, seat, from) <= SEAT_REACH;
 
 /** Returns the nearest free seat within reach, or null. */
-export function nearestFreeSeat(
+export function findNearestFreeSeat(
   seating: Pick<Seating, 'seats'>,
   from: FloorPoint,
   taken: ReadonlySet<number>,
@@ -36,7 +36,7 @@ export function nearestFreeSeat(
 type Room = { readonly seating: Seating; readonly obstacles: readonly Obstacle[] };
 
 /** Returns where a person stands after getting up; undefined if there is no space around the seat. */
-export function standUpSpot(
+export function findStandUpSpot(
   { seating, obstacles }: Room,
   seat: number,
   others: readonly FloorPoint[],

@@ -4,7 +4,7 @@ import type { RoomCamera } from '../camera/roomCamera.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 import type { OwnAvatar } from './ownAvatar.ts';
-import { takeStep, walkHeading } from './walking.ts';
+import { getWalkHeading, takeStep } from './walking.ts';
 
 type WalkerOptions = {
   readonly theme: SceneTheme;
@@ -35,7 +35,7 @@ export function createWalker({ theme, plan, own, camera, keys, sounds, sitOrStan
   };
 
   function walk(step: number): number {
-    const heading = walkHeading(keys, camera.heading());
+    const heading = getWalkHeading(keys, camera.heading());
     const { place } = own;
     if (heading === null || !place || own.isChangingSeat) return 0;
     if (place.seat !== null) {

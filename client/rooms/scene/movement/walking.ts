@@ -1,4 +1,4 @@
-import { clampTo, type FloorBounds, shortestTurn } from '#rules/rooms/floor.ts';
+import { clampTo, type FloorBounds, getShortestTurn } from '#rules/rooms/floor.ts';
 import { keepOut, type Obstacle } from './obstacles.ts';
 
 const BODY_RADIUS = 0.25;
@@ -15,11 +15,11 @@ const isHeld = (keys: ReadonlySet<string>, [letter, arrow]: readonly [string, st
   keys.has(letter) || keys.has(arrow) ? 1 : 0;
 
 /** Returns the direction of the pressed keys, relative to the camera; null if there is none. */
-export function walkHeading(keys: ReadonlySet<string>, cameraHeading: number): number | null {
+export function getWalkHeading(keys: ReadonlySet<string>, cameraHeading: number): number | null {
   const aside = isHeld(keys, DIRECTIONS.right) - isHeld(keys, DIRECTIONS.left);
   const ahead = isHeld(keys, DIRECTIONS.ahead) - isHeld(keys, DIRECTIONS.back);
   if (aside === 0 && ahead === 0) return null;
-  return shortestTurn(cameraHeading - Math.atan2(aside, ahead));
+  return getShortestTurn(cameraHeading - Math.atan2(aside, ahead));
 }
 
 type Walker = { x: number; z: number; heading: number };

@@ -17,11 +17,11 @@ function shareBefore({ x1, z1, x2, z2 }: DenWall, from: FloorPoint, to: FloorPoi
 }
 
 /** Returns how much of the line between two points is free of a den's walls, from 0 to 1. Doorways don't block the view. */
-export function shareInSight(walls: Walls, from: FloorPoint, to: FloorPoint): number {
+export function getVisibleShare(walls: Walls, from: FloorPoint, to: FloorPoint): number {
   let share = 1;
   if (walls) for (const wall of walls) if (!wall.door) share = Math.min(share, shareBefore(wall, from, to));
   return share;
 }
 
 export const isWallBetween = (walls: Walls, from: FloorPoint, to: FloorPoint): boolean =>
-  shareInSight(walls, from, to) < 1;
+  getVisibleShare(walls, from, to) < 1;

@@ -8,10 +8,10 @@ import {
   TextureLoader,
 } from 'three';
 import { ignoreFailure } from '#core/async.ts';
-import { headingTo } from '#rules/rooms/floor.ts';
+import { getHeadingTo } from '#rules/rooms/floor.ts';
 import { LOUNGE_SEAT_RING } from '#rules/rooms/lounge.ts';
 import { centerText, fillRound } from '#scene/painting.ts';
-import { bothSides, SIDES } from '#scene/pieces.ts';
+import { mirrorList, SIDES } from '#scene/pieces.ts';
 import type { LoungeFurnitureKit } from '../../themes/furniture/loungeFurnitureKit.ts';
 import { addBoxes, type BoxRow } from '../../themes/kit/boxes.ts';
 import { createRoomKit, type RoomKit } from '../../themes/kit/roomKit.ts';
@@ -20,7 +20,7 @@ const GRID = [-30, -25, -20, -15, -10, -5, 0, 5, 10, 15, 20, 25, 30];
 const BOXES: readonly BoxRow[] = [
   [[72, 0.3, 72], [0, -0.2, 0], '#191f1e'],
   [[71.8, 0.05, 71.8], [0, -0.025, 0], '#697771'],
-  ...bothSides<BoxRow>(side => [
+  ...mirrorList<BoxRow>(side => [
     [[72, 7, 0.3], [0, 3.4, side * 36], '#c6d1cc'],
     [[0.3, 7, 72], [side * 36, 3.4, 0], '#c6d1cc'],
   ]),
@@ -89,7 +89,7 @@ export function buildPlainRoom(scene: Scene, colliders: Group) {
       const middle = { x: 0, z: 0 };
       for (const [seat, [x, z]] of LOUNGE_SEAT_RING.entries())
         furniture.add(
-          place('loungeDesignChair', 1.5, x, z, headingTo({ x, z }, middle), CHAIR_COLORS[seat % 2]),
+          place('loungeDesignChair', 1.5, x, z, getHeadingTo({ x, z }, middle), CHAIR_COLORS[seat % 2]),
         );
       for (const [type, width, x, z] of [
         ['pottedPlant', 0.7, -5.8, 3.3],

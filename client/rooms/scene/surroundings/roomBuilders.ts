@@ -28,7 +28,7 @@ export const ROOM_BUILDERS: Readonly<Record<Exclude<SceneTheme, 'Den' | 'Plain'>
   Cinema: buildCinemaRoom,
 };
 
-export function sceneThemeOf(theme: RoomTheme): SceneTheme {
+export function getSceneTheme(theme: RoomTheme): SceneTheme {
   if (theme === 'None') return 'Lounge';
   return theme === 'Den' || isKeyOf(ROOM_BUILDERS, theme) ? theme : 'Plain';
 }

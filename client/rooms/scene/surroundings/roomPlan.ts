@@ -19,7 +19,7 @@ export type RoomPlan = {
 };
 
 /** Creates a room that contains only its seats. */
-export const emptyPlan = (seating: Seating): RoomPlan => ({
+export const createEmptyPlan = (seating: Seating): RoomPlan => ({
   seating,
   obstacles: [],
   denHalf: undefined,

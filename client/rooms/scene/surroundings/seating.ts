@@ -1,4 +1,4 @@
-import { type FloorPoint, headingTo, LARGEST_FLOOR } from '#rules/rooms/floor.ts';
+import { type FloorPoint, getHeadingTo, LARGEST_FLOOR } from '#rules/rooms/floor.ts';
 import { LOUNGE_SEAT_RING } from '#rules/rooms/lounge.ts';
 import { type PetSurface, type SeatLayout, standUpSpots } from '#rules/rooms/seatLayout.ts';
 
@@ -29,7 +29,7 @@ const seatPoint = (seats: SeatLayout['seats'], seat: number): FloorPoint => {
 };
 
 const ringHeading = (seat: number): number =>
-  seat < ARMCHAIRS ? headingTo(seatPoint(LOUNGE_SEAT_RING, seat), MIDDLE) : Math.PI;
+  seat < ARMCHAIRS ? getHeadingTo(seatPoint(LOUNGE_SEAT_RING, seat), MIDDLE) : Math.PI;
 
 const RING: Seating = {
   seats: LOUNGE_SEAT_RING,
@@ -51,7 +51,7 @@ const RING: Seating = {
 };
 
 /** Returns the seats of a layout. Rooms without their own layout use the lounge's ring of seats. */
-export function seatingOf(layout: SeatLayout | undefined): Seating {
+export function getSeating(layout: SeatLayout | undefined): Seating {
   if (!layout) return RING;
   const ground = layout.ground ?? RING.ground;
   return {

@@ -4,7 +4,7 @@ import type { DenLayout } from '#contract/places/denLayout.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { isKeyOf } from '#rules/keys.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
-import { meshesIn } from '#scene/models.ts';
+import { getMeshes } from '#scene/models.ts';
 import { getCurrentDen, setCurrentDen } from '../../currentDen.ts';
 import { roomLayoutFor } from '../../roomLayoutFor.ts';
 import type { RoomDoors } from '../../session/loungeSession.ts';
@@ -12,13 +12,13 @@ import type { LoungeFurnitureKit } from '../../themes/furniture/loungeFurnitureK
 import type { GameActivityGroup } from '../../themes/gameActivities.ts';
 import type { BuiltRoom } from '../../themes/kit/builtRoom.ts';
 import type { LoungeSceneSetup } from '../loungeScene.ts';
-import { obstacleOf, seatObstacle } from '../movement/obstacles.ts';
+import { createSeatObstacle, toObstacle } from '../movement/obstacles.ts';
 import { createDenSurroundings, type DenSurroundings } from './denSurroundings.ts';
 import { buildPlainRoom } from './plainRoom.ts';
 import { ROOM_BUILDERS } from './roomBuilders.ts';
-import { emptyPlan, type RoomPlan } from './roomPlan.ts';
+import { createEmptyPlan, type RoomPlan } from './roomPlan.ts';
 import type { SceneTheme } from './sceneTheme.ts';
-import { seatingOf } from './seating.ts';
+import { getSeating } from './seating.ts';
 
 type SurroundingsOptions = {
   readonly scene: Scene;
@@ -27,7 +27,7 @@ type SurroundingsOptions = {
   readonly setup: Pick<LoungeSceneSetup, 'server' | 'den' | 'onStatus'>;
 };
 
-const seatingFor = (theme: SceneTheme) => seatingOf(roomLayoutFor(theme === 'Plain' ? 'None' : theme));
+const seatingFor = (theme: SceneTheme) => getSeating(roomLayoutFor(theme === 'Plain' ? 'None' : theme));
 
 /** Everything around the people in a room: its appearance, and the obstacles. */
 export function createSurroundings({ scene, theme, doors, setup }: SurroundingsOptions) {
@@ -38,13 +38,16 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
   let plain: ReturnType<typeof buildPlainRoom> | null = null;
   let den: DenSurroundings | null = null;
 
-  const plan: { -readonly [Key in keyof RoomPlan]: RoomPlan[Key] } = emptyPlan(seatingFor(theme));
+  const plan: { -readonly [Key in keyof RoomPlan]: RoomPlan[Key] } = createEmptyPlan(seatingFor(theme));
   function measure(): void {
-    const boxes = meshesIn(colliders).flatMap(box => {
-      const obstacle = obstacleOf(box, plan.seating.ground);
+    const boxes = getMeshes(colliders).flatMap(box => {
+      const obstacle = toObstacle(box, plan.seating.ground);
       return obstacle ? [{ box, obstacle }] : [];
     });
-    plan.obstacles = [...boxes.map(({ obstacle }) => obstacle), ...plan.seating.seats.map(seatObstacle)];
+    plan.obstacles = [
+      ...boxes.map(({ obstacle }) => obstacle),
+      ...plan.seating.seats.map(createSeatObstacle),
+    ];
     if (!den) {
       // Pets avoid the same obstacles as their owners.
       setPetObstacles(boxes.map(({ box }) => new Box3().setFromObject(box)));

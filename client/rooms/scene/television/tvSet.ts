@@ -3,7 +3,7 @@ import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import { DEFAULT_TV_COLOR, denTv } from '#rules/den/room/tv.ts';
 import { CINEMA_SCREEN } from '#rules/rooms/cinema.ts';
-import { colored, SIDES, type Triple } from '#scene/pieces.ts';
+import { SIDES, setColor, type Triple } from '#scene/pieces.ts';
 import { roundedBox } from '../../themes/kit/roundedBox.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 
@@ -58,7 +58,7 @@ const createPosts = ({ width, middle }: TvSize): readonly Part[] => [
 
 function build(parts: readonly Part[]): Mesh<ReturnType<typeof roundedBox>, MeshStandardMaterial> {
   const boxes = parts.map(([size, at, color]) =>
-    colored(roundedBox({ size, radius: 0.03, steps: 1 }).translate(...at), new Color(color)),
+    setColor(roundedBox({ size, radius: 0.03, steps: 1 }).translate(...at), new Color(color)),
   );
   const made = new Mesh(
     mergeGeometries(boxes),

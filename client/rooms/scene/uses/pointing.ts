@@ -1,5 +1,5 @@
 import { Mesh, type Object3D, type Ray, Raycaster, type Scene, SkinnedMesh, Vector2 } from 'three';
-import { materialsOf } from '#scene/models.ts';
+import { getMaterials } from '#scene/models.ts';
 import type { SceneAvatars } from '../avatars/sceneAvatars.ts';
 import type { RoomCamera } from '../camera/roomCamera.ts';
 import type { DenMarks } from '../denRoom.ts';
@@ -34,7 +34,7 @@ const isMarked = ({ userData }: Object3D) => MARKS.some(mark => mark in userData
  * size, which is much faster.
  */
 const isSolid = (mesh: Mesh) =>
-  !(mesh instanceof SkinnedMesh) && materialsOf(mesh).some(({ depthWrite }) => depthWrite);
+  !(mesh instanceof SkinnedMesh) && getMaterials(mesh).some(({ depthWrite }) => depthWrite);
 
 /** Finds the thing under the pointer. Only things that can be used are returned; the rest of the room can hide them. */
 export function createPointing(options: PointingOptions) {

@@ -1,8 +1,8 @@
-import type { Place } from '../../session/loungeSession.ts';
+import type { AvatarPosition } from '../../session/loungeSession.ts';
 import type { RoomCamera } from '../camera/roomCamera.ts';
 import type { ScenePrompt, ViewPoint } from '../loungeScene.ts';
 import type { OwnAvatar } from '../movement/ownAvatar.ts';
-import { nearestFreeSeat } from '../movement/seatChoice.ts';
+import { findNearestFreeSeat } from '../movement/seatChoice.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { Viewport } from '../view/viewport.ts';
 import type { PlacedUse } from './denUses.ts';
@@ -46,16 +46,16 @@ export function createPrompts(options: PromptsOptions) {
     viewport.placeButton(seatPoint, x, plan.seating.ground(x, z) + height, z);
 
   /** Returns what the E key would do, and sets `seatPoint` to the position of its button. */
-  function findSeatAction(place: Place): ScenePrompt['action'] {
+  function findSeatAction(place: AvatarPosition): ScenePrompt['action'] {
     if (place.seat !== null) return placeSeat(place.x, place.z, STAND_HEIGHT) ? 'stand' : 'none';
     if (own.isChangingSeat) return 'none';
     const { seating } = plan;
-    const seat = nearestFreeSeat(seating, place, own.taken);
+    const seat = findNearestFreeSeat(seating, place, own.taken);
     const at = seat === null ? undefined : seating.seats[seat];
     if (seat === null || !at || !placeSeat(at[0], at[1], SIT_HEIGHT)) return 'none';
     return seating.lying(seat) ? 'lie' : 'sit';
   }
-  function findUse(place: Place): PlacedUse | null {
+  function findUse(place: AvatarPosition): PlacedUse | null {
     let nearest: PlacedUse | null = null;
     let least = USE_REACH;
     for (const candidate of uses()) {

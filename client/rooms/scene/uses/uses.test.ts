@@ -2,8 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
 import type { DenServices, ScenePrompt } from '../loungeScene.ts';
-import { emptyPlan } from '../surroundings/roomPlan.ts';
-import { seatingOf } from '../surroundings/seating.ts';
+import { createEmptyPlan } from '../surroundings/roomPlan.ts';
+import { getSeating } from '../surroundings/seating.ts';
 import { createDenUses } from './denUses.ts';
 import { createPrompts } from './prompts.ts';
 
@@ -56,7 +56,7 @@ test('the prompt offers E for the seat and F for the thing next to it, one below
   const prompted: (ScenePrompt | null)[] = [];
   const place = { x: 0, z: 0, heading: 0, seat: null as number | null };
   const camera = { isScreenFocused: false };
-  const seating = { ...seatingOf(ROOM_LAYOUTS.NightLounge), seats: [[0.5, 0]] as const };
+  const seating = { ...getSeating(ROOM_LAYOUTS.NightLounge), seats: [[0.5, 0]] as const };
   let canOpenDashboard = false;
   let isDecorating = false;
   const uses = createDenUses({
@@ -66,7 +66,7 @@ test('the prompt offers E for the seat and F for the thing next to it, one below
   });
   const placed = uses.placedIn(den);
   const prompts = createPrompts({
-    plan: emptyPlan(seating),
+    plan: createEmptyPlan(seating),
     own: { place, isChangingSeat: false, taken: new Set() },
     camera,
     viewport: {

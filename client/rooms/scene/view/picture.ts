@@ -1,6 +1,6 @@
 import { type Camera, type Object3D, PCFShadowMap, type Scene } from 'three';
-import { ignoreFailure, once, within } from '#core/async.ts';
-import { filmGrade } from '#scene/filmGrade.ts';
+import { ignoreFailure, once, withTimeout } from '#core/async.ts';
+import { createFilmGrade } from '#scene/filmGrade.ts';
 import { openCanvas } from '#scene/openCanvas.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 import { readQuality } from './quality.ts';
@@ -22,7 +22,7 @@ export function openPicture(container: HTMLElement, theme: SceneTheme, onFirst?:
   Object.assign(canvas.style, { position: 'relative', zIndex: '1' });
   const startRatio = Math.min(devicePixelRatio, pixelRatio);
   renderer.setPixelRatio(startRatio);
-  renderer.toneMapping = filmGrade();
+  renderer.toneMapping = createFilmGrade();
   renderer.shadowMap.enabled = hasShadows && theme !== 'Plain';
   renderer.shadowMap.type = PCFShadowMap;
   // Counts all draw calls of a frame, including those for shadows.
@@ -34,7 +34,7 @@ export function openPicture(container: HTMLElement, theme: SceneTheme, onFirst?:
 
   /** Resolves when an object can be drawn in the light of the scene without a stutter. */
   function compile(object: Object3D, camera: Camera, scene: Scene): Promise<void> {
-    const compiling = within(COMPILE_MS, renderer.compileAsync(object, camera, scene));
+    const compiling = withTimeout(COMPILE_MS, renderer.compileAsync(object, camera, scene));
     return ignoreFailure(compiling, 'the first frame with it then waits for the graphics card');
   }
 
@@ -50,7 +50,7 @@ export function openPicture(container: HTMLElement, theme: SceneTheme, onFirst?:
     async show(scene: Scene, camera: Camera, textures: Promise<void> | null): Promise<void> {
       if (textures)
         await Promise.all([
-          ignoreFailure(within(TEXTURES_MS, textures), 'they can still come later'),
+          ignoreFailure(withTimeout(TEXTURES_MS, textures), 'they can still come later'),
           // Compiles everything else while the textures load.
           compile(scene, camera, scene),
         ]);

@@ -1,4 +1,4 @@
-import { currentSettings } from '#core/settings/settings.ts';
+import { getSettings } from '#core/settings/settings.ts';
 
 /**
  * How much work a room gives to the graphics card, depending on the user's settings. Changes apply
@@ -11,4 +11,4 @@ const QUALITIES = {
 } as const;
 
 type RoomQuality = (typeof QUALITIES)[keyof typeof QUALITIES];
-export const readQuality = (): RoomQuality => QUALITIES[currentSettings().roomQuality];
+export const readQuality = (): RoomQuality => QUALITIES[getSettings().roomQuality];

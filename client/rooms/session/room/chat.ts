@@ -1,9 +1,9 @@
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
-import { within } from '#core/async.ts';
-import { decided } from '#core/hub/supervision.ts';
-import { listeners, nextCall } from '#core/listeners.ts';
-import { hearRoom } from '../hearRoom.ts';
+import { withTimeout } from '#core/async.ts';
+import { replaceConnectionIfSlow } from '#core/hub/supervision.ts';
+import { createListeners, waitForCall } from '#core/listeners.ts';
 import type { LoungeSessionSetup, RoomChat } from '../loungeSession.ts';
+import { subscribeRoomEvents } from '../subscribeRoomEvents.ts';
 import type { RoomLink } from './link.ts';
 import type { RoomState } from './state.ts';
 
@@ -35,22 +35,22 @@ export function createRoomChat(
   let generation = 0;
   /** True after the latest messages have arrived, which happens after every join. */
   let isUpToDate = false;
-  const latestLoaded = listeners();
+  const latestLoaded = createListeners();
 
   function show(messages: readonly RoomChatMessage[]) {
     room.messages = messages;
     if (!link.isOver) chatChanged?.(messages);
   }
 
-  function takePage(page: readonly RoomChatMessage[]) {
+  function addPage(page: readonly RoomChatMessage[]) {
     if (page.length < PAGE) room.chatHistoryComplete = true;
     show(merged(...page.filter(({ id }) => !deleted.has(id)), ...room.messages));
   }
 
-  hearRoom(hub, {
+  subscribeRoomEvents(hub, {
     RoomChatHistory(page) {
       if (link.isOver) return;
-      takePage(page);
+      addPage(page);
       isUpToDate = true;
       latestLoaded.call();
     },
@@ -67,9 +67,10 @@ export function createRoomChat(
   });
 
   const commands: Commands = {
-    sendChat: text => link.command(OFFLINE, () => decided(hub.invoke('SendChat', text), hub.stop)),
+    sendChat: text =>
+      link.command(OFFLINE, () => replaceConnectionIfSlow(hub.invoke('SendChat', text), hub.stop)),
     async ownChatSince(messageId) {
-      if (link.isUp() && !isUpToDate) await within(LATEST_WITHIN_MS, nextCall(latestLoaded));
+      if (link.isUp() && !isUpToDate) await withTimeout(LATEST_WITHIN_MS, waitForCall(latestLoaded));
       const reachesBack = () => room.chatHistoryComplete || (room.messages[0]?.id ?? 0) <= messageId;
       while (isUpToDate && !reachesBack()) await commands.loadOlderChat();
       if (!isUpToDate) throw new Error(OFFLINE);
@@ -86,7 +87,7 @@ export function createRoomChat(
         if (link.isOver || before !== generation)
           throw new Error('Room connection changed. Retry loading history.');
         const count = room.messages.length;
-        takePage(page);
+        addPage(page);
         return room.messages.length - count;
       }),
   };

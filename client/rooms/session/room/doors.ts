@@ -1,8 +1,8 @@
 import type { ClosedDoors } from '#contract/loungeHub.ts';
 import { styledDoorWalls } from '#rules/den/room/walls.ts';
 import { getCurrentDen } from '../../currentDen.ts';
-import { hearRoom } from '../hearRoom.ts';
 import type { JoinMethod, RoomDoors } from '../loungeSession.ts';
+import { subscribeRoomEvents } from '../subscribeRoomEvents.ts';
 import type { RoomLink } from './link.ts';
 import type { RoomState } from './state.ts';
 
@@ -21,7 +21,7 @@ export function createRoomDoors(
   }
   /** Doors moved on this page that the server hasn't announced yet. */
   const moved = new Set<{ readonly wallIndex: number; readonly closed: boolean }>();
-  hearRoom(hub, {
+  subscribeRoomEvents(hub, {
     DoorsChanged(doors) {
       receiveDoors(doors);
       for (const move of moved) if (doors.includes(move.wallIndex) === move.closed) moved.delete(move);

@@ -1,8 +1,8 @@
 import type { TableSnapshot } from '#contract/places/tableGames.ts';
 import { singleFlight } from '#core/async.ts';
 import { TableReplica } from '#rules/tablegames/tableReplica.ts';
-import { hearRoom } from '../hearRoom.ts';
 import type { LoungeSessionSetup, RoomTables } from '../loungeSession.ts';
+import { subscribeRoomEvents } from '../subscribeRoomEvents.ts';
 import type { RoomLink } from './link.ts';
 import type { RoomState } from './state.ts';
 
@@ -51,7 +51,7 @@ export function createRoomTables(
     });
   });
 
-  hearRoom(hub, {
+  subscribeRoomEvents(hub, {
     RoomTables(snapshots) {
       if (link.isOver) return;
       const ids = new Set(snapshots.map(({ tableId }) => tableId));

@@ -1,4 +1,4 @@
-import { answered } from '#core/hub/supervision.ts';
+import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
 import { Failure } from '#core/requests/failure.ts';
 import type { LoungeHub, LoungeSessionSetup } from '../loungeSession.ts';
 import { roomErrorMessage } from '../roomErrorMessage.ts';
@@ -37,7 +37,7 @@ export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSet
       await link.checked;
       if (!link.isUp()) throw new Failure('unsent', offline);
       try {
-        return await answered(ask());
+        return await checkConnectionIfSlow(ask());
       } catch (failure) {
         throw new Error(link.isUp() ? roomErrorMessage(failure) : offline, { cause: failure });
       }

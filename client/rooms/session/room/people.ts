@@ -1,12 +1,12 @@
 import type { RoomAvatar } from '#contract/loungeHub.ts';
-import { ignoreFailure, inTurn } from '#core/async.ts';
-import { keepEqual } from '#core/records/sameRecords.ts';
-import { clampTo, LARGEST_FLOOR, shortestTurn } from '#rules/rooms/floor.ts';
-import { hearRoom } from '../hearRoom.ts';
-import type { LoungeSessionSetup, Place, RoomPeople } from '../loungeSession.ts';
+import { createQueue, ignoreFailure } from '#core/async.ts';
+import { reuseIfEqual } from '#core/records/equalRecords.ts';
+import { clampTo, getShortestTurn, LARGEST_FLOOR } from '#rules/rooms/floor.ts';
+import type { AvatarPosition, LoungeSessionSetup, RoomPeople } from '../loungeSession.ts';
 import { addReport } from '../motion.ts';
+import { subscribeRoomEvents } from '../subscribeRoomEvents.ts';
 import type { RoomLink } from './link.ts';
-import { followLine, offsetOf, type ReportLine } from './reportLine.ts';
+import { getReportOffset, type ReportDelay, updateReportDelay } from './reportDelay.ts';
 import type { RoomState } from './state.ts';
 
 /** Slightly less than 100 ms, because frames don't arrive at even intervals. */
@@ -21,7 +21,7 @@ const REACTION_MS = 1_400;
 const TREAT_MS = 2_200;
 
 /** True if a position is the same as the last reported one. */
-const isSamePlace = (place: Place, last: RoomAvatar): boolean =>
+const isSamePlace = (place: AvatarPosition, last: RoomAvatar): boolean =>
   place.seat === last.seat &&
   Math.hypot(place.x - last.x, place.z - last.z) < 0.02 &&
   Math.abs(place.heading - last.heading) < 0.02;
@@ -31,7 +31,7 @@ const onFloor = (avatar: RoomAvatar): RoomAvatar => ({
   ...avatar,
   x: clampTo(avatar.x, LARGEST_FLOOR.x),
   z: clampTo(avatar.z, LARGEST_FLOOR.z),
-  heading: shortestTurn(avatar.heading),
+  heading: getShortestTurn(avatar.heading),
 });
 
 type Commands = Omit<RoomPeople, keyof RoomState>;
@@ -45,7 +45,7 @@ export function createRoomPeople(
   const { hub } = link;
   const { avatars, motion, motionDelays, clockOffsets, emotes, reactions, petFx, petTricks, petFollows } =
     room;
-  const reportDelays = new Map<string, ReportLine>();
+  const reportDelays = new Map<string, ReportDelay>();
   const activities = [emotes, reactions, petFx, petTricks, petFollows];
   /** The id of the newest emote or treat, which distinguishes it from the previous one. */
   let newestId = 0;
@@ -55,18 +55,18 @@ export function createRoomPeople(
   /** People who have left since the connection started. */
   const leftIds = new Set<string>();
   const flags = { usingTablet: false, decorating: false };
-  const flagUpdate = inTurn();
+  const flagUpdate = createQueue();
 
   /** Adds the position that a person has reported. */
   function track({ connectionId, sentAt, x, z, heading, seat }: RoomAvatar) {
     const now = performance.now();
     const line = reportDelays.get(connectionId);
     const sent = Number.isFinite(sentAt) ? sentAt : now;
-    const offset = offsetOf(line, now - sent);
+    const offset = getReportOffset(line, now - sent);
     const samples = motion.get(connectionId) ?? [];
     motion.set(connectionId, samples);
     const known = addReport(samples, { t: sent + offset, x, z, heading, seat });
-    const next = followLine(line, { now, offset, age: now - known });
+    const next = updateReportDelay(line, { now, offset, age: now - known });
     reportDelays.set(connectionId, next);
     clockOffsets.set(connectionId, offset);
     motionDelays.set(connectionId, next.most + SPARE_MS);
@@ -79,7 +79,7 @@ export function createRoomPeople(
   function updateAvatar(reported: RoomAvatar): boolean {
     const avatar = onFloor(reported);
     const before = avatars.get(avatar.connectionId);
-    const appearance = keepEqual(before?.appearance ?? null, avatar.appearance);
+    const appearance = reuseIfEqual(before?.appearance ?? null, avatar.appearance);
     avatars.set(avatar.connectionId, { ...avatar, appearance });
     if (!before) setFirstPosition(avatar);
     // When only the appearance or the tablet changes, the server sends the last position again.
@@ -116,7 +116,7 @@ export function createRoomPeople(
     return { id: newestId, expiresAt: performance.now() + lifeMs };
   };
 
-  hearRoom(hub, {
+  subscribeRoomEvents(hub, {
     RoomLayout(layout) {
       if (link.isOver) return;
       replaceAvatars(layout);

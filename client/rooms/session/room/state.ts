@@ -1,12 +1,12 @@
 import type { RoomAvatar, RoomChatMessage, TvQueueItem } from '#contract/loungeHub.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import type {
+  ActiveEmote,
+  ActiveReaction,
+  ActiveTreat,
+  ActiveTrick,
   LoungeHub,
   RoomVideo,
-  ShownEmote,
-  ShownReaction,
-  ShownTreat,
-  ShownTrick,
 } from '../loungeSession.ts';
 import type { MotionSample } from '../motion.ts';
 
@@ -16,10 +16,10 @@ export class RoomState {
   readonly motion = new Map<string, MotionSample[]>();
   readonly motionDelays = new Map<string, number>();
   readonly clockOffsets = new Map<string, number>();
-  readonly emotes = new Map<string, ShownEmote>();
-  readonly reactions = new Map<string, ShownReaction>();
-  readonly petFx = new Map<string, ShownTreat>();
-  readonly petTricks = new Map<string, ShownTrick>();
+  readonly emotes = new Map<string, ActiveEmote>();
+  readonly reactions = new Map<string, ActiveReaction>();
+  readonly petFx = new Map<string, ActiveTreat>();
+  readonly petTricks = new Map<string, ActiveTrick>();
   readonly petFollows = new Map<string, string | null>();
   readonly tables = new Map<number, TableReplica>();
   layoutVersion = 0;

@@ -1,8 +1,8 @@
 import type { RoomVideoEnvelope, TvQueueItem } from '#contract/loungeHub.ts';
 import { Failure } from '#core/requests/failure.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
-import { hearRoom } from '../hearRoom.ts';
-import type { LoungeSessionSetup, RoomTelevision, ShownVideo } from '../loungeSession.ts';
+import type { LoungeSessionSetup, RoomTelevision, VisibleVideo } from '../loungeSession.ts';
+import { subscribeRoomEvents } from '../subscribeRoomEvents.ts';
 import type { RoomLink } from './link.ts';
 import type { RoomState } from './state.ts';
 
@@ -24,7 +24,7 @@ export function createRoomTelevision(
   /** True if the server is too old to send the current film. It isn't asked again. */
   let isUnavailable = false;
   /** A film that ended on this page while the server couldn't be notified. */
-  let unsentEnd: ShownVideo | null = null;
+  let unsentEnd: VisibleVideo | null = null;
   /** Null until the server has sent the queue after a join. */
   let queued: readonly TvQueueItem[] | null = null;
 
@@ -41,7 +41,7 @@ export function createRoomTelevision(
       void commands.videoEnded(state);
   }
 
-  hearRoom(hub, {
+  subscribeRoomEvents(hub, {
     RoomVideo: receiveVideo,
     RoomQueue(items) {
       if (link.isOver) return;

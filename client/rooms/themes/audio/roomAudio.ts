@@ -1,7 +1,7 @@
 import type { RoomTheme } from '#contract/places/servers.ts';
-import { ignoreFailure, within } from '#core/async.ts';
-import { graphOutput, keepToOutputDevice } from '#voice/playback/outputDevice.ts';
-import { createVoices, cueOf, lowPass, makeNoise, type Thump } from './voices.ts';
+import { ignoreFailure, withTimeout } from '#core/async.ts';
+import { followOutputDevice, getGraphOutput } from '#voice/playback/outputDevice.ts';
+import { createVoices, getCue, lowPass, makeNoise, type Thump } from './voices.ts';
 
 const LOAD_MS = 60_000;
 const MASTER_LEVEL = 0.34;
@@ -56,8 +56,8 @@ export function createRoomAudio(theme: RoomTheme, onError: (text: string) => voi
   const context = new AudioContext();
   const master = context.createGain();
   master.gain.value = MASTER_LEVEL;
-  master.connect(graphOutput(context));
-  const leaveDevice = keepToOutputDevice(context);
+  master.connect(getGraphOutput(context));
+  const leaveDevice = followOutputDevice(context);
   const noise = makeNoise(context);
   const voices = createVoices(context, master, noise);
   const loops: AudioBufferSourceNode[] = [];
@@ -71,7 +71,7 @@ export function createRoomAudio(theme: RoomTheme, onError: (text: string) => voi
   const isPlaying = () => isEnabled && !isDisposed && context.state === 'running';
 
   async function load(file: string, what: string): Promise<AudioBuffer> {
-    const answer = await within(LOAD_MS, fetch(`./lounge/audio/${file}.ogg`));
+    const answer = await withTimeout(LOAD_MS, fetch(`./lounge/audio/${file}.ogg`));
     if (!answer.ok) throw new Error(`${what} audio failed (${answer.status})`);
     return context.decodeAudioData(await answer.arrayBuffer());
   }
@@ -163,7 +163,7 @@ export function createRoomAudio(theme: RoomTheme, onError: (text: string) => voi
     },
     table(kind) {
       if (!isPlaying()) return;
-      const { thump, tones = [] } = cueOf(kind);
+      const { thump, tones = [] } = getCue(kind);
       if (thump) voices.thump(thump);
       for (const tone of tones) voices.tone(tone);
     },

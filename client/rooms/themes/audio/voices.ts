@@ -44,7 +44,7 @@ const CUES: Readonly<Record<string, Cue>> = {
 };
 const OTHER_CUE: Cue = { tones: run([440, 440], 0.2, { seconds: 0.2, level: 0.14 }) };
 
-export const cueOf = (kind: string): Cue => CUES[kind] ?? OTHER_CUE;
+export const getCue = (kind: string): Cue => CUES[kind] ?? OTHER_CUE;
 
 /** Creates noise that gets slightly quieter, for loops and short sounds. */
 export function makeNoise(context: BaseAudioContext): AudioBuffer {

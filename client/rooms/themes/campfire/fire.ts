@@ -12,7 +12,7 @@ import {
 import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import { withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
-import { around } from '../kit/furnishings/legs.ts';
+import { repeatAround } from '../kit/furnishings/legs.ts';
 import { createMotes } from '../kit/motes.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 
@@ -43,14 +43,14 @@ function flameShape(radius: number, height: number): LatheGeometry {
 
 function buildHearth(kit: RoomKit, hearth: Group): void {
   const rock = kit.track(new DodecahedronGeometry(0.32, 2));
-  around(STONES.length * 4, (angle, at) => {
+  repeatAround(STONES.length * 4, (angle, at) => {
     const color = STONES[at % STONES.length] ?? STONES[0];
     const stone = kit.mesh(rock, kit.material(color), [1.05 * sin(angle), 0.18, 1.05 * cos(angle)], hearth);
     stone.scale.set(1, 1.1 + 0.4 * (at % 2), 0.9);
     stone.rotation.set(at, 0.7 * at, 0.3 * at);
   });
   kit.cylinder(0.95, 0.95, 0.04, [0, 0.04, 0], '#ff7a2e', hearth, true);
-  around(
+  repeatAround(
     4,
     angle => {
       const log = kit.cylinder(

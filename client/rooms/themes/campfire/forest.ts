@@ -11,7 +11,7 @@ import {
 } from 'three';
 import { mergeVertices } from 'three/addons/utils/BufferGeometryUtils.js';
 import { CAMPFIRE_HILL, CAMPFIRE_PATHS, campfireEarthHeight } from '#rules/rooms/campfire.ts';
-import { radians } from '#rules/rooms/floor.ts';
+import { toRadians } from '#rules/rooms/floor.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 import { CLEARINGS } from './ground/clearings.ts';
@@ -32,7 +32,7 @@ function isFreeForTrees(x: number, z: number): boolean {
   if (Math.hypot(x - CAMPFIRE_HILL.x, z - CAMPFIRE_HILL.z) < CAMPFIRE_HILL.foot + 1.5) return false;
   if (CLEARINGS.some(spot => Math.hypot(x - spot.x, z - spot.z) < spot.radius + 2.2)) return false;
   return !CAMPFIRE_PATHS.some(({ angle, length }) => {
-    const [ahead, aside] = [Math.sin(radians(angle)), Math.cos(radians(angle))];
+    const [ahead, aside] = [Math.sin(toRadians(angle)), Math.cos(toRadians(angle))];
     const along = x * ahead + z * aside;
     return along >= 0 && along <= length + 2 && Math.abs(x * aside - z * ahead) <= 2.6;
   });

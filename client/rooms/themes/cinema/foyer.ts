@@ -8,7 +8,7 @@ import {
   Vector3,
 } from 'three';
 import { CINEMA_HALL, CINEMA_LOVESEATS, CINEMA_STEP_HEIGHT, CINEMA_STEPS } from '#rules/rooms/cinema.ts';
-import { bothSides, SIDES } from '#scene/pieces.ts';
+import { mirrorList, SIDES } from '#scene/pieces.ts';
 import type { Halo } from '../kit/halos.ts';
 import { createPartBuilder, FACING_FRONT, LYING_ACROSS, type Part } from '../kit/parts.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
@@ -41,7 +41,7 @@ function layRug(kit: RoomKit): void {
 const LOVESEAT: readonly Part[] = [
   ['box', [2.4, 0.28, 0.9], [0, 0.22, 0], VELVET, { corner: 0.12, soft: true }],
   ['box', [2.4, 0.7, 0.26], [0, 0.72, -0.36], VELVET, { corner: 0.12, soft: true }],
-  ...bothSides((side): Part[] => [
+  ...mirrorList((side): Part[] => [
     ['box', [1, 0.18, 0.78], [side * 0.51, 0.41, 0.02], VELVET, { corner: 0.08, soft: true }],
     ['box', [0.24, 0.5, 0.9], [side * 1.16, 0.46, 0], VELVET, { corner: 0.11, soft: true }],
     [
@@ -117,7 +117,7 @@ function buildDoors(kit: RoomKit): void {
   const add = createPartBuilder(kit);
   add(kit.group(-2.6, CINEMA_HALL.halfDepth, PI, TOP_LEVEL), [
     ['box', [2.3, 2.75, 0.12], [0, 1.37, 0], '#2a0d0f', { corner: 0.03 }],
-    ...bothSides((side): Part[] => [
+    ...mirrorList((side): Part[] => [
       ['box', [0.98, 2.45, 0.08], [side * 0.5, 1.23, 0.05], '#7a1a20', { corner: 0.03 }],
       ['cylinder', [0.2, 0.2, 0.04], [side * 0.5, 1.75, 0.085], GOLD, { turn: FACING_FRONT }],
       [
@@ -155,7 +155,7 @@ function buildCounter(kit: RoomKit): void {
   add(counter, [
     ['shape', new BoxGeometry(3.6, 1, 0.8, 8, 3, 2), [0, 0.5, 0], painted],
     ['box', [3.8, 0.08, 0.95], [0, 1.04, 0], '#f6ead4', { corner: 0.03 }],
-    ...bothSides((side): Part[] => [
+    ...mirrorList((side): Part[] => [
       ['cylinder', [0.09, 0.07, 0.24], [1 + side * 0.13, 1.2, 0.05 * side], '#c3161e'],
       ['cylinder', [0.095, 0.095, 0.02], [1 + side * 0.13, 1.33, 0.05 * side], '#f4eee6'],
       [
@@ -185,14 +185,14 @@ function parkCart(kit: RoomKit): Halo {
   createPartBuilder(kit)(kit.group(x, z, 0, TOP_LEVEL), [
     ['box', [0.7, 0.7, 0.9], [0, 0.55, 0], '#c3161e', { corner: 0.06 }],
     ['box', [0.66, 0.6, 0.86], [0, 1.2, 0], warm, { corner: 0.02 }],
-    ...bothSides(side =>
+    ...mirrorList(side =>
       SIDES.map(
         (end): Part => ['box', [0.04, 0.64, 0.04], [side * 0.34, 1.2, end * 0.44], GOLD, { corner: 0.01 }],
       ),
     ),
     ['box', [0.8, 0.14, 1], [0, 1.56, 0], '#c3161e', { corner: 0.05 }],
     ['box', [0.5, 0.1, 0.6], [0, 1.68, 0], '#f4eee6', { corner: 0.04 }],
-    ...bothSides((side): Part[] => [
+    ...mirrorList((side): Part[] => [
       ['ring', [0.26, 0.03], [side * 0.4, 0.28, 0.2], GOLD, { turn: [0, PI / 2, 0] }],
       ['cylinder', [0.04, 0.04, 0.06], [side * 0.4, 0.28, 0.2], GOLD, { turn: LYING_ACROSS }],
     ]),

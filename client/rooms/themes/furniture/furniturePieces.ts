@@ -7,7 +7,7 @@ import {
   TorusGeometry,
 } from 'three';
 import { lathe, type Profile } from '#scene/lathe.ts';
-import { bothSides, type Piece, SIDES, type Triple } from '#scene/pieces.ts';
+import { mirrorList, type Piece, SIDES, type Triple } from '#scene/pieces.ts';
 import { roundedBox } from '../kit/roundedBox.ts';
 
 export const FURNITURE_SHAPES = {
@@ -80,7 +80,7 @@ export const FURNITURE: Readonly<Record<string, Furniture>> = {
       slab([1.05, 0.28, 0.9], 'carpetBlue', [0, 0.43, 0.04], 0.13),
       slab([0.98, 0.58, 0.25], 'carpetBlue', [0, 0.81, -0.31], 0.12),
       slab([0.86, 0.17, 0.65], '#ffffff', [0, 0.59, 0.08]),
-      ...bothSides(side => [
+      ...mirrorList(side => [
         slab([0.16, 0.3, 0.8], 'carpetBlue', [side * 0.5, 0.61, 0.02], 0.075),
         leg(side * 0.38, -0.3, 'metal'),
         leg(side * 0.38, 0.34, 'metal'),
@@ -94,7 +94,7 @@ export const FURNITURE: Readonly<Record<string, Furniture>> = {
       slab([3.3, 0.24, 1.12], '#453d37', [0, 0.2, 0], 0.11),
       slab([3.05, 0.34, 0.94], 'carpetBlue', [0, 0.49, 0.03], 0.15),
       ...[-1.04, 0, 1.04].map(x => slab([0.96, 0.65, 0.25], 'carpetBlue', [x, 0.94, -0.36], 0.12)),
-      ...bothSides(side => [
+      ...mirrorList(side => [
         slab([0.32, 0.62, 1.02], 'carpetBlue', [side * 1.49, 0.64, 0.02], 0.13),
         ...SIDES.map(end => leg(side * 1.28, end * 0.35, '#6d5847')),
       ]),

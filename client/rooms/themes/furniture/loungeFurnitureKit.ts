@@ -1,7 +1,7 @@
 import { DoubleSide, Group, Mesh, MeshStandardMaterial } from 'three';
 import { createCharacterKit } from '#characters/characterKit.ts';
 import { createCache } from '#scene/cacheByKey.ts';
-import { meshesIn } from '#scene/models.ts';
+import { getMeshes } from '#scene/models.ts';
 import { createPieceBuilder } from '#scene/pieces.ts';
 import { groupMeshes, mergeMeshes } from '../kit/batching/mergeMeshes.ts';
 import { FURNITURE, FURNITURE_SHAPES, type FurnitureColor, THIN_PAINTS } from './furniturePieces.ts';
@@ -14,7 +14,7 @@ const STANDING_HEIGHT = 0.025;
 /** Merges the meshes of a group that doesn't move, one for each plain material. Other meshes stay as they are. */
 export function mergeStaticMeshes(group: Group): void {
   group.updateWorldMatrix(true, true);
-  const plain = meshesIn(group).filter(
+  const plain = getMeshes(group).filter(
     ({ material }) => material instanceof MeshStandardMaterial && !material.map,
   );
   for (const [material, meshes] of groupMeshes(plain, mesh => mesh.material)) {

@@ -1,11 +1,11 @@
 import { MeshBasicMaterial, PlaneGeometry, SRGBColorSpace } from 'three';
 import { type Context, fillRound, fillShape } from '#scene/painting.ts';
-import { bothSides, SIDES } from '#scene/pieces.ts';
+import { mirrorList, SIDES } from '#scene/pieces.ts';
 import type { Halo } from '../kit/halos.ts';
 import { createPartBuilder, type Part } from '../kit/parts.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 import { seededLcg } from '../kit/seededLcg.ts';
-import { placeStool, spotOfSeat } from './seats.ts';
+import { getSeatSpot, placeStool } from './seats.ts';
 
 const { PI } = Math;
 const BRASS = '#e9c85a';
@@ -64,7 +64,7 @@ function buildSnackBar(kit: RoomKit): void {
       ),
     ]);
   kit.collider([0.9, 1, 4.3], [11.55, 0.5, -7.35]);
-  for (const seat of [18, 19, 20]) placeStool(kit, spotOfSeat(seat));
+  for (const seat of [18, 19, 20]) placeStool(kit, getSeatSpot(seat));
 }
 
 function buildFridgeAndCupboard(kit: RoomKit): void {
@@ -86,7 +86,7 @@ function buildFridgeAndCupboard(kit: RoomKit): void {
   kit.collider([0.8, 1.9, 0.95], [11.5, 0.95, -4.3]);
   add(kit.group(11.5, -3.05, FACING_WEST), [
     ['box', [1.1, 1.95, 0.6], [0, 1.15, 0], '#5bbfb0', { corner: 0.14 }],
-    ...bothSides((side): Part[] => [
+    ...mirrorList((side): Part[] => [
       ['box', [0.48, 1.66, 0.04], [side * 0.26, 1.16, 0.3], '#e8707a', { corner: 0.019 }],
       ['ellipsoid', [0.03, 0.03, 0.03], [side * 0.07, 1.2, 0.34], BRASS],
       ...SIDES.map((end): Part => ['cylinder', [0.05, 0.035, 0.2], [side * 0.42, 0.1, end * 0.2], '#7a4430']),

@@ -4,12 +4,12 @@ import {
   GAME_ROOM_TABLE_CENTRES,
   GAME_ROOM_TABLE_SIZE,
 } from '#rules/rooms/gameRoom.ts';
-import { bothSides, SIDES } from '#scene/pieces.ts';
-import { addLegs, around } from '../kit/furnishings/legs.ts';
+import { mirrorList, SIDES } from '#scene/pieces.ts';
+import { addLegs, repeatAround } from '../kit/furnishings/legs.ts';
 import { createPartBuilder, type Part } from '../kit/parts.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
-import { tableDecorName } from '../kit/tableDecor.ts';
-import { placeGameRoomSofa, placeStool, spotOfSeat } from './seats.ts';
+import { getTableDecorName } from '../kit/tableDecor.ts';
+import { getSeatSpot, placeGameRoomSofa, placeStool } from './seats.ts';
 
 export const TOY_COLORS = ['#e8524a', '#3d7bd6', '#f2c14e', '#7fbf6a', '#c9a1e8'] as const;
 const { PI } = Math;
@@ -18,7 +18,7 @@ const { PI } = Math;
 export function furnishTvCorner(kit: RoomKit): void {
   const { x, z, width, depth, height } = GAME_ROOM_STAGE;
   for (const [row, color] of ['#5b8fd6', '#f1d98a'].entries())
-    placeGameRoomSofa(kit, { ...spotOfSeat(3 * row + 1), color, seats: 3, y: row * height });
+    placeGameRoomSofa(kit, { ...getSeatSpot(3 * row + 1), color, seats: 3, y: row * height });
   kit.box([width, height, depth], [x, height / 2, z], '#dd9c64', 0.06);
   kit.box([width + 0.04, 0.04, depth + 0.04], [x, 0.29, z], '#e8b07a', 0.02);
   kit.collider([width, height, depth], [x, height / 2, z]);
@@ -45,7 +45,7 @@ export function placeGameTables(kit: RoomKit): void {
       ['box', [size, 0.1, size], [0, 0.8, 0], '#c98a52', { corner: 0.04 }],
       ['box', [size - 0.18, 0.02, size - 0.18], [0, 0.855, 0], '#2f6b45', { corner: 0.01 }],
       ['box', [size - 0.1, 0.12, size - 0.1], [0, 0.69, 0], '#a8683a', { corner: 0.03 }],
-      ...bothSides(side =>
+      ...mirrorList(side =>
         SIDES.map(
           (end): Part => [
             'box',
@@ -58,7 +58,7 @@ export function placeGameTables(kit: RoomKit): void {
       ),
     ]);
     const decor = kit.group(x, z, 0);
-    decor.name = tableDecorName(table);
+    decor.name = getTableDecorName(table);
     add(decor, [
       ...Array.from(
         { length: 4 },
@@ -78,8 +78,9 @@ export function placeGameTables(kit: RoomKit): void {
     kit.contactShadow(x, z, 2.4, 2.4);
     const first = 6 + 6 * table;
     const color = table === 0 ? '#7fbf6a' : '#f08a8a';
-    for (const seat of [0, 1, 2, 3]) placeGameRoomSofa(kit, { ...spotOfSeat(first + seat), color, seats: 1 });
-    for (const seat of [4, 5]) placeStool(kit, spotOfSeat(first + seat));
+    for (const seat of [0, 1, 2, 3])
+      placeGameRoomSofa(kit, { ...getSeatSpot(first + seat), color, seats: 1 });
+    for (const seat of [4, 5]) placeStool(kit, getSeatSpot(first + seat));
   }
 }
 
@@ -103,8 +104,8 @@ function furnishQuietCorner(kit: RoomKit): void {
   kit.collider([1.2, 0.55, 1.2], [-8, 0.27, 6.4]);
   kit.contactShadow(-8, 6.4, 1.6, 1.6);
   const [, sofaZ] = GAME_ROOM_SEATS[21] ?? [0, 0];
-  placeGameRoomSofa(kit, { ...spotOfSeat(21), x: -8, z: sofaZ, color: '#ec7c7f', seats: 2 });
-  placeGameRoomSofa(kit, { ...spotOfSeat(23), color: '#4fae8c', seats: 1 });
+  placeGameRoomSofa(kit, { ...getSeatSpot(21), x: -8, z: sofaZ, color: '#ec7c7f', seats: 2 });
+  placeGameRoomSofa(kit, { ...getSeatSpot(23), color: '#4fae8c', seats: 1 });
 }
 
 function placeDesk(kit: RoomKit): void {
@@ -121,14 +122,14 @@ function placeDesk(kit: RoomKit): void {
     ['ellipsoid', [0.04, 0.025, 0.06], [0.4, 0.8, 0.16], '#8c7fd6'],
   ]);
   kit.collider([1.6, 0.8, 0.7], [-1.5, 0.4, 9.5]);
-  const chairSpot = spotOfSeat(24);
+  const chairSpot = getSeatSpot(24);
   const chair = kit.group(chairSpot.x, chairSpot.z, chairSpot.heading);
   add(chair, [
     ['box', [0.55, 0.12, 0.55], [0, 0.5, 0], '#4f7fd0', { corner: 0.055, soft: true }],
     ['box', [0.5, 0.6, 0.1], [0, 0.86, -0.25], '#4f7fd0', { corner: 0.045, soft: true, turn: [-0.1, 0, 0] }],
     ['cylinder', [0.035, 0.035, 0.36], [0, 0.28, 0], '#3b3f47'],
   ]);
-  around(5, angle => {
+  repeatAround(5, angle => {
     const foot = kit.box(
       [0.05, 0.05, 0.3],
       [0.15 * Math.sin(angle), 0.07, 0.15 * Math.cos(angle)],

@@ -1,6 +1,6 @@
-import { besidePoint, type FloorPoint } from '#rules/rooms/floor.ts';
+import { type FloorPoint, getPointBeside } from '#rules/rooms/floor.ts';
 import { GAME_ROOM_SEATS, gameRoomSeatHeading } from '#rules/rooms/gameRoom.ts';
-import { bothSides, SIDES } from '#scene/pieces.ts';
+import { mirrorList, SIDES } from '#scene/pieces.ts';
 import { addLegs } from '../kit/furnishings/legs.ts';
 import { createPartBuilder, FACING_FRONT, type Part } from '../kit/parts.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
@@ -18,14 +18,14 @@ const PITCH = 0.82;
 const BEHIND_SEAT = 0.2;
 
 /** Returns the position and heading of a seat. */
-export function spotOfSeat(seat: number): FloorPoint & { readonly heading: number } {
+export function getSeatSpot(seat: number): FloorPoint & { readonly heading: number } {
   const [x, z] = GAME_ROOM_SEATS[seat] ?? [0, 0];
   return { x, z, heading: gameRoomSeatHeading(seat) };
 }
 
 /** A sofa with deep cushions for one or more people. */
 export function placeGameRoomSofa(kit: RoomKit, { heading, color, seats, y = 0, ...seat }: SofaSpot): void {
-  const { x, z } = besidePoint(seat, heading, -BEHIND_SEAT);
+  const { x, z } = getPointBeside(seat, heading, -BEHIND_SEAT);
   const width = seats * PITCH + 0.5;
   const soft = (corner: number, tilt = 0) => ({ corner, soft: true, turn: [tilt, 0, 0] }) as const;
   createPartBuilder(kit)(kit.group(x, z, heading, y), [
@@ -38,7 +38,7 @@ export function placeGameRoomSofa(kit: RoomKit, { heading, color, seats, y = 0, 
         ['box', [0.77, 0.58, 0.28], [at, 0.86, -0.3], color, soft(0.13, -0.12)],
       ];
     }).flat(),
-    ...bothSides((side): Part[] => [
+    ...mirrorList((side): Part[] => [
       ['box', [0.26, 0.58, 1.02], [side * (width / 2 - 0.13), 0.55, 0.01], color, soft(0.13)],
       ...SIDES.map(
         (end): Part => [
@@ -50,7 +50,7 @@ export function placeGameRoomSofa(kit: RoomKit, { heading, color, seats, y = 0, 
       ),
     ]),
   ]);
-  const behind = besidePoint({ x, z }, heading, -0.42);
+  const behind = getPointBeside({ x, z }, heading, -0.42);
   kit.collider([width, 0.9, 0.3], [behind.x, y + 0.75, behind.z], heading);
   kit.contactShadow(x, z, width + 0.4, 1.6, heading).position.y += y;
 }

@@ -53,7 +53,7 @@ const ringSides = (tube: number) => (tube > 0.02 ? 8 : 5);
 const ringSteps = (radius: number) => (radius > 0.2 ? 28 : 18);
 
 /** Creates the same part at each of the four corners. */
-export const atCorners = (make: (left: -1 | 1, front: -1 | 1) => Part): readonly Part[] =>
+export const repeatAtCorners = (make: (left: -1 | 1, front: -1 | 1) => Part): readonly Part[] =>
   SIDES.flatMap(left => SIDES.map(front => make(left, front)));
 
 /** Returns a function that adds parts to a group, and returns their meshes in the same order. */

@@ -19,7 +19,7 @@ import type { ShadeMemory } from './batching/cornerShade.ts';
 import { createBatches } from './batching/createBatches.ts';
 import { roundedBox } from './roundedBox.ts';
 import { seededLcg } from './seededLcg.ts';
-import { createLooks } from './surfaces/looks.ts';
+import { createSurfaces } from './surfaces/createSurfaces.ts';
 import type { RoomAir } from './surfaces/softSurface.ts';
 import { loadSurfaceTextures } from './surfaces/surfaceTextures.ts';
 
@@ -81,7 +81,7 @@ export function createRoomKit(
     return track(new CanvasTexture(canvas));
   }
 
-  const surfaces = createLooks({ air, random, track, canvasTexture });
+  const surfaces = createSurfaces({ air, random, track, canvasTexture });
   const { material } = surfaces;
   const ball = track(new SphereGeometry(1, 24, 16));
   const smallBall = track(new SphereGeometry(1, 12, 8));

@@ -10,7 +10,7 @@ import { placeLoungeProps } from './props.ts';
 import { placeLoungeSeats } from './seats.ts';
 import { hangServerPictures } from './serverPictures.ts';
 import { buildWalls, hangCeiling, layFloor, layRug } from './shell.ts';
-import { letSunIn } from './sunlight.ts';
+import { addSunlight } from './sunlight.ts';
 import { furnishWalls } from './walls.ts';
 
 /** The colours of wooden parts. */
@@ -101,7 +101,7 @@ export function buildLoungeRoom(
   addHalos(kit, root, pictures);
   const lamp = new PointLight('#ffd6a0', 18, 19, 2);
   lamp.position.set(0, 3.7, 0);
-  root.add(lamp, ...letSunIn(kit));
+  root.add(lamp, ...addSunlight(kit));
 
   const loadSurfaces = Promise.all([
     kit.loadFloor(boards, 'laminate_floor_02', [5.5, 6.5]).then(() => {

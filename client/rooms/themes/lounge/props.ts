@@ -1,6 +1,6 @@
 import { Box3, type Material, MeshStandardMaterial, type Object3D, Vector3 } from 'three';
 import { createCache } from '#scene/cacheByKey.ts';
-import { disposeModels, loadModel, materialsOf, meshesIn } from '#scene/models.ts';
+import { disposeModels, getMaterials, getMeshes, loadModel } from '#scene/models.ts';
 import { SIDES } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 
@@ -73,14 +73,14 @@ export async function placeLoungeProps(kit: RoomKit, root: Object3D, isClosed: (
     if (failed && !isClosed()) throw failed.reason;
     return;
   }
-  for (const mesh of scenes.flatMap(meshesIn)) kit.track(mesh.geometry);
+  for (const mesh of scenes.flatMap(getMeshes)) kit.track(mesh.geometry);
   const materials = createCache<string, Material>();
   for (const prop of PROPS) {
     const source = scenes[MODELS.indexOf(prop.model)];
     if (!source) continue;
     const model = source.clone();
-    for (const mesh of meshesIn(model)) {
-      const [painted] = materialsOf(mesh);
+    for (const mesh of getMeshes(model)) {
+      const [painted] = getMaterials(mesh);
       if (!(painted instanceof MeshStandardMaterial)) continue;
       mesh.material = materials.get(`${prop.model}/${painted.name}`, () => {
         const { color, emissive, name } = painted;

@@ -1,4 +1,4 @@
-import { besidePoint, headingTo } from '#rules/rooms/floor.ts';
+import { getHeadingTo, getPointBeside } from '#rules/rooms/floor.ts';
 import { LOUNGE_SEAT_RING } from '#rules/rooms/lounge.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
@@ -30,7 +30,7 @@ function placeLoungeSeat(
   color: string,
 ) {
   const { width, seat, back, places } = kind;
-  const { x, z } = besidePoint({ x: seatX, z: seatZ }, heading, -BEHIND_SEAT);
+  const { x, z } = getPointBeside({ x: seatX, z: seatZ }, heading, -BEHIND_SEAT);
   const piece = kit.group(x, z, heading, 0.025 - SUNK);
   const cloth = (size: Triple, at: Triple, paint = color) => kit.box(size, at, paint, 0.09, piece, true);
   kit.box([width, 0.22, 0.96], [0, 0.39, 0], '#75664f', 0.07, piece);
@@ -53,7 +53,7 @@ export function placeLoungeSeats(kit: RoomKit): void {
   for (const [at, seat] of LOUNGE_SEAT_RING.slice(0, 12).entries()) {
     const [x, z] = seat;
     const color = at % 3 === 0 ? '#c5a17d' : '#7b9485';
-    placeLoungeSeat(kit, ARMCHAIR, seat, headingTo({ x, z }, { x: 0, z: 0 }), color);
+    placeLoungeSeat(kit, ARMCHAIR, seat, getHeadingTo({ x, z }, { x: 0, z: 0 }), color);
   }
   placeLoungeSeat(kit, SOFA, [0, -8.5], Math.PI, '#adb09a');
   kit.collider([2.9, 1.4, 1], [0, 0.7, -8.5]);

@@ -62,7 +62,7 @@ function paintFade(kit: RoomKit): Texture {
 }
 
 /** Adds the afternoon sun that falls through the window: on the floor, on the wall, and faintly in the air. */
-export function letSunIn(kit: RoomKit): Mesh[] {
+export function addSunlight(kit: RoomKit): Mesh[] {
   const alphaMap = paintFade(kit);
   return (
     [

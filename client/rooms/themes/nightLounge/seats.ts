@@ -1,4 +1,4 @@
-import { besidePoint } from '#rules/rooms/floor.ts';
+import { getPointBeside } from '#rules/rooms/floor.ts';
 import {
   NIGHT_LOUNGE_PLATFORM_HEIGHT,
   NIGHT_LOUNGE_SEATS,
@@ -25,7 +25,7 @@ const POUFS = ['#8c69c2', '#d2a14c', '#34a0af', '#bd645d', '#8e72c4'];
 /** A sofa made entirely of cushions, with one or more seats. */
 function placeNightSofa(kit: RoomKit, [seatX, seatZ, heading, color, seats, pitch]: Sofa): void {
   const width = seats * pitch + 0.35;
-  const { x, z } = besidePoint({ x: seatX, z: seatZ }, heading, -BEHIND_SEAT);
+  const { x, z } = getPointBeside({ x: seatX, z: seatZ }, heading, -BEHIND_SEAT);
   const sofa = kit.group(x, z, heading, -SUNK);
   kit.ellipsoid([0, 0.42, 0.02], [width / 2, 0.27, 0.66], color, sofa, true);
   kit.ellipsoid([0, 0.88, -0.44], [width / 2 - 0.04, 0.4, 0.25], color, sofa, true);
@@ -43,7 +43,7 @@ function placeNightSofa(kit: RoomKit, [seatX, seatZ, heading, color, seats, pitc
       kit.cylinder(0.055, 0.085, 0.32, [leg, 0.18, end * 0.4], '#71432e', sofa).rotation.z = -0.07 * leg;
     }
   }
-  const back = besidePoint({ x, z }, heading, -0.44);
+  const back = getPointBeside({ x, z }, heading, -0.44);
   kit.collider([width, 0.9, 0.25], [back.x, 0.75, back.z], heading);
   kit.contactShadow(x, z, width + 0.5, 1.9, heading);
 }

@@ -1,6 +1,6 @@
 import { type RoomTvMessage, TV_CHANNEL, type TvCommand, type TvReport } from '#contract/roomTv.ts';
-import { whenOverdue } from '#core/async.ts';
-import { newId } from '#core/records/newId.ts';
+import { startTimeout } from '#core/async.ts';
+import { createId } from '#core/records/createId.ts';
 import { extrapolatedPosition } from '#core/roomTv.ts';
 import type { RoomVideo } from '../../session/loungeSession.ts';
 
@@ -36,7 +36,7 @@ const NO_ANSWER =
 
 export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
   const { onElement, onBlocked, onEnded } = options;
-  const token = newId();
+  const token = createId();
   const address = new URL(options.playerUrl);
   // `self.origin` is "null" if the client was loaded from a file. `location.origin` would be different.
   address.hash = String(new URLSearchParams({ parent: self.origin, token }));
@@ -73,7 +73,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
     if (frame.src) return;
     frame.src = address.href;
     onElement(element);
-    stopWaiting = whenOverdue(READY_WITHIN_MS, () => fail(NO_ANSWER));
+    stopWaiting = startTimeout(READY_WITHIN_MS, () => fail(NO_ANSWER));
   }
 
   function handleMessage(event: MessageEvent): void {

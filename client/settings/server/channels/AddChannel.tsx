@@ -5,7 +5,7 @@ import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
-import { fieldKeys } from '../fieldKeys.ts';
+import { createFieldKeyHandler } from '../fieldKeys.ts';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import styles from './channels.module.css';
 import type { Organizer } from './useOrganizer.ts';
@@ -28,16 +28,16 @@ export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) 
     start,
     {
       run,
-      press: ({ text }) => ({ deed: `Creating “${text.trim()}”` }),
+      press: ({ text }) => ({ actionName: `Creating “${text.trim()}”` }),
       send: ({ text, type }, written) =>
         createChannel(written, serverId, { name: text.trim(), type, categoryId }),
       next: ({ type }) => ({ text: '', type }),
     },
   );
-  const { isThere } = useAction();
+  const { isMounted } = useAction();
   const create = async () => {
     // Another form for a new channel may already be open.
-    if ((await submit()) && isThere()) onClose();
+    if ((await submit()) && isMounted()) onClose();
   };
   return (
     <div className={styles.add}>
@@ -52,7 +52,7 @@ export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) 
         hint={quote}
         value={fields.text}
         onChange={event => edit({ text: event.target.value })}
-        onKeyDown={fieldKeys(() => void create(), onClose)}
+        onKeyDown={createFieldKeyHandler(() => void create(), onClose)}
       />
       <div className="row">
         <Button size="small" kind="quiet" onClick={onClose}>

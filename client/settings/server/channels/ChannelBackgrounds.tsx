@@ -1,11 +1,11 @@
 import { Hash, Volume2 } from 'lucide-react';
 import type { Channel } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
-import { refusalText } from '#core/requests/failure.ts';
+import { getRefusalText } from '#core/requests/failure.ts';
 import { reloadLists, useLoadedList } from '#core/servers/serverLists.ts';
-import { BACKGROUND_CROP, BACKGROUND_FILES, refusedBackground } from '#parts/pictures/backgrounds.ts';
+import { BACKGROUND_CROP, BACKGROUND_FILES, getBackgroundError } from '#parts/pictures/backgrounds.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { useCropping } from '#parts/pictures/useCropping.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -17,20 +17,20 @@ import styles from './channels.module.css';
 /** Changes the background picture of each channel. */
 export function ChannelBackgrounds({ serverId }: { serverId: string }) {
   const channels = useLoadedList(serverId, 'channels');
-  const { isBusyWith, error, setOutcome, run } = useAction(refusalText);
+  const { isBusyWith, error, setOutcome, run } = useAction(getRefusalText);
 
   async function setBackground(channelId: string, otherwise: string, getUrl: () => Promise<string | null>) {
     const reload = () => reloadLists(serverId, 'channels');
     const change = async () => {
       await api.setChannelBackground(serverId, channelId, await getUrl()).finally(reload);
     };
-    await run({ deed: 'Changing a background', otherwise, changed: channelId }, change);
+    await run({ actionName: 'Changing a background', otherwise, changed: channelId }, change);
   }
   const cropping = useCropping((channelId: string, picture) =>
     setBackground(channelId, 'Upload failed. Please try again.', async () => (await api.upload(picture)).url),
   );
   const pick = (channelId: string, file: File) => {
-    const refused = refusedBackground(file);
+    const refused = getBackgroundError(file);
     setOutcome(refused ? { isError: true, text: refused } : null);
     if (!refused) cropping.pick(channelId, file);
   };
@@ -90,7 +90,7 @@ function Background({ channel, isWorking, onPick, onReset }: BackgroundProps) {
   return (
     <li className={styles.background}>
       <div className={styles.preview}>
-        {backgroundUrl ? <img src={mediaUrl(backgroundUrl)} alt="" /> : 'No image'}
+        {backgroundUrl ? <img src={getMediaUrl(backgroundUrl)} alt="" /> : 'No image'}
       </div>
       <span className="grow">
         <b className="truncate">

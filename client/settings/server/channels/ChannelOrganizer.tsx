@@ -5,16 +5,16 @@ import { useLoadedList } from '#core/servers/serverLists.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
+import { isTypingOutside } from '#ui/layers/focus/isTypingOutside.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { Outcome } from '#ui/notices/Outcome.tsx';
-import { fieldKeys } from '../fieldKeys.ts';
+import { createFieldKeyHandler } from '../fieldKeys.ts';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import { AddChannel } from './AddChannel.tsx';
 import { Arrows } from './Arrows.tsx';
 import { ChannelRow } from './ChannelRow.tsx';
-import { type Arrangement, channelGroup, inOrder } from './channelOrder.ts';
+import { type Arrangement, channelGroup, sortByPosition } from './channelOrder.ts';
 import styles from './channels.module.css';
 import { DeleteButton } from './DeleteButton.tsx';
 import { type Organizer, useOrganizer } from './useOrganizer.ts';
@@ -56,7 +56,7 @@ function Groups({ serverId, known }: GroupsProps) {
    * Each press opens a new form.
    */
   const [adding, setAdding] = useState<{ readonly to: string | null; readonly press: number } | null>(null);
-  const categories = inOrder(arrangement.categories);
+  const categories = sortByPosition(arrangement.categories);
 
   const group = (categoryId: string | null, head: (addButton: ReactNode) => ReactNode) => (
     <Group
@@ -195,14 +195,14 @@ function CategoryHead({ category, isFirst, isLast, organizer, addButton }: Categ
       {isOpen ? (
         <Field
           // The field opens again if the name is refused, when the user may be typing somewhere else.
-          autoFocus={!writesOutside()}
+          autoFocus={!isTypingOutside()}
           size="small"
           className="grow"
           aria-label="Category name"
           maxLength={NAME_MAX_LENGTH}
           value={editor.fields.name}
           onChange={event => editor.edit({ name: event.target.value })}
-          onKeyDown={fieldKeys(save, () => close(() => editor.open(null)))}
+          onKeyDown={createFieldKeyHandler(save, () => close(() => editor.open(null)))}
         />
       ) : (
         <b className="heading grow truncate" title={name}>

@@ -7,8 +7,8 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
-import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
-import { fieldKeys } from '../fieldKeys.ts';
+import { isTypingOutside } from '#ui/layers/focus/isTypingOutside.ts';
+import { createFieldKeyHandler } from '../fieldKeys.ts';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import { Arrows } from './Arrows.tsx';
 import styles from './channels.module.css';
@@ -61,14 +61,14 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
             <Field
               key={field}
               // The fields open again if a text is refused, when the user may be typing somewhere else.
-              autoFocus={field === 'name' && !writesOutside()}
+              autoFocus={field === 'name' && !isTypingOutside()}
               size="small"
               aria-label={text}
               placeholder={text}
               maxLength={maxLength}
               value={editor.fields[field]}
               onChange={event => editor.edit({ [field]: event.target.value })}
-              onKeyDown={fieldKeys(save, () => close(() => editor.open(null)))}
+              onKeyDown={createFieldKeyHandler(save, () => close(() => editor.open(null)))}
             />
           ))}
         </div>

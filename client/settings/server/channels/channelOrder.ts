@@ -9,7 +9,7 @@ type WithPosition = { readonly id: string; readonly position: number };
 
 export type Step = -1 | 1;
 
-export const inOrder = <Entry extends WithPosition>(entries: readonly Entry[]): readonly Entry[] =>
+export const sortByPosition = <Entry extends WithPosition>(entries: readonly Entry[]): readonly Entry[] =>
   [...entries].sort((one, other) => one.position - other.position);
 
 /** Returns the channels that are listed together: of one type, and in one category or none. */
@@ -18,11 +18,11 @@ export const channelGroup = (
   categoryId: string | null,
   type: ChannelType,
 ): readonly Channel[] =>
-  inOrder(channels.filter(channel => channel.categoryId === categoryId && channel.type === type));
+  sortByPosition(channels.filter(channel => channel.categoryId === categoryId && channel.type === type));
 
 /** Returns the IDs of all channels from top to bottom, without those of an unknown category. */
 export const channelOrder = ({ channels, categories }: Arrangement): readonly string[] =>
-  [null, ...inOrder(categories).map(({ id }) => id)].flatMap(categoryId =>
+  [null, ...sortByPosition(categories).map(({ id }) => id)].flatMap(categoryId =>
     (['Text', 'Voice'] as const).flatMap(type =>
       channelGroup(channels, categoryId, type).map(({ id }) => id),
     ),
@@ -77,7 +77,7 @@ export function moveCategoryStep(
   categoryId: string,
   step: Step,
 ): MoveResult<ChannelCategory> | undefined {
-  const sorted = inOrder(categories);
+  const sorted = sortByPosition(categories);
   const adjacent = findAdjacent(sorted, categoryId, step);
   if (!adjacent) return undefined;
   const order = swap(

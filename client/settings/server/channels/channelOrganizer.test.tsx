@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { intercept } from '#core/testing/page.ts';
-import { eachOnPageOf, fieldOf, fill, press, see, show } from '#core/testing/screen.ts';
+import { click, fill, findField, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 
-eachOnPageOf('maya');
+openPageForEach('maya');
 
 test('a delayed answer for a new channel does not close the form for the next one', async () => {
   const { api } = await import('#core/requests/api.ts');
@@ -12,7 +12,7 @@ test('a delayed answer for a new channel does not close the form for the next on
   const { id } = await api.createServer('House', '#ff8552');
   await api.createCategory(id, 'Evenings');
   await serverList.reload();
-  show(() => <ChannelOrganizer serverId={id} />);
+  render(() => <ChannelOrganizer serverId={id} />);
   const adders = () =>
     [...document.querySelectorAll('button')].filter(({ textContent }) => textContent === 'Add channel');
   await vi.waitFor(() => expect(adders()).toHaveLength(2));
@@ -26,13 +26,13 @@ test('a delayed answer for a new channel does not close the form for the next on
   });
   adders()[0]?.click();
   await fill('Channel name', 'cellar');
-  await press('Create');
+  await click('Create');
   await vi.waitFor(() => expect(answer).toBeDefined());
   adders()[1]?.click();
-  await vi.waitFor(async () => expect((await fieldOf('Channel name')).value).toBe(''));
+  await vi.waitFor(async () => expect((await findField('Channel name')).value).toBe(''));
   await fill('Channel name', 'attic');
   answer?.();
   await vi.waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull());
-  await see('cellar');
-  expect((await fieldOf('Channel name')).value).toBe('attic');
+  await waitForText('cellar');
+  expect((await findField('Channel name')).value).toBe('attic');
 });

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { Channel, ChannelCategory, RoomTheme } from '#contract/places/servers.ts';
-import { EVERY_PRESS, useAction } from '#core/asking/useAction.ts';
+import { ALWAYS_RUN, useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
+import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
-import { takeAway } from '#core/requests/takeAway.ts';
-import { listsOf, reloadLists } from '#core/servers/serverLists.ts';
+import { getServerLists, reloadLists } from '#core/servers/serverLists.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import {
@@ -28,7 +28,7 @@ function useEditor(kind: string, getStored: (id: string | null) => Partial<Chann
 export type Organizer = ReturnType<typeof useOrganizer>;
 
 const createCategory = makeOnce((serverId: string, name: string) => ({
-  known: listsOf(serverId).categories,
+  known: getServerLists(serverId).categories,
   list: () => api.serverCategories(serverId),
   isIt: category => category.name === name,
   send: () => api.createCategory(serverId, name),
@@ -48,7 +48,7 @@ export function useOrganizer(serverId: string, known: Arrangement) {
     { text: '' },
     {
       run,
-      press: ({ text }) => ({ deed: `Creating “${text.trim()}”` }),
+      press: ({ text }) => ({ actionName: `Creating “${text.trim()}”` }),
       send: ({ text }, written) =>
         createCategory(written, serverId, text.trim()).finally(() => reloadLists(serverId, 'channels')),
     },
@@ -60,7 +60,7 @@ export function useOrganizer(serverId: string, known: Arrangement) {
 
   /** Returns whether the change worked. */
   const change = (request: () => Promise<unknown>, save = (send: () => Promise<unknown>) => send()) =>
-    run({ deed: 'Changing the channels', changed: EVERY_PRESS }, () =>
+    run({ actionName: 'Changing the channels', changed: ALWAYS_RUN }, () =>
       save(() => request().finally(() => reloadLists(serverId, 'channels'))),
     );
 
@@ -128,13 +128,15 @@ export function useOrganizer(serverId: string, known: Arrangement) {
     deleteCategory(categoryId: string) {
       setDeleting(null);
       void change(() =>
-        takeAway(categoryId, api.deleteCategory(serverId, categoryId), () => api.serverCategories(serverId)),
+        ensureRemoved(categoryId, api.deleteCategory(serverId, categoryId), () =>
+          api.serverCategories(serverId),
+        ),
       );
     },
     deleteChannel(channelId: string) {
       setDeleting(null);
       void change(() =>
-        takeAway(channelId, api.deleteChannel(serverId, channelId), () => api.serverChannels(serverId)),
+        ensureRemoved(channelId, api.deleteChannel(serverId, channelId), () => api.serverChannels(serverId)),
       );
     },
 

@@ -1,9 +1,9 @@
 import { useMemo, useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { byName } from '#core/people/person.ts';
+import { compareNames } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
-import { takeAway } from '#core/requests/takeAway.ts';
+import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { reloadLists, useLoadedList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -20,7 +20,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
   const ownId = useAuth(({ user }) => user?.id);
   const [removing, setRemoving] = useState<string | null>(null);
   const { busy: isBusy, outcome, setOutcome, run } = useAction();
-  const sorted = useMemo(() => members.toSorted(byName), [members]);
+  const sorted = useMemo(() => members.toSorted(compareNames), [members]);
   const people = sorted.filter(({ isBot }) => !isBot);
   const bots = sorted.filter(({ isBot }) => isBot);
 
@@ -30,10 +30,10 @@ export function MembersPage({ serverId }: { serverId: string }) {
   };
   const remove = async ({ id, displayName }: ServerMember) => {
     const kick = () =>
-      takeAway(id, api.kick(id, serverId), () => api.serverMembers(serverId)).finally(() =>
+      ensureRemoved(id, api.kick(id, serverId), () => api.serverMembers(serverId)).finally(() =>
         reloadLists(serverId, 'members'),
       );
-    const press = { deed: `Removing ${displayName}`, otherwise: `Could not remove ${displayName}.` };
+    const press = { actionName: `Removing ${displayName}`, otherwise: `Could not remove ${displayName}.` };
     if (await run(press, kick)) ask(null);
   };
   return (

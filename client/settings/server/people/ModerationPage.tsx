@@ -1,14 +1,14 @@
 import { useMemo, useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { type Changed, EVERY_PRESS, useAction } from '#core/asking/useAction.ts';
+import { type ActionTarget, ALWAYS_RUN, useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { inTurn } from '#core/async.ts';
-import { hearHub } from '#core/hub/hearHub.ts';
-import { byName } from '#core/people/person.ts';
+import { createQueue } from '#core/async.ts';
+import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
+import { compareNames } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
+import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { isRefused } from '#core/requests/failure.ts';
-import { takeAway } from '#core/requests/takeAway.ts';
-import { useRights } from '#core/servers/currentServer.ts';
+import { usePermissions } from '#core/servers/currentServer.ts';
 import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -17,7 +17,7 @@ import { Loaded } from '#ui/notices/Loaded.tsx';
 import { Outcome } from '#ui/notices/Outcome.tsx';
 import { LongList } from '#ui/rows/LongList.tsx';
 import { InPlace } from '../InPlace.tsx';
-import { entryText, SLOWMODE_OPTIONS, serverErrorText, TIMEOUT_OPTIONS } from './moderation.ts';
+import { getModerationText, SLOWMODE_OPTIONS, serverErrorText, TIMEOUT_OPTIONS } from './moderation.ts';
 import { PersonRow } from './PersonRow.tsx';
 import styles from './people.module.css';
 
@@ -39,19 +39,23 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   const members = useServerList(serverId, 'members') ?? [];
   const ownId = useAuth(({ user }) => user?.id);
   const others = useMemo(
-    () => members.filter(({ id, isOwner }) => id !== ownId && !isOwner).sort(byName),
+    () => members.filter(({ id, isOwner }) => id !== ownId && !isOwner).sort(compareNames),
     [members, ownId],
   );
-  const canBan = useRights(serverId)?.canBan === true;
+  const canBan = usePermissions(serverId)?.canBan === true;
   const bans = useBans(serverId, canBan);
   const log = useLog(serverId);
   const { error, run } = useAction(serverErrorText);
   // Sends changes in order, so that the last one counts if the user quickly changes something back.
-  const [inOrder] = useState(inTurn);
+  const [inOrder] = useState(createQueue);
   const [banning, setBanning] = useState<string | null>(null);
 
-  const act = async (deed: string, request: () => Promise<unknown>, changed: Changed = EVERY_PRESS) => {
-    await run({ deed, changed }, () => inOrder(request));
+  const act = async (
+    actionName: string,
+    request: () => Promise<unknown>,
+    changed: ActionTarget = ALWAYS_RUN,
+  ) => {
+    await run({ actionName, changed }, () => inOrder(request));
     await Promise.all([bans.reload(), log.reload(), reloadLists(serverId, 'channels', 'members')]);
   };
   const ban = ({ id, displayName }: ServerMember) => {
@@ -154,7 +158,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
             <ul className={styles.log}>
               {entries.map(entry => (
                 <li key={entry.id}>
-                  <b>{entry.actor}</b> {entryText(entry)}
+                  <b>{entry.actor}</b> {getModerationText(entry)}
                 </li>
               ))}
             </ul>
@@ -207,17 +211,17 @@ const MemberControls = ({ member, isAsking, onAsk, onTimeout, onBan }: MemberCon
 );
 
 const follow = (reload: () => void) =>
-  hearHub({ ChannelsChanged: reload, RolesChanged: reload, MembersChanged: reload });
+  subscribeHubEvents({ ChannelsChanged: reload, RolesChanged: reload, MembersChanged: reload });
 
 const unban = (serverId: string, userId: string) =>
-  takeAway(userId, api.unbanMember(serverId, userId), async () =>
+  ensureRemoved(userId, api.unbanMember(serverId, userId), async () =>
     (await api.bans(serverId)).map(ban => ({ id: ban.userId })),
   );
 
 const useBans = (serverId: string, isAllowed: boolean) =>
   useLoaded(isAllowed ? serverId : null, {
     load: () => api.bans(serverId),
-    explain: () => 'Could not load the ban list.',
+    getErrorText: () => 'Could not load the ban list.',
     follow,
   });
 
@@ -229,6 +233,6 @@ const useLog = (serverId: string) =>
         if (isRefused(failure)) return [];
         throw failure;
       }),
-    explain: () => 'Could not load the audit log.',
+    getErrorText: () => 'Could not load the audit log.',
     follow,
   });

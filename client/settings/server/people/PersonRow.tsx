@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { faceOf } from '#parts/face.ts';
+import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -17,7 +17,7 @@ type PersonRowProps = {
 
 export const PersonRow = ({ person, error, children }: PersonRowProps) => (
   <li className={styles.person}>
-    <Avatar {...faceOf(person)} size={36} />
+    <Avatar {...getAvatarProps(person)} size={36} />
     <span className="grow">
       <b className="truncate">
         {person.displayName}

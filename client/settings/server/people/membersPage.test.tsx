@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { addNeighbour, intercept } from '#core/testing/page.ts';
-import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { addOtherPerson, intercept } from '#core/testing/page.ts';
+import { click, getScreenText, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 
-const server = eachOnPageOf('maya');
+const server = openPageForEach('maya');
 
 test('keeps a member in the list if removing fails, and shows the reason beside the button', async () => {
-  await addNeighbour(server(), 'sam');
+  await addOtherPerson(server(), 'sam');
   const { serverList, useServers } = await import('#core/servers/servers.ts');
   const { reloadLists, useServerLists } = await import('#core/servers/serverLists.ts');
   await serverList.reload();
@@ -17,12 +17,12 @@ test('keeps a member in the list if removing fails, and shows the reason beside 
     Response.json({ error: 'The cellar is flooded.' }, { status: 500 }),
   );
   const { MembersPage } = await import('./MembersPage.tsx');
-  show(() => <MembersPage serverId={serverId} />);
-  await press('Remove sam');
-  await press('Remove');
-  await see('The cellar is flooded.');
+  render(() => <MembersPage serverId={serverId} />);
+  await click('Remove sam');
+  await click('Remove');
+  await waitForText('The cellar is flooded.');
   request.mockImplementation(send => send());
-  await press('Remove');
-  await see('Members · 1');
-  expect(onScreen()).not.toContain('@sam');
+  await click('Remove');
+  await waitForText('Members · 1');
+  expect(getScreenText()).not.toContain('@sam');
 });

@@ -1,6 +1,6 @@
 import type { ModerationEntry } from '#contract/places/roles.ts';
 import { shortDateTime } from '#core/format.ts';
-import { Failure, failureText } from '#core/requests/failure.ts';
+import { Failure, getFailureText } from '#core/requests/failure.ts';
 
 /** Time that members wait between two messages, in seconds. */
 export const SLOWMODE_OPTIONS = [
@@ -32,7 +32,7 @@ const MODERATION_VERBS: Partial<Record<string, string>> = {
 };
 
 /** Describes a log entry. Shown after the moderator's name. */
-export function entryText({ action, target, detail, createdAt }: ModerationEntry): string {
+export function getModerationText({ action, target, detail, createdAt }: ModerationEntry): string {
   const what = [MODERATION_VERBS[action] ?? action, target, detail && `(${detail})`]
     .filter(Boolean)
     .join(' ');
@@ -44,5 +44,5 @@ export function serverErrorText(failure: unknown): string {
   const isForbidden = failure instanceof Failure && failure.status === 403;
   return isForbidden
     ? 'You don’t have permission to do that.'
-    : failureText(failure, 'Something went wrong.');
+    : getFailureText(failure, 'Something went wrong.');
 }

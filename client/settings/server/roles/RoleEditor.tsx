@@ -4,10 +4,10 @@ import type { ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
-import { takeAway } from '#core/requests/takeAway.ts';
+import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
-import { finder } from '#rules/text/foldText.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -19,7 +19,7 @@ import { InPlace } from '../InPlace.tsx';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import server from '../server.module.css';
 import { PERMISSION_GROUPS } from './permissionGroups.ts';
-import { RoleDot, roleName } from './RoleDot.tsx';
+import { getRoleName, RoleDot } from './RoleDot.tsx';
 import { RoleMembers } from './RoleMembers.tsx';
 import { createSwitches, getRoleFields, type RoleDisplay, type Switches, saveRole } from './roleFields.ts';
 import styles from './roles.module.css';
@@ -67,15 +67,15 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
   // The reloaded lists show whether a change without an answer has worked.
   const reload = () => reloadLists(serverId, 'roles', 'members');
   const save = () =>
-    saving.run({ deed: `Saving the role ${role.name}`, otherwise: 'Could not save the role.' }, () =>
+    saving.run({ actionName: `Saving the role ${role.name}`, otherwise: 'Could not save the role.' }, () =>
       saveChanges(changes => saveRole(serverId, role.id, changes).finally(reload)),
     );
   const remove = () =>
     deleting.run(
-      { deed: `Deleting the role ${role.name}`, otherwise: 'Could not delete the role.' },
+      { actionName: `Deleting the role ${role.name}`, otherwise: 'Could not delete the role.' },
       async () => {
         const deletion = api.deleteRole(serverId, role.id);
-        await takeAway(role.id, deletion, () => api.serverRoles(serverId)).finally(reload);
+        await ensureRemoved(role.id, deletion, () => api.serverRoles(serverId)).finally(reload);
         onBack();
       },
     );
@@ -87,7 +87,7 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
           Back
         </Button>
         <h3 className="heading truncate">
-          <RoleDot color={fields.color} /> Edit Role — {roleName({ isDefault, name: fields.name })}
+          <RoleDot color={fields.color} /> Edit Role — {getRoleName({ isDefault, name: fields.name })}
         </h3>
       </header>
       <Tabs
@@ -230,7 +230,7 @@ type PermissionsProps = {
 
 function Permissions({ value, isReadOnly, onChange }: PermissionsProps) {
   const [search, setSearch] = useState('');
-  const finds = finder(search);
+  const finds = createTextFilter(search);
   const groups = PERMISSION_GROUPS.map(({ title, perms }) => ({
     title,
     perms: perms.filter(({ label, desc }) => finds(label, desc)),

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { personFinder } from '#core/people/person.ts';
+import { createPersonFilter } from '#core/people/person.ts';
 import { pressOnce } from '#core/presses.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
@@ -11,7 +11,7 @@ import { SearchField } from '#ui/controls/SearchField.tsx';
 import { LongList } from '#ui/rows/LongList.tsx';
 import { PersonRow } from '../people/PersonRow.tsx';
 import people from '../people/people.module.css';
-import { holdsRole } from './ViewAsRole.tsx';
+import { hasRole } from './ViewAsRole.tsx';
 
 type RoleMembersProps = {
   role: ServerRole;
@@ -23,7 +23,7 @@ type RoleMembersProps = {
 /** Gives the role to members, and removes it from them. */
 export function RoleMembers({ role, serverId, members, canManageRoles }: RoleMembersProps) {
   const [search, setSearch] = useState('');
-  const found = members.filter(personFinder(search));
+  const found = members.filter(createPersonFilter(search));
   return (
     <section>
       <SearchField label="Search members" value={search} onChange={setSearch} />
@@ -49,12 +49,12 @@ type RoleMemberProps = Omit<RoleMembersProps, 'members'> & { member: ServerMembe
 
 function RoleMember({ member, role, serverId, canManageRoles }: RoleMemberProps) {
   const { busy, error, run } = useAction();
-  const isHolder = holdsRole(member, role.id);
+  const isHolder = hasRole(member, role.id);
   const text = isHolder ? 'Assigned' : 'Add';
   const toggle = () =>
     run(
       {
-        deed: isHolder
+        actionName: isHolder
           ? `Removing the role ${role.name} from ${member.displayName}`
           : `Giving ${member.displayName} the role ${role.name}`,
         otherwise: 'Could not change the role.',

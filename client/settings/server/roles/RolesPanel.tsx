@@ -3,17 +3,17 @@ import { useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
-import { makeOnce, newWriting, type Writing } from '#core/requests/makeOnce.ts';
+import { createSubmission, makeOnce, type Submission } from '#core/requests/makeOnce.ts';
 import { reloadLists, useLoadedList, useServerList } from '#core/servers/serverLists.ts';
 import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
-import { finder } from '#rules/text/foldText.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { RoleDot, roleName } from './RoleDot.tsx';
+import { getRoleName, RoleDot } from './RoleDot.tsx';
 import { RoleEditor } from './RoleEditor.tsx';
 import styles from './roles.module.css';
 import { ViewAsRole } from './ViewAsRole.tsx';
@@ -40,14 +40,14 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
   const [editedId, setEditedId] = useState<string | null>(null);
   const [viewedId, setViewedId] = useState<string | null>(null);
   /** Set while the user chooses a template for a new role. Each role is a new submission. */
-  const [newRole, setNewRole] = useState<Writing | null>(null);
+  const [newRole, setNewRole] = useState<Submission | null>(null);
   const { busy, error, setOutcome, run } = useAction();
   // Someone else may have deleted one of them.
   const edited = roles.find(({ id }) => id === editedId);
   const viewed = roles.find(({ id }) => id === viewedId);
 
-  const create = (submission: Writing, { id, name, color, permissions }: Template) =>
-    run({ deed: 'Creating a role', otherwise: 'Could not create the role.' }, async () => {
+  const create = (submission: Submission, { id, name, color, permissions }: Template) =>
+    run({ actionName: 'Creating a role', otherwise: 'Could not create the role.' }, async () => {
       const role = { name: id === 'custom' ? 'new role' : name, color, permissions };
       const reload = () => reloadLists(serverId, 'roles', 'members');
       const created = await createRole(submission, serverId, role).finally(reload);
@@ -69,7 +69,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
         onBack={() => setEditedId(open => (open === edited.id ? null : open))}
       />
     );
-  const finds = finder(search);
+  const finds = createTextFilter(search);
   const listed = roles.filter(({ name }) => finds(name)).sort((one, other) => other.position - one.position);
   return (
     <section>
@@ -82,7 +82,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
             kind="primary"
             onClick={() => {
               setOutcome(null);
-              setNewRole(newWriting());
+              setNewRole(createSubmission());
             }}
           >
             Create Role
@@ -145,7 +145,7 @@ const RoleRow = ({ role, onView, onEdit }: RoleRowProps) => {
   const name = (
     <>
       <RoleDot color={role.color} />
-      <b className="truncate grow">{roleName(role)}</b>
+      <b className="truncate grow">{getRoleName(role)}</b>
       <span className={styles.count}>
         <b>{role.memberCount}</b> 👤
       </span>

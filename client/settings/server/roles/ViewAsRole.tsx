@@ -4,7 +4,7 @@ import { hasPermission, hasPermissionBit } from '#rules/permissions.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { PERMISSION_GROUPS } from './permissionGroups.ts';
-import { RoleDot, roleName } from './RoleDot.tsx';
+import { getRoleName, RoleDot } from './RoleDot.tsx';
 import styles from './roles.module.css';
 
 type ViewAsRoleProps = {
@@ -13,7 +13,7 @@ type ViewAsRoleProps = {
   onClose(): void;
 };
 
-export const holdsRole = ({ roles }: ServerMember, roleId: string) => roles.some(({ id }) => id === roleId);
+export const hasRole = ({ roles }: ServerMember, roleId: string) => roles.some(({ id }) => id === roleId);
 
 /** Lists everything that a role is allowed to do. */
 export function ViewAsRole({ role, members, onClose }: ViewAsRoleProps) {
@@ -21,14 +21,14 @@ export function ViewAsRole({ role, members, onClose }: ViewAsRoleProps) {
   const granted = PERMISSION_GROUPS.flatMap(({ perms }) => perms).filter(({ key }) =>
     hasPermission(permissions, Permission[key]),
   );
-  const holders = members.filter(member => (isDefault ? !member.isBot : holdsRole(member, role.id)));
+  const holders = members.filter(member => (isDefault ? !member.isBot : hasRole(member, role.id)));
   return (
     <Dialog
       wide
       className="roles-overlay"
       title={
         <>
-          <RoleDot color={role.color} /> Viewing as {roleName(role)}
+          <RoleDot color={role.color} /> Viewing as {getRoleName(role)}
         </>
       }
       onClose={onClose}

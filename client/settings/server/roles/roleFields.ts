@@ -1,6 +1,6 @@
 import { Permission, type PermissionName, type ServerRole } from '#contract/places/roles.ts';
 import { api } from '#core/requests/api.ts';
-import { savesOver } from '#core/requests/savesOver.ts';
+import { createRecordSaver } from '#core/requests/recordSaver.ts';
 import { hasPermissionBit, setPermissionBit } from '#rules/permissions.ts';
 
 export type RoleDisplay = Pick<ServerRole, 'name' | 'color' | 'hoist' | 'mentionable'>;
@@ -24,7 +24,7 @@ export const getRoleFields = ({ name, color, hoist, mentionable, permissions }: 
 });
 
 /** The server stores all permissions as one number, so a change starts from the latest one. */
-const savePermissions = savesOver(
+const savePermissions = createRecordSaver(
   async (serverId: string, roleId: string, _display: Partial<RoleDisplay>) => {
     const role = (await api.serverRoles(serverId)).find(({ id }) => id === roleId);
     return { permissions: role?.permissions ?? 0 };

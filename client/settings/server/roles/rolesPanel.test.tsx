@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { closePage, holdBack, openPage, signUp } from '#core/testing/page.ts';
-import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { closePage, delayRequests, openPage, signUp } from '#core/testing/page.ts';
+import { click, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { startLocalServer } from '../../../../localserver/server.ts';
 
 test('a role that is deleted late does not close another one that was opened in the meantime', async () => {
@@ -14,21 +14,21 @@ test('a role that is deleted late does not close another one that was opened in 
   const cook = await api.createRole(id, { ...role, name: 'Cook' });
   await api.createRole(id, { ...role, name: 'Gardener' });
   const { RolesPanel } = await import('./RolesPanel.tsx');
-  show(() => <RolesPanel serverId={id} canManageRoles />);
+  render(() => <RolesPanel serverId={id} canManageRoles />);
 
-  const { sent, letGo } = holdBack(`/api/servers/${id}/roles/${cook.id}`);
-  await press('Cook0 👤');
-  await press('Delete role');
-  await press('Delete role');
+  const { sent, release } = delayRequests(`/api/servers/${id}/roles/${cook.id}`);
+  await click('Cook0 👤');
+  await click('Delete role');
+  await click('Delete role');
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-  await press('Back');
-  await press('Gardener0 👤');
-  await see('Edit Role — Gardener');
-  letGo();
+  await click('Back');
+  await click('Gardener0 👤');
+  await waitForText('Edit Role — Gardener');
+  release();
   await expect.poll(async () => (await api.serverRoles(id)).map(({ name }) => name)).not.toContain('Cook');
   await new Promise(resolve => setTimeout(resolve, 300));
-  expect(onScreen()).toContain('Edit Role — Gardener');
-  leave();
+  expect(getScreenText()).toContain('Edit Role — Gardener');
+  unmount();
   await closePage(server);
 });
 
@@ -41,16 +41,16 @@ test('opens a new role, even after someone else has deleted the one that was ope
   const { id } = await api.createServer('Kitchen', '#3f8f6a');
   const cook = await api.createRole(id, { color: '#3f8f6a', permissions: 0, name: 'Cook' });
   const { RolesPanel } = await import('./RolesPanel.tsx');
-  show(() => <RolesPanel serverId={id} canManageRoles />);
+  render(() => <RolesPanel serverId={id} canManageRoles />);
 
-  await press('Cook0 👤');
-  await see('Edit Role — Cook');
+  await click('Cook0 👤');
+  await waitForText('Edit Role — Cook');
   await api.deleteRole(id, cook.id);
   await reloadLists(id, 'roles');
-  await press('Create Role');
-  await see('Start from a template');
-  await press('MemberStandard access — chat, react, join voice.');
-  await see('Edit Role — Member');
-  leave();
+  await click('Create Role');
+  await waitForText('Start from a template');
+  await click('MemberStandard access — chat, react, join voice.');
+  await waitForText('Edit Role — Member');
+  unmount();
   await closePage(server);
 });

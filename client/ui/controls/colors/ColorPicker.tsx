@@ -1,6 +1,6 @@
 import { Pipette } from 'lucide-react';
 import { type KeyboardEvent, type PointerEvent, useRef, useState } from 'react';
-import { classes } from '../../classes.ts';
+import { joinClasses } from '../../joinClasses.ts';
 import { Popover } from '../../layers/Popover.tsx';
 import { Field } from '../Field.tsx';
 import { IconButton } from '../IconButton.tsx';
@@ -34,7 +34,7 @@ export function ColorPicker({ label, value, onChange, chosen, tip = label, disab
       <button
         ref={button}
         type="button"
-        className={classes('swatch', chosen && 'on')}
+        className={joinClasses('swatch', chosen && 'on')}
         style={{ '--c': value }}
         aria-label={label}
         data-tip={tip}

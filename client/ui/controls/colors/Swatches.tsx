@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react';
 import type { KeyboardEvent } from 'react';
-import { walkRadios } from '../walkRadios.ts';
+import { moveRadioFocus } from '../moveRadioFocus.ts';
 import { ColorPicker } from './ColorPicker.tsx';
 import './colors.css';
 
@@ -24,7 +24,7 @@ export function Swatches(props: SwatchesProps) {
   const { label, colors, value, onChange, custom, customTip, fallback = '#6d5cff', disabled } = props;
   const chosen = colors.findIndex(color => color.toLowerCase() === value?.toLowerCase());
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
-    const color = colors[walkRadios(event) ?? -1];
+    const color = colors[moveRadioFocus(event) ?? -1];
     if (color) onChange(color);
   };
   return (

@@ -4,12 +4,12 @@ import { IconButton } from '../IconButton.tsx';
 import {
   addMonths,
   type Day,
-  dayForKey,
-  deviceDay,
+  getDayForKey,
+  getDeviceDay,
+  getMonthWeeks,
   isDay,
   isWithin,
   type Limits,
-  monthWeeks,
   toDate,
 } from './days.ts';
 import './calendar.css';
@@ -43,7 +43,7 @@ type CalendarProps = Limits & {
 /** Shows one month to choose a day from. Arrow keys move by days, Page Up and Page Down by months. */
 export function Calendar({ value, onChoose, takesFocus = false, min, max, today }: CalendarProps) {
   const [weekStart] = useState(getFirstWeekday);
-  const now = today ?? deviceDay();
+  const now = today ?? getDeviceDay();
   const [focusedDay, setFocusedDay] = useState<Day>(() => {
     const start = value && isDay(value) ? value : now;
     return min && start < min ? min : max && start > max ? max : start;
@@ -56,9 +56,9 @@ export function Calendar({ value, onChoose, takesFocus = false, min, max, today 
     shouldFocus.current = false;
   }, [focusedDay]);
 
-  const weeks = monthWeeks(focusedDay, weekStart);
+  const weeks = getMonthWeeks(focusedDay, weekStart);
   const handleKey = (event: KeyboardEvent) => {
-    const next = dayForKey(event, focusedDay, weekStart);
+    const next = getDayForKey(event, focusedDay, weekStart);
     if (!next) return;
     event.preventDefault();
     if (!isWithin(next, { min, max })) return;

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { leave, press, see, show } from '#core/testing/screen.ts';
+import { click, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { DateField } from './DateField.tsx';
 
 afterEach(() => {
-  leave();
+  unmount();
   vi.useRealTimers();
 });
 
@@ -14,9 +14,9 @@ test.each([
 ])('opens the calendar for %s', async (_, value, month) => {
   vi.useFakeTimers({ now: new Date(2026, 4, 3), toFake: ['Date'] });
   const choose = vi.fn();
-  show(() => <DateField label="Seen on" value={value} onChange={choose} />);
-  await press('Open calendar');
-  await see(month);
+  render(() => <DateField label="Seen on" value={value} onChange={choose} />);
+  await click('Open calendar');
+  await waitForText(month);
   const days = [...document.querySelectorAll<HTMLButtonElement>('[data-day]:not(:disabled)')];
   days.at(-1)?.click();
   expect(choose).toHaveBeenCalledWith(expect.stringMatching(/^\d{4}-\d\d-\d\d$/));

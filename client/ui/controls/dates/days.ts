@@ -16,7 +16,7 @@ export const isDay = (text: string): boolean =>
   /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(toDate(text).getTime());
 
 /** Returns today's date by the device's clock and time zone. */
-export function deviceDay(now = new Date()): Day {
+export function getDeviceDay(now = new Date()): Day {
   return toDay(new Date(Date.UTC(now.getFullYear(), now.getMonth(), now.getDate())));
 }
 
@@ -35,7 +35,7 @@ export function addMonths(day: Day, months: number): Day {
 const getDaysIntoWeek = (day: Day, weekStart: number) => (toDate(day).getUTCDay() - weekStart + 7) % 7;
 
 /** Returns the six weeks that contain a month. Always six, so that the calendar keeps its height. */
-export function monthWeeks(day: Day, weekStart: number): readonly (readonly Day[])[] {
+export function getMonthWeeks(day: Day, weekStart: number): readonly (readonly Day[])[] {
   const first = `${day.slice(0, 8)}01`;
   const start = addDays(first, -getDaysIntoWeek(first, weekStart));
   return Array.from({ length: 6 }, (_, week) =>
@@ -52,7 +52,7 @@ export const isWithin = (day: Day, { min, max }: Limits): boolean =>
   isDay(day) && (!min || day >= min) && (!max || day <= max);
 
 /** Returns the day that a key moves to. Arrows move by days and weeks, page keys by months, and with shift by years. */
-export function dayForKey(
+export function getDayForKey(
   { key, shiftKey }: { key: string; shiftKey: boolean },
   day: Day,
   weekStart: number,

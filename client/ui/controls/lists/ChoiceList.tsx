@@ -1,10 +1,10 @@
 import { Check } from 'lucide-react';
 import { Fragment, type ReactNode, useState } from 'react';
 import { Floating } from '../../layers/Floating.tsx';
-import { itemForKey } from '../../layers/focus/menuKeys.ts';
+import { getItemForKey } from '../../layers/focus/menuKeys.ts';
 import { RowItem } from '../../rows/RowItem.tsx';
 import { SectionLabel } from '../../rows/SectionLabel.tsx';
-import { itemForText, typeAhead } from './typeAhead.ts';
+import { createTypeAhead, findItemForText } from './typeAhead.ts';
 
 export type Choice<Value extends string> = {
   value: Value;
@@ -32,7 +32,7 @@ type ChoiceListProps<Value extends string> = {
   /** Row that has the focus when the list opens. Defaults to the value. */
   startAt?: Value;
   /** Continues the word whose first letter opened the list. */
-  getTypedText?: ReturnType<typeof typeAhead>;
+  getTypedText?: ReturnType<typeof createTypeAhead>;
   onChoose(value: Value): void;
   onClose(): void;
 };
@@ -51,13 +51,13 @@ function getLargerSpace(field: HTMLElement): number {
 /** The open list of a field. On phones, it is a sheet at the bottom of the screen. Render it to open it. */
 export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) {
   const { at, label, value, choices, startAt = value, onChoose, onClose } = props;
-  const [getTypedText] = useState(() => props.getTypedText ?? typeAhead());
+  const [getTypedText] = useState(() => props.getTypedText ?? createTypeAhead());
   const handleKey = (event: KeyboardEvent, panel: HTMLElement) => {
     const rows = [...panel.querySelectorAll<HTMLElement>(ROWS)];
     const names = rows.map(row => row.textContent);
     const current = rows.findIndex(row => row.matches(':focus'));
     const typed = getTypedText(event);
-    const next = typed ? itemForText(typed, names, current) : itemForKey(event.key, names, current);
+    const next = typed ? findItemForText(typed, names, current) : getItemForKey(event.key, names, current);
     if (event.key === 'Tab') onClose();
     else if (next === undefined && !typed) return;
     event.preventDefault();

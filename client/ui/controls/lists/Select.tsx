@@ -1,9 +1,9 @@
 import { ChevronDown } from 'lucide-react';
 import { type KeyboardEvent, useRef, useState } from 'react';
-import { classes } from '../../classes.ts';
+import { joinClasses } from '../../joinClasses.ts';
 import { type FieldTexts, useFieldTexts } from '../fieldTexts.tsx';
 import { ChoiceList, type Choices } from './ChoiceList.tsx';
-import { itemForText, typeAhead } from './typeAhead.ts';
+import { createTypeAhead, findItemForText } from './typeAhead.ts';
 
 type SelectProps<Value extends string> = Omit<FieldTexts, 'label'> & {
   label?: string;
@@ -31,7 +31,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
   const [startAt, setStartAt] = useState<Value>();
-  const [getTypedText] = useState(typeAhead);
+  const [getTypedText] = useState(createTypeAhead);
   const all = choices.flatMap(entry => ('group' in entry ? entry.choices : entry));
   const chosen = all.find(choice => choice.value === value);
 
@@ -40,7 +40,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
     setIsOpen(true);
   };
   // On a closed list, arrow keys open it, and a letter opens it at the first match. Only a press chooses something.
-  const takeKey = (event: KeyboardEvent) => {
+  const handleKey = (event: KeyboardEvent) => {
     const typed = getTypedText(event.nativeEvent);
     if (!typed && event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return;
     event.preventDefault();
@@ -48,7 +48,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
     const free = all.filter(choice => !choice.disabled);
     const names = free.map(choice => choice.text);
     const current = free.findIndex(choice => choice.value === value);
-    open(free[itemForText(typed, names, current) ?? -1]?.value);
+    open(free[findItemForText(typed, names, current) ?? -1]?.value);
   };
   return (
     <div className={className}>
@@ -57,7 +57,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
         {...texts.aria}
         ref={button}
         type="button"
-        className={classes('field select', size)}
+        className={joinClasses('field select', size)}
         role="combobox"
         aria-label={props['aria-label']}
         aria-labelledby={props['aria-label'] ? undefined : texts.aria['aria-labelledby']}
@@ -66,11 +66,11 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
         aria-expanded={isOpen}
         disabled={disabled}
         onClick={() => (isOpen ? setIsOpen(false) : open())}
-        onKeyDown={takeKey}
+        onKeyDown={handleKey}
       >
         {lead && <small>{lead}</small>}
         {chosen?.icon}
-        <span className={classes('grow truncate', !chosen && 'dim')}>{chosen?.text ?? placeholder}</span>
+        <span className={joinClasses('grow truncate', !chosen && 'dim')}>{chosen?.text ?? placeholder}</span>
         <ChevronDown className="icon-small" />
       </button>
       {texts.below}

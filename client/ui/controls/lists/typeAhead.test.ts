@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { itemForText } from './typeAhead.ts';
+import { findItemForText } from './typeAhead.ts';
 
 const NAMES = ['Fireplace', 'Night Lounge', 'Film club', 'the-sofa'];
 
@@ -12,6 +12,6 @@ test.each([
   { typed: 'night l', current: -1, finds: 'Night Lounge' },
   { typed: 'x', current: 1, finds: undefined },
 ])('typing "$typed" on item $current finds $finds', ({ typed, current, finds }) => {
-  const found = itemForText(typed, NAMES, current);
+  const found = findItemForText(typed, NAMES, current);
   expect(found === undefined ? undefined : NAMES[found]).toBe(finds);
 });

@@ -1,4 +1,4 @@
-import { itemForKey } from '../../layers/focus/menuKeys.ts';
+import { getItemForKey } from '../../layers/focus/menuKeys.ts';
 
 /** Letters typed faster than this belong to the same word. */
 const PAUSE_MS = 700;
@@ -7,16 +7,20 @@ const PAUSE_MS = 700;
  * Returns the index of the item that starts with the typed text. Typing one letter repeatedly moves through all matches.
  * With a longer text, the current item stays selected while it still matches.
  */
-export function itemForText(typed: string, names: readonly string[], current: number): number | undefined {
+export function findItemForText(
+  typed: string,
+  names: readonly string[],
+  current: number,
+): number | undefined {
   const [letter = ''] = typed;
-  if (typed === letter.repeat(typed.length)) return itemForKey(letter, names, current);
+  if (typed === letter.repeat(typed.length)) return getItemForKey(letter, names, current);
   const from = Math.max(current, 0);
   const order = names.map((_, step) => (from + step) % names.length);
   return order.find(index => names[index]?.trim().toLowerCase().startsWith(typed));
 }
 
 /** Collects typed letters into words. A space counts only inside a word, because otherwise it presses the focused item. */
-export function typeAhead(): (event: KeyboardEvent) => string | undefined {
+export function createTypeAhead(): (event: KeyboardEvent) => string | undefined {
   let typed = '';
   let last = 0;
   return ({ key, timeStamp, ctrlKey, metaKey, altKey }) => {

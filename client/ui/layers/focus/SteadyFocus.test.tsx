@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test } from 'vitest';
-import { SteadyFocus } from './SteadyFocus.tsx';
+import { StableFocus } from './StableFocus.tsx';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
@@ -12,14 +12,14 @@ const root = createRoot(document.body.appendChild(document.createElement('div'))
 const show = ({ names, off }: Page) =>
   act(async () =>
     root.render(
-      <SteadyFocus>
+      <StableFocus>
         {names.map(name => (
           <p key={name} title={`Around ${name}`}>
             <button type="button" title={name} disabled={name === off} />
             <input title={`Name of ${name}`} />
           </p>
         ))}
-      </SteadyFocus>,
+      </StableFocus>,
     ),
   );
 const focused = () => document.activeElement?.getAttribute('title');

@@ -24,13 +24,13 @@ if (typeof document !== 'undefined') {
 }
 
 /** Returns the focused element, or the last one if it was removed or disabled. */
-export const lastFocused = () => lastElement;
+export const getLastFocused = () => lastElement;
 
 /** Returns the message field that lost the focus to the last mouse press. */
 export const leftText = () => leftMessage;
 
 /** True if the user is in the middle of a sentence in the focused field. */
-export const isWriting = () =>
+export const isTyping = () =>
   lastInput !== undefined &&
   lastInput.target === document.activeElement &&
   performance.now() - lastInput.timeStamp < SENTENCE_MS;
@@ -39,15 +39,15 @@ export const isWriting = () =>
  * True if the user can continue typing in `next` after a view closes. If they were writing a message in that view, the rest
  * of it must not go to someone else.
  */
-export function mayWriteOn(next: Element): boolean {
+export function canContinueTyping(next: Element): boolean {
   const isBegun =
     lastElement?.matches(MESSAGE_FIELD) && 'value' in lastElement && `${lastElement.value}`.trim() !== '';
   return !isBegun || next === lastElement || !next.matches(MESSAGE_FIELD);
 }
 
-export function ancestorsOf(element: Element | null | undefined): readonly HTMLElement[] {
+export function getAncestors(element: Element | null | undefined): readonly HTMLElement[] {
   const parent = element?.parentElement;
-  return parent && parent !== document.body ? [parent, ...ancestorsOf(parent)] : [];
+  return parent && parent !== document.body ? [parent, ...getAncestors(parent)] : [];
 }
 
 /**
@@ -79,7 +79,7 @@ export const focusMain = (): void => focusNear(document.querySelector('main'));
 export function useFocusHandover(part: RefObject<HTMLElement | null>, takesFreeFocus = false): void {
   useLayoutEffect(() => {
     const element = part.current;
-    const ancestors = ancestorsOf(element);
+    const ancestors = getAncestors(element);
     if (takesFreeFocus && document.activeElement === document.body) focusNear(element);
     return () => {
       if (!element?.contains(lastElement)) return;

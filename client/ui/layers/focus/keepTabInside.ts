@@ -1,4 +1,4 @@
-import { lastFocused } from './focusNear.ts';
+import { getLastFocused } from './focusNear.ts';
 
 const TAB_STOPS =
   ':is(a[href], button, input, textarea, select, summary, [tabindex]):not(:disabled, [tabindex="-1"])';
@@ -7,7 +7,7 @@ const TAB_STOPS =
 const NOTICES = '[data-notice]';
 
 /** Returns the elements inside `element` that Tab stops at. */
-export const tabStopsIn = (element: Element): readonly HTMLElement[] =>
+export const getTabStops = (element: Element): readonly HTMLElement[] =>
   [...element.querySelectorAll<HTMLElement>(TAB_STOPS)].filter(
     stop => stop.checkVisibility() && !stop.closest('[inert]'),
   );
@@ -23,9 +23,9 @@ export function keepTabInside(event: KeyboardEvent, panel: HTMLElement): void {
     ? [-1, -1, DOCUMENT_POSITION_PRECEDING]
     : [1, 0, DOCUMENT_POSITION_FOLLOWING];
   const isLost = document.activeElement === document.body;
-  const focused = isLost ? lastFocused() : document.activeElement;
+  const focused = isLost ? getLastFocused() : document.activeElement;
   const parts = [panel, ...document.querySelectorAll(NOTICES)]
-    .map(element => ({ element, stops: tabStopsIn(element) }))
+    .map(element => ({ element, stops: getTabStops(element) }))
     .filter(({ element, stops }) => element === panel || stops.length > 0);
   const here = focused === panel ? -1 : parts.findIndex(({ element }) => element.contains(focused));
   const ahead = parts[here]?.stops.filter(stop => (focused?.compareDocumentPosition(stop) ?? 0) & side) ?? [];

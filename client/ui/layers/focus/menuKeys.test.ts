@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { itemForKey } from './menuKeys.ts';
+import { getItemForKey } from './menuKeys.ts';
 
 const NAMES = ['Mark as Read', 'Invite People', 'Mute Server', 'Server Settings'];
 
@@ -18,5 +18,5 @@ test.each([
   [' ', 0, undefined],
   ['Shift', 0, undefined],
 ])('%s moves from item %i to %s', (key, current, next) => {
-  expect(itemForKey(key, NAMES, current)).toBe(next);
+  expect(getItemForKey(key, NAMES, current)).toBe(next);
 });

@@ -2,7 +2,7 @@
  * Returns the index of the menu item that a key moves to. Arrows wrap around, Home and End jump, and a letter finds the
  * next item that starts with it.
  */
-export function itemForKey(key: string, names: readonly string[], current: number): number | undefined {
+export function getItemForKey(key: string, names: readonly string[], current: number): number | undefined {
   const count = names.length;
   if (count === 0) return undefined;
   if (key === 'ArrowDown' || key === 'ArrowRight') return (current + 1) % count;

@@ -1,24 +1,24 @@
 import { type RefObject, useLayoutEffect } from 'react';
 import { isLayerOpen } from '../layerStack.ts';
-import { ancestorsOf, focusNear, mayWriteOn } from './focusNear.ts';
-import { writesOutside } from './writesOutside.ts';
+import { canContinueTyping, focusNear, getAncestors } from './focusNear.ts';
+import { isTypingOutside } from './isTypingOutside.ts';
 
 /** For something that covers the text the user is writing. Takes the focus while it covers the text, then returns it. */
 export function useCoveredText(part: RefObject<HTMLElement | null>, covers: boolean): void {
   useLayoutEffect(() => {
     const { activeElement: text } = document;
-    if (!covers || !(text instanceof HTMLElement) || !writesOutside(part.current)) return;
+    if (!covers || !(text instanceof HTMLElement) || !isTypingOutside(part.current)) return;
     // The text is in a dialog above, so it isn't covered.
     if (text.closest('.overlay')) return;
-    const ancestors = ancestorsOf(part.current);
+    const ancestors = getAncestors(part.current);
     focusNear(part.current);
     return () => {
       setTimeout(() => {
         // If the call was ended by someone else while a dialog is open above it, the keys are meant for the dialog.
-        if (isLayerOpen() || writesOutside()) return;
+        if (isLayerOpen() || isTypingOutside()) return;
         // A message that the user was writing beside the call must not continue in this text. Something has to get the
         // focus, because keys without a focused element would move the user's character in a 3D room.
-        focusNear(mayWriteOn(text) ? text : ancestors.find(({ isConnected }) => isConnected));
+        focusNear(canContinueTyping(text) ? text : ancestors.find(({ isConnected }) => isConnected));
       });
     };
   }, [part, covers]);

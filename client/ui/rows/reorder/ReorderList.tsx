@@ -9,7 +9,7 @@ import {
   useState,
 } from 'react';
 import { IconButton } from '../../controls/IconButton.tsx';
-import { distanceTo, type Slot, slotReached, wayMade } from './reorder.ts';
+import { getReachedSlot, getRowDistance, getRowShift, type Slot } from './reorder.ts';
 import './reorderList.css';
 
 type ReorderListProps<Item> = {
@@ -100,7 +100,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
     if (scroller) scroller.scrollTop += getScrollSpeed(pointerY.current, scroller.getBoundingClientRect());
     const dragged = pointerY.current - list.current.getBoundingClientRect().top - lifted.heldAt;
     row.style.transform = `translateY(${dragged}px)`;
-    const to = slotReached(lifted.slots, lifted.from, dragged);
+    const to = getReachedSlot(lifted.slots, lifted.from, dragged);
     if (to !== lifted.to) setLifted({ ...lifted, to });
   });
   const isDragged = lifted?.heldAt !== undefined;
@@ -167,9 +167,9 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
   const getTransform = (index: number) => {
     if (!lifted) return undefined;
     const { slots, from, to } = lifted;
-    if (index !== from) return `translateY(${wayMade(slots, from, to, index)}px)`;
+    if (index !== from) return `translateY(${getRowShift(slots, from, to, index)}px)`;
     // The dragged row is moved every frame, without React.
-    return isDragged ? undefined : `translateY(${distanceTo(slots, from, to)}px)`;
+    return isDragged ? undefined : `translateY(${getRowDistance(slots, from, to)}px)`;
   };
   return (
     <>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { distanceTo, moveItem, slotReached, wayMade } from './reorder.ts';
+import { getReachedSlot, getRowDistance, getRowShift, moveItem } from './reorder.ts';
 
 test.each([
   [0, 2, 'bcad'],
@@ -23,12 +23,12 @@ test.each([
   { from: 2, dragged: -51, reached: 1 },
   { from: 1, dragged: -31, reached: 0 },
 ])('dragging row $from by $drawn reaches position $reached', ({ from, dragged, reached }) => {
-  expect(slotReached(slots, from, dragged)).toBe(reached);
+  expect(getReachedSlot(slots, from, dragged)).toBe(reached);
 });
 
 test('rows of different heights close the gap while one is moved', () => {
-  expect([0, 1, 2].map(index => wayMade(slots, 0, 2, index))).toEqual([0, -50, -50]);
-  expect(distanceTo(slots, 0, 2)).toBe(140);
-  expect([0, 1, 2].map(index => wayMade(slots, 2, 0, index))).toEqual([50, 50, 0]);
-  expect(distanceTo(slots, 2, 0)).toBe(-140);
+  expect([0, 1, 2].map(index => getRowShift(slots, 0, 2, index))).toEqual([0, -50, -50]);
+  expect(getRowDistance(slots, 0, 2)).toBe(140);
+  expect([0, 1, 2].map(index => getRowShift(slots, 2, 0, index))).toEqual([50, 50, 0]);
+  expect(getRowDistance(slots, 2, 0)).toBe(-140);
 });

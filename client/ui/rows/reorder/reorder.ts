@@ -15,7 +15,7 @@ export type Slot = {
  * Returns the position that a row reaches when it is dragged by this many pixels. It takes a neighbour's position when it
  * covers half of the neighbour.
  */
-export function slotReached(slots: readonly Slot[], from: number, dragged: number): number {
+export function getReachedSlot(slots: readonly Slot[], from: number, dragged: number): number {
   const own = slots[from];
   if (!own) return from;
   const passed = slots.filter(({ top, bottom }, index) => {
@@ -26,7 +26,7 @@ export function slotReached(slots: readonly Slot[], from: number, dragged: numbe
 }
 
 /** Distance in pixels from a row's own position to another one. */
-export function distanceTo(slots: readonly Slot[], from: number, to: number): number {
+export function getRowDistance(slots: readonly Slot[], from: number, to: number): number {
   const own = slots[from];
   const other = slots[to];
   if (!own || !other) return 0;
@@ -34,7 +34,7 @@ export function distanceTo(slots: readonly Slot[], from: number, to: number): nu
 }
 
 /** Returns how far a row shifts to make room: the height of the moved row, plus the gap. */
-export function wayMade(slots: readonly Slot[], from: number, to: number, index: number): number {
+export function getRowShift(slots: readonly Slot[], from: number, to: number, index: number): number {
   const isPassed = index !== from && index >= Math.min(from, to) && index <= Math.max(from, to);
   if (!isPassed) return 0;
   return to > from ? -getNextDistance(slots, from) : getNextDistance(slots, from);

@@ -1,6 +1,6 @@
 import { ArrowDown, ArrowUp } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { classes } from '../../classes.ts';
+import { joinClasses } from '../../joinClasses.ts';
 import { watchRows } from '../../layoutShifts.ts';
 import { type Order, type Sortable, sortRows } from './sortRows.ts';
 import './table.css';
@@ -55,7 +55,7 @@ export function Table<Row>({ label, columns, rows, idOf, actions, empty, order, 
                 <th
                   key={id}
                   scope="col"
-                  className={classes(isNumber && 'number', isExtra && 'extra')}
+                  className={joinClasses(isNumber && 'number', isExtra && 'extra')}
                   aria-sort={isSorted ? (isDown ? 'descending' : 'ascending') : undefined}
                 >
                   {sortBy ? (
@@ -80,7 +80,11 @@ export function Table<Row>({ label, columns, rows, idOf, actions, empty, order, 
           {sorted?.map(row => (
             <tr key={idOf(row)} aria-selected={idOf(row) === selected || undefined}>
               {columns.map(({ id, title, cell, isNumber, isExtra }) => (
-                <td key={id} data-title={title} className={classes(isNumber && 'number', isExtra && 'extra')}>
+                <td
+                  key={id}
+                  data-title={title}
+                  className={joinClasses(isNumber && 'number', isExtra && 'extra')}
+                >
                   {cell(row)}
                 </td>
               ))}
@@ -91,7 +95,7 @@ export function Table<Row>({ label, columns, rows, idOf, actions, empty, order, 
             WAITING.map(line => (
               <tr key={line} className="waiting">
                 {columns.map(({ id, isExtra }) => (
-                  <td key={id} className={classes(isExtra && 'extra')}>
+                  <td key={id} className={joinClasses(isExtra && 'extra')}>
                     <i className="skeleton-bar" />
                   </td>
                 ))}

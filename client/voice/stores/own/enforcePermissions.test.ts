@@ -33,7 +33,7 @@ const IN_TIMEOUT = "You were muted: you're in timeout.";
 
 test('a time-out mutes the user and says why, and they stay muted until they unmute afterwards', async () => {
   const timeout = (minutes: number) =>
-    theo.ask('PUT', `/api/servers/${porch}/moderation/members/${maya}/timeout`, { minutes });
+    theo.request('PUT', `/api/servers/${porch}/moderation/members/${maya}/timeout`, { minutes });
   const shownMute = () => [voice.getState().muted, voice.getState().notice?.text ?? null];
   await joinFire();
   expect([shownMute(), asked[0]?.track.enabled]).toEqual([[false, null], true]);
@@ -57,7 +57,7 @@ test('a time-out mutes the user and says why, and they stay muted until they unm
 });
 
 test('losing the permission to show video turns it off, and the server refuses to turn it on again', async () => {
-  const [member] = (await theo.ask('GET', `/api/servers/${porch}/roles`)).body;
+  const [member] = (await theo.request('GET', `/api/servers/${porch}/roles`)).body;
   const shown = () => [
     voice.getState().cameraOn,
     asked.at(-1)?.track.readyState,
@@ -72,7 +72,7 @@ test('losing the permission to show video turns it off, and the server refuses t
   await turnCameraOn();
   expect(shown()).toEqual([true, 'live', null]);
 
-  await theo.ask('PATCH', `/api/servers/${porch}/roles/${member.id}`, {
+  await theo.request('PATCH', `/api/servers/${porch}/roles/${member.id}`, {
     permissions: permissionMask([Permission.ViewChannels, Permission.Connect, Permission.Speak]),
   });
   const why = "Your video was turned off: you don't have permission to share video in this channel.";

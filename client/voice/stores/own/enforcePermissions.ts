@@ -1,6 +1,6 @@
 import { Permission } from '#contract/places/roles.ts';
-import { together } from '#core/listeners.ts';
-import { followList, listsOf, reloadLists, useServerLists } from '#core/servers/serverLists.ts';
+import { combineStops } from '#core/listeners.ts';
+import { followList, getServerLists, reloadLists, useServerLists } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { hasPermission } from '#rules/permissions.ts';
 import { useVoice } from '../voice.ts';
@@ -12,7 +12,7 @@ import type { VoiceState } from '../voiceState.ts';
  */
 function getDenialReason(what: 'Speak' | 'Video', serverId: string): string | null {
   const userId = useAuth.getState().user?.id;
-  const member = listsOf(serverId).members?.find(({ id }) => id === userId);
+  const member = getServerLists(serverId).members?.find(({ id }) => id === userId);
   const isGranted = (permissions: number) => hasPermission(permissions, Permission[what]);
   if (!member || member.isOwner || isGranted(member.permissions)) return null;
   // If a role grants the permission but the member doesn't have it, a timeout has taken it away.
@@ -53,7 +53,7 @@ export function enforcePermissions(): () => void {
     enforce();
   }
 
-  const stop = together([
+  const stop = combineStops([
     useVoice.subscribe((now, before) => {
       const { serverId } = now;
       const isElsewhere = serverId !== before.serverId;

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { listeners } from '#core/listeners.ts';
+import { createListeners } from '#core/listeners.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { CallSession } from '../../callFocus.ts';
 import { type MuteState, NOT_MUTED } from '../../talk/talkState.ts';
@@ -41,7 +41,7 @@ export const muteWithoutMicrophone = (session: CallSession): void =>
   update(states => changeTalk(states, session, { muted: true }));
 
 /** Called when the user has muted or deafened themselves and is now muted or deafened in every talk on this page. */
-export const selfSilenced = listeners();
+export const selfSilenced = createListeners();
 
 /** Handles a press on the button of a talk, or on a main button if there is no `session`. */
 export function toggleMuteState(what: keyof MuteState, session?: CallSession): void {

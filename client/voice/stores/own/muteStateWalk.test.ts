@@ -3,12 +3,12 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { PeerAudioState } from '#contract/voice/calls.ts';
-import { together } from '#core/listeners.ts';
-import { type BadLine, badLine } from '#core/testing/badLine.ts';
-import { failAt } from '#core/testing/hubEvents.ts';
-import { changeWaits, closePage } from '#core/testing/page.ts';
+import { combineStops } from '#core/listeners.ts';
+import { createFaultyConnection, type FaultyConnection } from '#core/testing/faultyConnection.ts';
+import { failCalls } from '#core/testing/hubEvents.ts';
+import { changeTimeouts, closePage } from '#core/testing/page.ts';
+import { runRandomWalk, SEEDS } from '#core/testing/randomWalk.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
-import { SEEDS, walk } from '#core/testing/walk.ts';
 import { seededRandom } from '#rules/tablegames/seededRandom.ts';
 import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
 import { type Person, signIn } from '../../../../localserver/testPerson.ts';
@@ -17,7 +17,7 @@ import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
 
 /** Maya's page, which has a bad connection, her phone, and Theo, who receives what others are sent. */
 let server: LocalServer;
-let line: BadLine;
+let line: FaultyConnection;
 let { theo, maya, porch, asked, voice } = {} as GuestPage;
 let phone: Person;
 let convo: DirectConversation;
@@ -33,16 +33,16 @@ const ENDS: readonly string[] = ['LeaveVoice', 'LeaveCall', 'CancelCall', 'Decli
 
 /** Starts what the workspace starts when someone signs in. `stop` ends it again. */
 async function enterWorkspace() {
-  failAt(hub.getHub(), method => isFailing && ENDS.includes(method));
+  failCalls(hub.getHub(), method => isFailing && ENDS.includes(method));
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   const { startVoice } = await import('../startVoice.ts');
   const { useServerLists } = await import('#core/servers/serverLists.ts');
-  stop = together([useVoicePresence.getState().start(), useServerLists.getState().start(), startVoice()]);
+  stop = combineStops([useVoicePresence.getState().start(), useServerLists.getState().start(), startVoice()]);
 }
 
 beforeEach(async () => {
   server = await startLocalServer();
-  line = await badLine(server);
+  line = await createFaultyConnection(server);
   const page = await openGuestPage(server, line);
   ({ theo, maya, porch, asked, voice } = page);
   channels = [page.fire, await page.addChannel('Sofa')];
@@ -214,7 +214,7 @@ test.each(SEEDS)(
     mend();
     // Shortens the page's timeouts, as if the connection were that much slower. The longest ones belong to the hub client,
     // which has to keep pace with the server.
-    changeWaits(ms => (ms > 10_000 ? ms : ms / 20));
+    changeTimeouts(ms => (ms > 10_000 ? ms : ms / 20));
     const { mediaDevices } = navigator;
     const ask = mediaDevices.getUserMedia;
     mediaDevices.getUserMedia = options => {
@@ -235,8 +235,8 @@ test.each(SEEDS)(
     const keys = renderHook(() => useTalkKeys('voice'));
     const join = (channelId = '') => voice.getState().join({ channelId, serverId: porch });
     const timeOut = (minutes: number) =>
-      theo.ask('PUT', `/api/servers/${porch}/moderation/members/${maya}/timeout`, { minutes });
-    await walk({
+      theo.request('PUT', `/api/servers/${porch}/moderation/members/${maya}/timeout`, { minutes });
+    await runRandomWalk({
       seed,
       rests: 2,
       stepsToRest: 12,

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Permission } from '#contract/places/roles.ts';
-import { type BadLine, badLine } from '#core/testing/badLine.ts';
-import { failAt } from '#core/testing/hubEvents.ts';
+import { createFaultyConnection, type FaultyConnection } from '#core/testing/faultyConnection.ts';
+import { failCalls } from '#core/testing/hubEvents.ts';
 import { closePage } from '#core/testing/page.ts';
-import { SEEDS, walk } from '#core/testing/walk.ts';
+import { runRandomWalk, SEEDS } from '#core/testing/randomWalk.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import { seededRandom } from '#rules/tablegames/seededRandom.ts';
 import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
@@ -12,13 +12,13 @@ import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
 
 /** Maya's page, which has a bad connection, and Theo. She shows her camera and screen in his voice channel. */
 let server: LocalServer;
-let line: BadLine;
+let line: FaultyConnection;
 let { theo, maya, porch, fire, asked, voice } = {} as GuestPage;
 let stop: () => void;
 
 beforeEach(async () => {
   server = await startLocalServer();
-  line = await badLine(server);
+  line = await createFaultyConnection(server);
   ({ theo, maya, porch, fire, asked, voice } = await openGuestPage(server, line));
   (await import('#core/servers/serverLists.ts')).useServerLists.getState().start();
   stop = (await import('../startVoice.ts')).startVoice();
@@ -63,13 +63,13 @@ test.each(SEEDS)(
       };
     }
     const { seen, forget } = followAsTheo();
-    const [member] = (await theo.ask('GET', `/api/servers/${porch}/roles`)).body;
+    const [member] = (await theo.request('GET', `/api/servers/${porch}/roles`)).body;
     const grant = (permissions: number) => () =>
-      theo.ask('PATCH', `/api/servers/${porch}/roles/${member.id}`, { permissions });
+      theo.request('PATCH', `/api/servers/${porch}/roles/${member.id}`, { permissions });
     const join = () => voice.getState().join({ channelId: fire, serverId: porch });
     const { getHub, startHub } = await import('#core/hub/chatHub.ts');
     let isFailing = false;
-    failAt(getHub(), method => isFailing && ['VideoKinds', 'ScreenShare', 'LeaveVoice'].includes(method));
+    failCalls(getHub(), method => isFailing && ['VideoKinds', 'ScreenShare', 'LeaveVoice'].includes(method));
     const mend = () => {
       isFailing = false;
       line.mend();
@@ -77,7 +77,7 @@ test.each(SEEDS)(
     };
     await Promise.all([theo.hub.invoke('JoinVoice', fire), join()]);
 
-    await walk({
+    await runRandomWalk({
       seed,
       rests: 2,
       stepsToRest: 12,

@@ -1,5 +1,5 @@
 import { readStored, readStoredJson, writeStored } from '#core/storage.ts';
-import { msSince } from '#core/time/msSince.ts';
+import { getMsSince } from '#core/time/getMsSince.ts';
 import type { CallSession } from '../../callFocus.ts';
 import type { MuteState } from '../../talk/talkState.ts';
 
@@ -47,7 +47,7 @@ export function shareMuteState(
 /** Returns null if this browser knows nothing about that talk. */
 export function readSharedMuteState(session: CallSession, talkId: string): MuteState | null {
   const shared = readStoredJson(keyOf(session)) as Partial<SharedMuteState> | null | undefined;
-  const isFresh = msSince(Number(shared?.at)) < EXPIRES_AFTER_MS;
+  const isFresh = getMsSince(Number(shared?.at)) < EXPIRES_AFTER_MS;
   return isFresh && shared?.talkId === talkId
     ? { muted: shared.muted !== false, deafened: shared.deafened === true }
     : null;

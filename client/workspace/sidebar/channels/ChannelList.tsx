@@ -1,15 +1,20 @@
 import { memo, useMemo } from 'react';
-import { isMissing } from '#core/asking/question.ts';
+import { isUnavailable } from '#core/asking/loader.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { useRights } from '#core/servers/currentServer.ts';
-import { reloadLists, useCurrentList, useHasFailed, useIsServerKnown } from '#core/servers/serverLists.ts';
+import { usePermissions } from '#core/servers/currentServer.ts';
+import {
+  reloadLists,
+  useCurrentList,
+  useHasListFailed,
+  useIsServerKnown,
+} from '#core/servers/serverLists.ts';
 import { serverList, useServers } from '#core/servers/servers.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { LongList } from '#ui/rows/LongList.tsx';
 import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
 import styles from '../sidebar.module.css';
-import { channelGroups } from './channelGroups.ts';
+import { getChannelGroups } from './channelGroups.ts';
 import { useFoldedGroups } from './foldedGroups.ts';
 import { TextChannel } from './TextChannel.tsx';
 import { VoiceChannel } from './VoiceChannel.tsx';
@@ -19,16 +24,19 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
   const channels = useCurrentList('channels');
   const categories = useCurrentList('categories');
   const serverId = useServers(state => state.currentId);
-  const failed = useHasFailed(serverId, 'channels');
-  const hasNoServers = serverList.store(isMissing);
+  const failed = useHasListFailed(serverId, 'channels');
+  const hasNoServers = serverList.store(isUnavailable);
   const isKnown = useIsServerKnown();
   const [folded, toggle] = useFoldedGroups();
   const isLabelled = useSettings(state => state.showSectionLabels);
   const isSearching = search.trim() !== '';
-  const groups = useMemo(() => channelGroups(channels, categories, search), [channels, categories, search]);
+  const groups = useMemo(
+    () => getChannelGroups(channels, categories, search),
+    [channels, categories, search],
+  );
   const selectedId = useNavigation(state => state.selectedChannelId);
   // There may be channels that only others can see.
-  const noneText = useRights()?.isStaff ? 'No channels yet.' : 'No channels to show.';
+  const noneText = usePermissions()?.isStaff ? 'No channels yet.' : 'No channels to show.';
   const isEmpty = isKnown && groups.every(group => group.channels.length === 0);
 
   return (

@@ -19,8 +19,8 @@ import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useMediaQuery } from '#core/widths.ts';
-import { shownTheme } from '#parts/roomThemes.ts';
-import { classes } from '#ui/classes.ts';
+import { getKnownTheme } from '#parts/roomThemes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import { InviteButton } from '#voice/channel/InviteButton.tsx';
@@ -28,7 +28,7 @@ import { useVoice } from '#voice/stores/voice.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 import styles from './channels.module.css';
 import { Occupant, OccupantFace } from './Occupant.tsx';
-import { occupantSummary } from './occupantSummary.ts';
+import { getOccupantSummary } from './occupantSummary.ts';
 import { useChannelRow } from './useChannelRow.ts';
 
 /** The icon of a voice channel shows the theme of its 3D room. */
@@ -52,7 +52,7 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
   const { id, name, roomTheme } = channel;
   const userIds = useVoicePresence(state => state.users[id] ?? NOBODY);
   const row = useChannelRow(channel);
-  const Icon = ROOM_ICONS[shownTheme(roomTheme)];
+  const Icon = ROOM_ICONS[getKnownTheme(roomTheme)];
   const card = useRef<HTMLDivElement>(null);
   const isLit = userIds.length > 0;
   const showPeople = useEffectEvent(() => {
@@ -64,7 +64,7 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
     if (isLit) showPeople();
   }, [isLit]);
   return (
-    <div ref={card} className={classes(styles.voice, isLit && `lit-card ${styles.lit}`)}>
+    <div ref={card} className={joinClasses(styles.voice, isLit && `lit-card ${styles.lit}`)}>
       <div className={styles.row}>
         <RowItem
           {...row}
@@ -128,7 +128,7 @@ function Occupants({ channel: { id: channelId, name }, userIds }: OccupantsProps
               <OccupantFace key={id} channelId={channelId} userId={id} person={member} size={20} />
             ))}
           </span>
-          <span className="grow truncate">{occupantSummary(names)}</span>
+          <span className="grow truncate">{getOccupantSummary(names)}</span>
           {people.some(({ id }) => sharers.includes(id)) && <Tag kind="live">LIVE</Tag>}
           <Chevron className="icon-tiny" />
         </button>

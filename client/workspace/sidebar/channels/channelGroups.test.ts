@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Channel, ChannelCategory } from '#contract/places/servers.ts';
-import { channelGroups } from './channelGroups.ts';
+import { getChannelGroups } from './channelGroups.ts';
 
 const channel = (name: string, position: number, categoryId: string | null = null): Channel => ({
   id: name,
@@ -31,7 +31,7 @@ const channels = [
 const categories = [category('bots', 0, true), category('garden', 5), category('attic', 6)];
 
 const listed = (search = '', known = categories) =>
-  channelGroups(channels, known, search).map(({ label, channels: inside }) =>
+  getChannelGroups(channels, known, search).map(({ label, channels: inside }) =>
     [label, ...inside.map(({ name }) => name)].join(' '),
   );
 

@@ -1,5 +1,5 @@
 import type { Channel, ChannelCategory } from '#contract/places/servers.ts';
-import { finder } from '#rules/text/foldText.ts';
+import { createTextFilter } from '#rules/text/foldText.ts';
 
 type ChannelGroup = {
   /** Used to save whether the group is folded. */
@@ -21,12 +21,12 @@ const sortCategories = (categories: readonly ChannelCategory[]) =>
   [...categories].sort((a, b) => Number(a.isBots) - Number(b.isBots) || byPosition(a, b));
 
 /** Returns the channels whose name contains the search text, in the groups of the sidebar. */
-export function channelGroups(
+export function getChannelGroups(
   channels: readonly Channel[],
   categories: readonly ChannelCategory[],
   search: string,
 ): readonly ChannelGroup[] {
-  const matches = finder(search);
+  const matches = createTextFilter(search);
   const matching = channels.filter(({ name }) => matches(name));
   const known = new Set(categories.map(({ id }) => id));
   // Includes channels whose category could not be loaded, so that they can still be opened.

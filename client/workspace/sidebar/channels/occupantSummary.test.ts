@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { occupantSummary } from './occupantSummary.ts';
+import { getOccupantSummary } from './occupantSummary.ts';
 
 test.each([
   ['You', ['you']],
@@ -8,5 +8,5 @@ test.each([
   ['Ana, Ben and 2 others', ['Ana', 'Ben', 'Cleo', 'Dana']],
   ['Ana, Ben and 3 others', ['Ana', 'Ben', 'Cleo', 'Dana', 'you']],
 ])('%s', (text, names) => {
-  expect(occupantSummary(names)).toBe(text);
+  expect(getOccupantSummary(names)).toBe(text);
 });

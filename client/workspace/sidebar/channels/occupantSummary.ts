@@ -1,8 +1,8 @@
-import { listed } from '#core/format.ts';
+import { formatList } from '#core/format.ts';
 
 /** Returns a text with the people in a voice channel. `names` contains everyone, with "you" for the user. */
-export function occupantSummary(names: readonly string[]): string {
+export function getOccupantSummary(names: readonly string[]): string {
   const named = names.length > 3 ? [...names.slice(0, 2), `${names.length - 2} others`] : names;
-  const text = listed(named);
+  const text = formatList(named);
   return text.charAt(0).toLocaleUpperCase() + text.slice(1);
 }

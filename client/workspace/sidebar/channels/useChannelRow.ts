@@ -3,7 +3,7 @@ import type { Channel } from '#contract/places/servers.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { sounds } from '#core/sounds/sounds.ts';
-import { raise } from '#core/windowEvents.ts';
+import { emitWindowEvent } from '#core/windowEvents.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { useScrollIntoView } from '#ui/useScrollIntoView.ts';
 
@@ -20,7 +20,7 @@ export function useChannelRow({ id, name }: Channel) {
     onClick() {
       if (!isCurrent) sounds.click();
       useNavigation.getState().showChannel(id);
-      if (isCurrent) raise('quorvel:write-on');
+      if (isCurrent) emitWindowEvent('quorvel:write-on');
     },
     ...menuHandlers,
   };

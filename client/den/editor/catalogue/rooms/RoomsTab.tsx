@@ -1,4 +1,4 @@
-import { usePassing } from '#core/time/usePassing.ts';
+import { useTemporary } from '#core/time/useTemporary.ts';
 import { MAX_WALLS, maxDoorLength } from '#rules/den/room/walls.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor, useEditedDen } from '../../editing/editorContext.ts';
@@ -83,7 +83,7 @@ const SURE_MS = 3_000;
 function WallCount() {
   const { apply } = useDenEditor();
   const count = useEditedDen().walls?.length ?? 0;
-  const [isAsking = false, ask] = usePassing<boolean>(SURE_MS);
+  const [isAsking = false, ask] = useTemporary<boolean>(SURE_MS);
 
   const press = () => {
     if (isAsking) apply(den => ({ den: setWalls(den, []), selection: null }));

@@ -6,18 +6,18 @@ import {
   WINDOW_WIDTHS,
   type WindowInWall,
 } from '#rules/den/room/windows.ts';
-import { entriesOf } from '#rules/keys.ts';
-import { classes } from '#ui/classes.ts';
+import { getEntries } from '#rules/keys.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import { useDenEditor, useEditedDen } from '../../editing/editorContext.ts';
 import { addDenWindow, changeWindow, deleteWindow } from '../../editing/windowEdits.ts';
 import styles from './rooms.module.css';
 
-const WALLS = entriesOf(WALL_NAMES);
+const WALLS = getEntries(WALL_NAMES);
 
 export function Windows() {
   const { useDenEditorState, apply, selectWindow, chooseWallForWindows } = useDenEditor();
@@ -54,7 +54,7 @@ export function Windows() {
       <ul className={styles.windows}>
         {windows.map((window, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a window that slides along stays the same row
-          <li key={index} className={classes(index === selected && styles.selected)}>
+          <li key={index} className={joinClasses(index === selected && styles.selected)}>
             <RowItem
               aria-pressed={index === selected}
               end={

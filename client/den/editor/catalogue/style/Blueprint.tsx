@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { DEN_SIZES, denHalfSize } from '#rules/den/room/size.ts';
-import { classes } from '#ui/classes.ts';
 import { Segmented } from '#ui/controls/Segmented.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { useDenEditor, useEditedDen } from '../../editing/editorContext.ts';
 import { resizeRoom } from '../../editing/roomEdits.ts';
-import { Refusal } from '../../rows/Refusal.tsx';
+import { EditError } from '../../rows/EditError.tsx';
 import styles from './style.module.css';
 
 /** Units of the drawing per metre. The largest room nearly fills it. */
@@ -33,7 +33,7 @@ export function Blueprint() {
         {DEN_SIZES.map(size => (
           <rect
             key={size}
-            className={classes(size === side && styles.current)}
+            className={joinClasses(size === side && styles.current)}
             x={MIDDLE - (size * SCALE) / 2}
             y={MIDDLE - (size * SCALE) / 2}
             width={size * SCALE}
@@ -56,7 +56,7 @@ export function Blueprint() {
         onChange={size => resize(Number(size))}
         choices={SIZES}
       />
-      {notice && <Refusal text={notice} />}
+      {notice && <EditError text={notice} />}
     </section>
   );
 }

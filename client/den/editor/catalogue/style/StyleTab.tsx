@@ -11,7 +11,7 @@ import {
   FLOOR_STYLES,
   WALL_STYLES,
 } from '#rules/den/room/styles.ts';
-import { keysOf } from '#rules/keys.ts';
+import { getKeys } from '#rules/keys.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor, useEditedDen } from '../../editing/editorContext.ts';
 import { applyPreset, changePendant } from '../../editing/roomEdits.ts';
@@ -61,7 +61,7 @@ const PRESET_EMOJI: Readonly<Record<DenPresetId, string>> = {
   cafe: '☕',
   greenhouse: '🌱',
 };
-const PRESETS = keysOf(DEN_PRESETS);
+const PRESETS = getKeys(DEN_PRESETS);
 
 function Presets() {
   const { apply } = useDenEditor();

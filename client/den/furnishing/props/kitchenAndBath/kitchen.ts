@@ -1,4 +1,4 @@
-import { atCorners, FACING_FRONT, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
+import { FACING_FRONT, LYING_ACROSS, type Part, repeatAtCorners } from '#rooms/themes/kit/parts.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { BRASS_COLOR, FIXTURE_METAL_COLOR as METAL, shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
@@ -100,7 +100,7 @@ export const kitchen: PropFamily = ({ add, wooden }) => ({
   fridge(group, _item, color) {
     add(group, [
       ...fridgeParts(color),
-      ...atCorners((left, front) => [
+      ...repeatAtCorners((left, front) => [
         'cylinder',
         [0.03, 0.03, 0.02],
         [left * 0.36, 0.01, front * 0.3],

@@ -1,5 +1,5 @@
 import { CylinderGeometry, MeshStandardMaterial } from 'three';
-import { atCorners, FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
+import { FACING_FRONT, type Part, repeatAtCorners } from '#rooms/themes/kit/parts.ts';
 import { type Context, fillDisc, strokeCircle, withStops } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { BRASS_COLOR, shade } from '../../toolkit/colors.ts';
@@ -41,7 +41,12 @@ function paintRecord(context: Context, random: () => number): void {
 const cabinet = (color: string): readonly Part[] => {
   const dark = shade(color, 0.55);
   return [
-    ...atCorners((left, front) => ['cylinder', [0.026, 0.015, 0.2], [left * 0.34, 0.1, front * 0.17], dark]),
+    ...repeatAtCorners((left, front) => [
+      'cylinder',
+      [0.026, 0.015, 0.2],
+      [left * 0.34, 0.1, front * 0.17],
+      dark,
+    ]),
     ['box', [0.78, 0.3, 0.43], [0, 0.35, 0], color, { corner: 0.015 }],
     ['box', [0.82, 0.03, 0.47], [0, 0.515, 0], shade(color, 1.18), { corner: 0.012 }],
     ['box', [0.37, 0.25, 0.012], [-0.2, 0.35, 0.215], dark],

@@ -1,5 +1,5 @@
 import type { DenItem } from '#contract/places/denLayout.ts';
-import { atCorners, type Part } from '#rooms/themes/kit/parts.ts';
+import { type Part, repeatAtCorners } from '#rooms/themes/kit/parts.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
@@ -9,7 +9,7 @@ const CHANNELS = [-0.62, -0.31, 0, 0.31, 0.62];
 
 const frameParts = (frame: string): readonly Part[] => [
   ['box', [2.04, 0.24, 2.24], [0, 0.2, 0], frame, { corner: 0.05 }],
-  ...atCorners((left, front) => [
+  ...repeatAtCorners((left, front) => [
     'cylinder',
     [0.045, 0.035, 0.12],
     [left * 0.93, 0.06, front * 1.04],

@@ -1,5 +1,5 @@
 import type { Group } from 'three';
-import { atCorners, type Part } from '#rooms/themes/kit/parts.ts';
+import { type Part, repeatAtCorners } from '#rooms/themes/kit/parts.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { BRASS_COLOR, FIXTURE_METAL_COLOR, shade } from '../../toolkit/colors.ts';
@@ -82,7 +82,7 @@ export const seating: PropFamily = tools => {
         group,
         wooden([
           ['box', [0.45, 0.05, 0.45], [0, 0.47, 0], color, { corner: 0.02 }],
-          ...atCorners((left, front) => [
+          ...repeatAtCorners((left, front) => [
             'box',
             [0.04, 0.45, 0.04],
             [left * 0.19, 0.23, front * 0.19],
@@ -111,7 +111,7 @@ export const seating: PropFamily = tools => {
       add(
         group,
         wooden([
-          ...atCorners((left, front) => [
+          ...repeatAtCorners((left, front) => [
             'cylinder',
             [0.024, 0.016, 0.22],
             [left * 0.21, 0.11, front * 0.17],

@@ -1,4 +1,4 @@
-import { atCorners, FACING_FRONT, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
+import { FACING_FRONT, LYING_ACROSS, type Part, repeatAtCorners } from '#rooms/themes/kit/parts.ts';
 import type { Context } from '#scene/painting.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
@@ -51,7 +51,12 @@ const frame = (neon: Neon): readonly Part[] => [
     ['box', [1.26, 0.09, 0.03], [0, 0.67, side * 0.31], METAL],
     ['box', [0.03, 0.09, 0.62], [side * 0.64, 0.67, 0], METAL],
   ]),
-  ...atCorners((left, front) => ['box', [0.055, 0.72, 0.055], [left * 0.645, 0.36, front * 0.315], METAL]),
+  ...repeatAtCorners((left, front) => [
+    'box',
+    [0.055, 0.72, 0.055],
+    [left * 0.645, 0.36, front * 0.315],
+    METAL,
+  ]),
   ...DRAWERS.map((y): Part => ['box', [0.12, 0.012, 0.02], [0.43, y + 0.03, 0.312], '#c9ced4']),
   ['box', [1.25, 0.012, 0.012], [0, 0.72, 0.34], neon('#45b8b0')],
 ];

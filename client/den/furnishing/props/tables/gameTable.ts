@@ -1,6 +1,6 @@
 import type { Group } from 'three';
-import { atCorners, type Part } from '#rooms/themes/kit/parts.ts';
-import { tableDecorName } from '#rooms/themes/kit/tableDecor.ts';
+import { type Part, repeatAtCorners } from '#rooms/themes/kit/parts.ts';
+import { getTableDecorName } from '#rooms/themes/kit/tableDecor.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
@@ -18,7 +18,7 @@ const tableParts = (felt: string): readonly Part[] => [
   ['box', [1.6, 0.06, 1.6], [0, 0.75, 0], WOOD, { corner: 0.02 }],
   ['box', [1.44, 0.012, 1.44], [0, 0.779, 0], felt, { soft: true }],
   ['box', [1.4, 0.09, 1.4], [0, 0.69, 0], shade(WOOD, 0.85), { corner: 0.01 }],
-  ...atCorners((left, front) => [
+  ...repeatAtCorners((left, front) => [
     'box',
     [0.08, 0.72, 0.08],
     [left * 0.68, 0.36, front * 0.68],
@@ -66,7 +66,7 @@ export function gameTable({ add, addGroup, den, keepTogether, wooden }: PropTool
   return (group: Group, item, color) => {
     add(group, wooden(tableParts(color)));
     const decor = keepTogether(addGroup(group, [0, 0, 0]));
-    decor.name = tableDecorName(tables.indexOf(item));
+    decor.name = getTableDecorName(tables.indexOf(item));
     add(decor, decorParts);
     for (const [x, z, turn] of CHAIRS)
       add(addGroup(group, [x, 0, z], [0, turn, 0]), wooden(chairParts(color)));

@@ -1,4 +1,4 @@
-import { atCorners, FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
+import { FACING_FRONT, type Part, repeatAtCorners } from '#rooms/themes/kit/parts.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { BRASS_COLOR, shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
@@ -65,7 +65,7 @@ export const tables: PropFamily = tools => {
         wooden([
           ['box', [1.6, 0.05, 0.9], [0, 0.76, 0], color, { corner: 0.02 }],
           ['box', [1.4, 0.07, 0.7], [0, 0.705, 0], shade(color, 0.8), { corner: 0.01 }],
-          ...atCorners((left, front) => [
+          ...repeatAtCorners((left, front) => [
             'box',
             [0.07, 0.74, 0.07],
             [left * 0.72, 0.37, front * 0.37],
@@ -76,7 +76,7 @@ export const tables: PropFamily = tools => {
       );
       if (slots) return;
       add(group, [
-        ...atCorners((left, front) => [
+        ...repeatAtCorners((left, front) => [
           'cylinder',
           [0.11, 0.07, 0.014],
           [left * 0.45, 0.793, front * 0.22],

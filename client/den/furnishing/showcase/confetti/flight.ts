@@ -6,7 +6,7 @@ export const CONFETTI_COLORS = ['#ff4d6d', '#4dd2ff', '#ffe14d', '#7dff6a', '#c7
 
 const COLORS = [...CONFETTI_COLORS, '#ffffff'].map(color => new Color(color));
 /** Returns the colour of a piece of confetti, which can also be white. */
-export const colorOf = (at: number): Color => COLORS[at % COLORS.length] ?? new Color();
+export const getConfettiColor = (at: number): Color => COLORS[at % COLORS.length] ?? new Color();
 
 /** All confetti of a shot disappears after this time. */
 export const SHOT_SECONDS = 10;

@@ -1,6 +1,6 @@
 import { type InstancedMesh, type Material, PlaneGeometry, Quaternion, Vector3 } from 'three';
-import { follow, place, type ShowcaseKit } from '../showcaseKit.ts';
-import { colorOf, createBounds, launch, SHOT_SECONDS } from './flight.ts';
+import { place, type ShowcaseKit, updateInstances } from '../showcaseKit.ts';
+import { createBounds, getConfettiColor, launch, SHOT_SECONDS } from './flight.ts';
 
 export const PAPER = { count: 120, size: [0.05, 0.03], drag: 1.5, gravity: 3.6, firstColor: 0 } as const;
 export const FOIL = { count: 60, size: [0.04, 0.04], drag: 1, gravity: 5, firstColor: 3 } as const;
@@ -45,7 +45,7 @@ export function createPieces(
   const shapes: InstancedMesh = showcase.many(showcase.root, places, {
     shape: new PlaneGeometry(...size),
     material,
-    colors: pieces.map((_, at) => colorOf(at + firstColor)),
+    colors: pieces.map((_, at) => getConfettiColor(at + firstColor)),
   });
 
   return {
@@ -69,7 +69,7 @@ export function createPieces(
         piece.at.scale.setScalar(size);
         piece.at.updateMatrixWorld();
       }
-      follow(shapes, places);
+      updateInstances(shapes, places);
     },
   };
 }

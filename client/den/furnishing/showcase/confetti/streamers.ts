@@ -1,6 +1,6 @@
 import { BufferAttribute, BufferGeometry, DoubleSide, Mesh, Vector3 } from 'three';
 import type { ShowcaseKit } from '../showcaseKit.ts';
-import { colorOf, createBounds, launch } from './flight.ts';
+import { createBounds, getConfettiColor, launch } from './flight.ts';
 
 const COUNT = 14;
 /** Number of points in a streamer, from head to end. */
@@ -39,7 +39,7 @@ export function createStreamers(showcase: ShowcaseKit) {
   const colors = new BufferAttribute(new Float32Array(3 * 2 * TRAIL * COUNT), 3);
   const index: number[] = [];
   for (let corner = 0; corner < corners.count; corner++) {
-    const { r, g, b } = colorOf(Math.floor(corner / (2 * TRAIL)));
+    const { r, g, b } = getConfettiColor(Math.floor(corner / (2 * TRAIL)));
     colors.setXYZ(corner, r, g, b);
     const isLast = Math.floor(corner / 2) % TRAIL === TRAIL - 1;
     if (corner % 2 === 0 && !isLast)

@@ -1,5 +1,5 @@
 import { CircleGeometry, type Group, Shape, ShapeGeometry } from 'three';
-import { atCorners, FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
+import { FACING_FRONT, type Part, repeatAtCorners } from '#rooms/themes/kit/parts.ts';
 import { type Context, centerText, fillDisc, strokeCircle, strokeLine } from '#scene/painting.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
@@ -87,7 +87,7 @@ function caseParts(showcase: ShowcaseKit, color: string): readonly Part[] {
   const light = wood(color, { gloss: 0.6, vertical: true });
   const dark = wood(shade(color, 0.75), { gloss: 0.6 });
   return [
-    ...atCorners((left, front) => [
+    ...repeatAtCorners((left, front) => [
       'box',
       [0.08, 0.05, 0.08],
       [left * 0.25, 0.025, front * 0.14],

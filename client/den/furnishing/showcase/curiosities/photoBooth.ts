@@ -1,5 +1,5 @@
 import { type BufferGeometry, CircleGeometry, PlaneGeometry } from 'three';
-import { atCorners, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
+import { LYING_ACROSS, type Part, repeatAtCorners } from '#rooms/themes/kit/parts.ts';
 import { lathe, type Profile } from '#scene/lathe.ts';
 import { type Context, centerText } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
@@ -82,7 +82,12 @@ function cabinParts(showcase: ShowcaseKit, color: string): readonly Part[] {
     ['box', [1.3, 0.06, 1.2], [0, 0.03, 0], BLACK, { corner: 0.015 }],
     ['box', [1.2, 2.1, 0.05], [0, 1.11, -0.58], paint],
     ['box', [1.34, 0.1, 1.24], [0, 2.2, 0], paint, { corner: 0.03 }],
-    ...atCorners((left, front) => ['cylinder', [0.02, 0.02, 2.16], [left * 0.62, 1.1, front * 0.58], chrome]),
+    ...repeatAtCorners((left, front) => [
+      'cylinder',
+      [0.02, 0.02, 2.16],
+      [left * 0.62, 1.1, front * 0.58],
+      chrome,
+    ]),
     ...SIDES.flatMap((side): Part[] => [
       ['box', [0.05, 2.1, 1.2], [side * 0.6, 1.11, 0], paint],
       ['shape', curtainShape(), [side * 0.44, 1.1, 0.6], velvet],

@@ -12,7 +12,7 @@ import { mergeVertices } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { Part } from '#rooms/themes/kit/parts.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { tube } from '../shapes.ts';
-import { follow, place, type ShowcaseKit } from '../showcaseKit.ts';
+import { place, type ShowcaseKit, updateInstances } from '../showcaseKit.ts';
 import { WATER } from './swim.ts';
 
 type Random = () => number;
@@ -162,7 +162,7 @@ export function addPlants(
       sway(stem, seconds);
       stem.root.updateMatrixWorld();
     }
-    follow(shapes, leaves);
+    updateInstances(shapes, leaves);
   };
 }
 
@@ -199,6 +199,6 @@ export function addBubbles(showcase: ShowcaseKit, tank: Group, random: Random): 
       at.scale.setScalar(radius * (0.6 + 0.6 * way));
       at.updateMatrixWorld();
     }
-    follow(shapes, places);
+    updateInstances(shapes, places);
   };
 }

@@ -11,8 +11,8 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { lathe } from '#scene/lathe.ts';
-import { colored, SIDES } from '#scene/pieces.ts';
-import { follow, place, type ShowcaseKit } from '../showcaseKit.ts';
+import { SIDES, setColor } from '#scene/pieces.ts';
+import { place, type ShowcaseKit, updateInstances } from '../showcaseKit.ts';
 import { FISH_SPECIES, type FishSpecies } from './species.ts';
 import { createSwimmer, type Moment, swim } from './swim.ts';
 
@@ -76,12 +76,12 @@ function sideFin(): Shape {
 
 /** Creates the fins and eyes. */
 function detailShape(fin: string): BufferGeometry {
-  const parts = [colored(new ShapeGeometry(backFin(), 6), new Color(fin))];
+  const parts = [setColor(new ShapeGeometry(backFin(), 6), new Color(fin))];
   for (const side of SIDES) {
     const ball = (radius: number, color: string, x: number, z: number) =>
-      colored(new SphereGeometry(radius, 12, 8).translate(x, 0.06, side * z), new Color(color));
+      setColor(new SphereGeometry(radius, 12, 8).translate(x, 0.06, side * z), new Color(color));
     parts.push(
-      colored(
+      setColor(
         new ShapeGeometry(sideFin(), 5).rotateY(side * 0.5).translate(0.2, -0.06, side * 0.1),
         new Color(fin),
       ),
@@ -111,7 +111,7 @@ function addSpecies(showcase: ShowcaseKit, tank: Group, species: FishSpecies, fi
     envMapIntensity: 0.15,
   });
   const skin = surface({ vertexColors: true, roughness: 0.6, side: DoubleSide }, 0);
-  const tailShape = () => colored(new ShapeGeometry(fan ? fanTail() : forkedTail(), 8), new Color(tail));
+  const tailShape = () => setColor(new ShapeGeometry(fan ? fanTail() : forkedTail(), 8), new Color(tail));
   const bodies = fish.map(({ body }) => body);
   const tails = fish.map(each => each.tail);
   const draw = (places: readonly Object3D[], shape: BufferGeometry, material: Material) => ({
@@ -160,6 +160,6 @@ export function addFish(
       swim(swimmer, number++, moment, body, tail);
       body.updateMatrixWorld();
     }
-    for (const { shapes, places } of draws) follow(shapes, places);
+    for (const { shapes, places } of draws) updateInstances(shapes, places);
   };
 }

@@ -6,7 +6,7 @@ import { type Context, fillShape, withStops } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import { puck } from '../shapes.ts';
-import { follow, place, type ShowcaseKit, sharedSeconds } from '../showcaseKit.ts';
+import { getSharedSeconds, place, type ShowcaseKit, updateInstances } from '../showcaseKit.ts';
 import { addBubbles, addPlants, driftwood, layGravel, type PlantClump, rocks } from './decor.ts';
 import { addFish } from './fish.ts';
 import { addJellyfish } from './jellyfish.ts';
@@ -152,7 +152,7 @@ function addFood(showcase: ShowcaseKit, tank: Group) {
       at.scale.set(size, 0.5 * size, size);
       at.updateMatrixWorld();
     }
-    follow(shapes, places);
+    updateInstances(shapes, places);
   };
 }
 
@@ -162,7 +162,7 @@ export function createFishTanks(showcase: ShowcaseKit) {
   const fedAt = new Map<DenItem, number>();
   return {
     feed(item: DenItem): void {
-      if (fedAt.has(item)) fedAt.set(item, sharedSeconds());
+      if (fedAt.has(item)) fedAt.set(item, getSharedSeconds());
     },
     build(group: Group, item: DenItem, color: string): void {
       const stock = STOCKS[item.variant ?? ''] ?? TROPICAL;

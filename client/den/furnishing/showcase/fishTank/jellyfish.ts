@@ -10,7 +10,7 @@ import {
 } from 'three';
 import type { Triple } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
-import { follow, place, type ShowcaseKit } from '../showcaseKit.ts';
+import { place, type ShowcaseKit, updateInstances } from '../showcaseKit.ts';
 import { createSwimmer, type Moment, swim } from './swim.ts';
 
 const LENGTH = 0.14;
@@ -125,6 +125,6 @@ export function addJellyfish(
       }
       body.updateMatrixWorld();
     }
-    for (const { shapes, places } of draws) follow(shapes, places);
+    for (const { shapes, places } of draws) updateInstances(shapes, places);
   };
 }

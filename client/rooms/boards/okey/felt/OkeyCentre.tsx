@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { valueIndex } from '#rules/tablegames/okey/okeyTiles.ts';
-import { classes } from '#ui/classes.ts';
+import { getValueIndex } from '#rules/tablegames/okey/okeyTiles.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import type { OkeyInPlay } from '../okeyMoves.ts';
 import { OkeyTile, OkeyTileBack, okeyTileName } from '../tiles/OkeyTile.tsx';
 import tiles from '../tiles/tile.module.css';
@@ -17,7 +17,7 @@ type OkeyCentreProps = {
 /** Shows the pile, and which tiles are wild. */
 export function OkeyCentre({ view, mustDraw, onDraw, children }: OkeyCentreProps) {
   const { pile, indicator, joker } = view.state;
-  const okey = valueIndex(joker);
+  const okey = getValueIndex(joker);
   const canDraw = mustDraw && pile.length > 0;
   return (
     <div className={styles.middle} data-melds={view.game === 'okey101' || undefined}>
@@ -28,7 +28,7 @@ export function OkeyCentre({ view, mustDraw, onDraw, children }: OkeyCentreProps
         </figure>
         <button
           type="button"
-          className={classes(styles.pile, canDraw && tiles.offered)}
+          className={joinClasses(styles.pile, canDraw && tiles.offered)}
           aria-label={`draw from pile, ${pile.length} left`}
           disabled={!canDraw}
           onClick={onDraw}

@@ -1,11 +1,11 @@
 import type { GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { PlayerChip } from '../../panel/PlayerChip.tsx';
-import type { ShownPlayer } from '../../table/players.ts';
+import type { PlayerInfo } from '../../table/players.ts';
 import type { OkeyInPlay } from '../okeyMoves.ts';
 import { OkeyTile, okeyTileName } from '../tiles/OkeyTile.tsx';
 import tiles from '../tiles/tile.module.css';
-import { takesTiles } from '../tiles/tileDrag.ts';
+import { getTileDropProps } from '../tiles/tileDrag.ts';
 import styles from './felt.module.css';
 import { OkeyCentre } from './OkeyCentre.tsx';
 import { OkeyMelds } from './OkeyMelds.tsx';
@@ -17,7 +17,7 @@ const CORNERS = ['user', 'next', 'across', 'previous'] as const;
 type OkeyFeltProps = {
   readonly view: OkeyInPlay;
   readonly player: PlayerIndex | null;
-  readonly players: readonly ShownPlayer[];
+  readonly players: readonly PlayerInfo[];
   readonly result: GameResult | null;
   readonly mustDraw: boolean;
   readonly canPlay: boolean;
@@ -39,7 +39,7 @@ export function OkeyFelt(props: OkeyFeltProps) {
       return (
         <button
           type="button"
-          className={classes(styles.well, mustDraw && top !== undefined && tiles.offered)}
+          className={joinClasses(styles.well, mustDraw && top !== undefined && tiles.offered)}
           aria-label={top === undefined ? undefined : `take ${okeyTileName(top)} from discard`}
           disabled={!mustDraw}
           onClick={() => onDraw('discard')}
@@ -52,7 +52,10 @@ export function OkeyFelt(props: OkeyFeltProps) {
     const isOpen = isOwn && canPlay;
     return (
       // Also accepts tiles when it's too early, and then explains why they can't be discarded.
-      <div className={classes(styles.well, isOpen && styles.drop)} {...(isOwn && takesTiles(onDiscard))}>
+      <div
+        className={joinClasses(styles.well, isOpen && styles.drop)}
+        {...(isOwn && getTileDropProps(onDiscard))}
+      >
         {tile ?? (!isOpen && 'empty')}
         {isOpen && <span>drop to discard</span>}
       </div>
@@ -66,7 +69,11 @@ export function OkeyFelt(props: OkeyFeltProps) {
         const hasOpened = view.game === 'okey101' && view.state.opened[index];
         const isOnTurn = !result && state.turn === index;
         return (
-          <section key={corner} className={classes(styles.corner, isOnTurn && styles.turn)} data-at={corner}>
+          <section
+            key={corner}
+            className={joinClasses(styles.corner, isOnTurn && styles.turn)}
+            data-at={corner}
+          >
             <div className={styles.player} aria-current={isOnTurn || undefined}>
               <PlayerChip player={shown} size={32} />
               <span>

@@ -2,9 +2,9 @@ import { useLayoutEffect, useRef } from 'react';
 import type { Okey101State } from '#rules/tablegames/okey/okey101Rules.ts';
 import { OkeyTile, OkeyTileButton } from '../tiles/OkeyTile.tsx';
 import tiles from '../tiles/tile.module.css';
-import { takesTiles } from '../tiles/tileDrag.ts';
+import { getTileDropProps } from '../tiles/tileDrag.ts';
 import styles from './melds.module.css';
-import { meldTileWidth } from './meldTileWidth.ts';
+import { getMeldTileWidth } from './meldTileWidth.ts';
 
 type OkeyMeldsProps = {
   readonly state: Okey101State;
@@ -23,7 +23,7 @@ export function OkeyMelds({ state: { table, joker }, canPlay, single, onMeld }: 
     if (!element) return;
     const fit = () => {
       const { clientWidth: width, clientHeight: height } = element;
-      const tile = meldTileWidth(counts.split(',').map(Number), { width, height });
+      const tile = getMeldTileWidth(counts.split(',').map(Number), { width, height });
       element.style.setProperty('--w', `${tile}px`);
     };
     const sizes = new ResizeObserver(fit);
@@ -41,7 +41,7 @@ export function OkeyMelds({ state: { table, joker }, canPlay, single, onMeld }: 
           onMeld(at, tile, meld[place]);
         };
         return (
-          <span key={meld.join()} className={styles.meld} {...(canPlay && takesTiles(drop))}>
+          <span key={meld.join()} className={styles.meld} {...(canPlay && getTileDropProps(drop))}>
             {meld.map(tile =>
               canPlay && single !== undefined ? (
                 <OkeyTileButton

@@ -1,13 +1,13 @@
 import type { GameResult } from '#contract/places/tableGames.ts';
 import { PlayerChip } from '../../panel/PlayerChip.tsx';
 import { tableResultTitle } from '../../panel/tableResultTitle.ts';
-import type { ShownPlayer } from '../../table/players.ts';
+import type { PlayerInfo } from '../../table/players.ts';
 import type { OkeyInPlay } from '../okeyMoves.ts';
 import styles from './result.module.css';
 
 type OkeyResultProps = {
   readonly view: OkeyInPlay;
-  readonly players: readonly ShownPlayer[];
+  readonly players: readonly PlayerInfo[];
   readonly result: GameResult;
 };
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { meldTileWidth } from './meldTileWidth.ts';
+import { getMeldTileWidth } from './meldTileWidth.ts';
 
 const everyoneOpened = [4, 3, 3, 3, 5, 3, 3, 3, 4, 3, 5, 4, 4, 4, 3, 3, 3];
 
@@ -9,5 +9,5 @@ test.each([
   ['seventeen in a short window', everyoneOpened, { width: 572, height: 104 }, 20],
   ['seventeen in a tiny window, with the smallest tiles', everyoneOpened, { width: 200, height: 40 }, 17],
 ])('fits all melds on the table: %s', (_, melds, box, tile) => {
-  expect(meldTileWidth(melds, box)).toBe(tile);
+  expect(getMeldTileWidth(melds, box)).toBe(tile);
 });

@@ -31,7 +31,7 @@ function getHeight(melds: readonly number[], tile: number, width: number): numbe
  * Returns the largest tile width at which all melds are visible. If none is, returns the smallest readable
  * width, and the melds scroll.
  */
-export function meldTileWidth(melds: readonly number[], { width, height }: Size): number {
+export function getMeldTileWidth(melds: readonly number[], { width, height }: Size): number {
   let tile = WIDEST;
   while (tile > NARROWEST && getHeight(melds, tile, width) > height) tile -= 1;
   return tile;

@@ -1,7 +1,7 @@
 import type { TileValue } from '#rules/tablegames/okey/okeyTiles.ts';
-import { focusByArrow } from '../../flat/focusByArrow.ts';
+import { moveFocusByArrow } from '../../flat/moveFocusByArrow.ts';
 import { OkeyTileButton, okeyTileName } from '../tiles/OkeyTile.tsx';
-import { draggedTile, takesTiles } from '../tiles/tileDrag.ts';
+import { getTileDragProps, getTileDropProps } from '../tiles/tileDrag.ts';
 import { RACK_ROW, type Rack } from './okeyRack.ts';
 import styles from './rack.module.css';
 
@@ -21,17 +21,17 @@ export function OkeyRack({ rack, okey, selected, single, onPress, onPlace }: Oke
   const tabStop = single ?? rack.find(tile => tile !== null);
   return (
     // biome-ignore lint/a11y/useSemanticElements: a group of buttons, not a form
-    <div className={styles.rack} role="group" aria-label="Your tiles" onKeyDown={focusByArrow}>
+    <div className={styles.rack} role="group" aria-label="Your tiles" onKeyDown={moveFocusByArrow}>
       {rows.map((row, at) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: slots never change places
         <ol key={at}>
           {row.map((tile, column) => {
             const slot = at * RACK_ROW + column;
             return (
-              <li key={slot} {...takesTiles(dropped => onPlace(dropped, slot))}>
+              <li key={slot} {...getTileDropProps(dropped => onPlace(dropped, slot))}>
                 {tile !== null && (
                   <OkeyTileButton
-                    {...draggedTile(tile)}
+                    {...getTileDragProps(tile)}
                     tile={tile}
                     okey={okey}
                     tabIndex={tile === tabStop ? 0 : -1}

@@ -1,10 +1,10 @@
 import type { Okey101Move, PlayerIndex } from '#contract/places/tableGames.ts';
 import { OKEY_TARGETS, type Okey101State } from '#rules/tablegames/okey/okey101Rules.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { joinClasses } from '#ui/joinClasses.ts';
 import styles from '../felt/melds.module.css';
 import { OkeyTileButton } from '../tiles/OkeyTile.tsx';
-import { draggedTile } from '../tiles/tileDrag.ts';
+import { getTileDragProps } from '../tiles/tileDrag.ts';
 import { checkOkeyOpening } from './okeyOpening.ts';
 
 type OkeyStagingProps = {
@@ -31,11 +31,11 @@ export function OkeyStaging(props: OkeyStagingProps) {
           {staged.map((group, at) => {
             const inOrder = ordered[at];
             return (
-              <span key={group[0]} className={classes(styles.meld, !inOrder && styles.invalid)}>
+              <span key={group[0]} className={joinClasses(styles.meld, !inOrder && styles.invalid)}>
                 {(inOrder ?? group).map(tile => (
                   <OkeyTileButton
                     key={tile}
-                    {...draggedTile(tile)}
+                    {...getTileDragProps(tile)}
                     tile={tile}
                     okey={joker}
                     onClick={() => onUnstage(tile)}

@@ -1,7 +1,7 @@
 import type { Okey101Move, PlayerIndex } from '#contract/places/tableGames.ts';
 import type { Okey101State } from '#rules/tablegames/okey/okey101Rules.ts';
 import { isOkeyPair, meldOf } from '#rules/tablegames/okey/okeyMelds.ts';
-import { type TileValue, tileValue } from '#rules/tablegames/okey/okeyTiles.ts';
+import { getTileValue, type TileValue } from '#rules/tablegames/okey/okeyTiles.ts';
 import { okeyMoveError } from '../okeyMoves.ts';
 
 type Tiles = readonly number[];
@@ -10,10 +10,10 @@ type Tiles = readonly number[];
 export function orderStagedMeld(tiles: Tiles, okey: TileValue): Tiles | null {
   if (tiles.length === 2) return isOkeyPair(tiles, okey) ? tiles : null;
   if (meldOf(tiles, okey)?.kind === 'group') return tiles;
-  const wilds = tiles.filter(tile => tileValue(tile, okey) === null);
+  const wilds = tiles.filter(tile => getTileValue(tile, okey) === null);
   const others = tiles
     .flatMap(tile => {
-      const number = tileValue(tile, okey)?.number;
+      const number = getTileValue(tile, okey)?.number;
       return number === undefined ? [] : [{ tile, number }];
     })
     .sort((a, b) => a.number - b.number);

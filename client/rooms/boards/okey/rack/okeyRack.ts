@@ -1,5 +1,10 @@
 import { partitionMelds } from '#rules/tablegames/okey/okeyMelds.ts';
-import { HIGHEST_NUMBER, OKEY_COLORS, type TileValue, tileValue } from '#rules/tablegames/okey/okeyTiles.ts';
+import {
+  getTileValue,
+  HIGHEST_NUMBER,
+  OKEY_COLORS,
+  type TileValue,
+} from '#rules/tablegames/okey/okeyTiles.ts';
 
 type Tiles = readonly number[];
 
@@ -53,7 +58,7 @@ export function groupOkeyHand(tiles: Tiles, okey: TileValue): Grouped {
 
 /** Sorts by colour, then by number. Wild tiles come last. */
 function okeySortKey(tile: number, okey: TileValue): number {
-  const value = tileValue(tile, okey);
+  const value = getTileValue(tile, okey);
   return value ? value.color * 100 + value.number : Number.POSITIVE_INFINITY;
 }
 

@@ -6,7 +6,7 @@ import {
   OKEY_COLORS,
   type TileValue,
 } from '#rules/tablegames/okey/okeyTiles.ts';
-import { classes } from '#ui/classes.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './tile.module.css';
 
 export function okeyTileName(tile: number): string {
@@ -33,17 +33,17 @@ function Face({ tile }: Pick<OkeyTileProps, 'tile'>) {
 }
 
 function getTileProps({ tile, okey }: OkeyTileProps) {
-  if (tile === HIDDEN_TILE) return { className: classes(styles.tile, styles.back) };
+  if (tile === HIDDEN_TILE) return { className: joinClasses(styles.tile, styles.back) };
   const { color, fakeJoker } = decodeOkeyTile(tile);
   return {
-    className: classes(styles.tile, isWildTile(tile, okey) && styles.wild),
+    className: joinClasses(styles.tile, isWildTile(tile, okey) && styles.wild),
     'data-color': fakeJoker ? 'joker' : OKEY_COLORS[color],
   };
 }
 
 /** The back of a tile, with a short text. */
 export const OkeyTileBack = ({ text }: { readonly text: string | number }) => (
-  <span className={classes(styles.tile, styles.back)}>
+  <span className={joinClasses(styles.tile, styles.back)}>
     <b>{text}</b>
   </span>
 );

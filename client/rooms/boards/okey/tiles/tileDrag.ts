@@ -4,7 +4,7 @@ import type { DragEvent } from 'react';
 const TILE_TYPE = 'text/okey-tile';
 
 /** Props for a tile that can be dragged. */
-export const draggedTile = (tile: number) => ({
+export const getTileDragProps = (tile: number) => ({
   draggable: true,
   onDragStart({ dataTransfer }: DragEvent) {
     dataTransfer.setData(TILE_TYPE, String(tile));
@@ -13,7 +13,7 @@ export const draggedTile = (tile: number) => ({
 });
 
 /** Props for an element on which tiles can be dropped. `onDrop` also receives the element under the pointer. */
-export const takesTiles = (onDrop: (tile: number, target: Element) => void) => ({
+export const getTileDropProps = (onDrop: (tile: number, target: Element) => void) => ({
   onDragOver(event: DragEvent) {
     if (!event.dataTransfer.types.includes(TILE_TYPE)) return;
     event.preventDefault();

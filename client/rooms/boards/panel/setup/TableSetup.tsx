@@ -3,10 +3,10 @@ import type { TableSpeed } from '#contract/loungeHub.ts';
 import type { GameId, PlayerIndex } from '#contract/places/tableGames.ts';
 import { GAME_ORDER, gameTitle, MOVE_SECONDS } from '#rules/tablegames/gameEngines.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Switch } from '#ui/controls/Switch.tsx';
-import type { ShownPlayer } from '../../table/players.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import type { PlayerInfo } from '../../table/players.ts';
 import { PlayerChip } from '../PlayerChip.tsx';
 import { getWinner, tableResultTitle } from '../tableResultTitle.ts';
 import styles from './setup.module.css';
@@ -22,7 +22,7 @@ export type TableChoice = { readonly game: GameId; readonly speed: TableSpeed; r
 
 type TableSetupProps = {
   readonly replica: TableReplica;
-  readonly players: readonly ShownPlayer[];
+  readonly players: readonly PlayerInfo[];
   onSetup(choice: TableChoice): void;
 };
 
@@ -79,7 +79,7 @@ function LastResult({ replica, players }: Pick<TableSetupProps, 'replica' | 'pla
   const winner = result ? getWinner(result, players.length) : undefined;
   const isWinner = last?.player === winner;
   return (
-    <div className={classes(styles.outcome, isWinner && styles.won)}>
+    <div className={joinClasses(styles.outcome, isWinner && styles.won)}>
       {player ? (
         <PlayerChip player={player} size={44} />
       ) : (

@@ -1,5 +1,5 @@
 import type { Object3D, Scene, Sprite } from 'three';
-import type { ShownTreat } from '../../../session/loungeSession.ts';
+import type { ActiveTreat } from '../../../session/loungeSession.ts';
 import { paintEmoji } from '../signs/pictures.ts';
 import { createSign, removeSign } from '../signs/sign.ts';
 
@@ -18,7 +18,7 @@ export function createPetTreat(scene: Scene) {
     get sign(): Sprite | undefined {
       return shown?.sign;
     },
-    update(given: ShownTreat | undefined, tag: Object3D | null | undefined, now: number): void {
+    update(given: ActiveTreat | undefined, tag: Object3D | null | undefined, now: number): void {
       if (given && given.id !== last && given.expiresAt > now && tag) {
         clear();
         last = given.id;

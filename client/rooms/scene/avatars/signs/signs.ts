@@ -2,7 +2,7 @@ import { CanvasTexture, Group, type Sprite, SRGBColorSpace, type Texture, Vector
 import { renderNameTag } from '#characters/tags/nameTag.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { createCache } from '#scene/cacheByKey.ts';
-import type { ShownReaction } from '../../../session/loungeSession.ts';
+import type { ActiveReaction } from '../../../session/loungeSession.ts';
 import type { AvatarUserInfo } from '../../loungeScene.ts';
 import type { CameraTile } from './cameraTiles.ts';
 import { type Badge, paintBadge, paintDecorating, paintEmoji, paintSpeech } from './pictures.ts';
@@ -54,7 +54,7 @@ type SignsMoment = {
   readonly crown: Vector3;
   readonly user: AvatarUserInfo;
   readonly isDecorating: boolean;
-  readonly reaction: ShownReaction | undefined;
+  readonly reaction: ActiveReaction | undefined;
   readonly tile: CameraTile | undefined;
   readonly isHidden: boolean;
 };
@@ -96,7 +96,7 @@ export function createSigns(pictures: SignPictures, name: string) {
   const isOn = (badge: Badge, user: AvatarUserInfo) =>
     badge === 'mute' ? user.muted : badge === 'deafen' ? user.deafened : user.sharingScreen;
 
-  function react(shown: ShownReaction | undefined, now: number): void {
+  function react(shown: ActiveReaction | undefined, now: number): void {
     if (shown && shown.id !== lastReaction && shown.expiresAt > now) {
       if (reaction) removeSign(reaction.sign);
       lastReaction = shown.id;

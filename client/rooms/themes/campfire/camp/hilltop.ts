@@ -1,6 +1,6 @@
 import { CAMPFIRE_HILL, CAMPFIRE_SEATS, campfireEarthHeight } from '#rules/rooms/campfire.ts';
 import { SIDES } from '#scene/pieces.ts';
-import { around } from '../../kit/furnishings/legs.ts';
+import { repeatAround } from '../../kit/furnishings/legs.ts';
 import type { Part } from '../../kit/parts.ts';
 import { type CampPieces, DARK_WOOD, WOOD } from './pieces.ts';
 
@@ -11,7 +11,7 @@ const STEPS = 6;
 function standTelescope({ kit, add, place }: CampPieces): void {
   const [x, z] = [CAMPFIRE_HILL.x + 2.7, CAMPFIRE_HILL.z - 2.4];
   const stand = place(x, z, -2.4);
-  around(3, angle => {
+  repeatAround(3, angle => {
     const leg = kit.cylinder(
       0.025,
       0.035,

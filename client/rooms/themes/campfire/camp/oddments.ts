@@ -1,7 +1,7 @@
 import { DodecahedronGeometry } from 'three';
 import { campfireEarthHeight } from '#rules/rooms/campfire.ts';
 import { lathe } from '#scene/lathe.ts';
-import { around } from '../../kit/furnishings/legs.ts';
+import { repeatAround } from '../../kit/furnishings/legs.ts';
 import { FACING_FRONT, LYING_ACROSS, type Part } from '../../kit/parts.ts';
 import { type CampPieces, DARK_WOOD, IRON, LIGHT_WOOD, WOOD } from './pieces.ts';
 
@@ -174,7 +174,7 @@ function growMushrooms({ kit, add, place }: CampPieces): void {
     ),
   );
   for (const [x, z, scale] of MUSHROOMS)
-    around(3, (angle, at) => {
+    repeatAround(3, (angle, at) => {
       const mushroom = place(x + 0.26 * Math.sin(angle), z + 0.26 * Math.cos(angle), at);
       mushroom.scale.setScalar(scale * (1.2 - 0.25 * at));
       add(mushroom, [

@@ -4,9 +4,9 @@ import {
   CAMPFIRE_TABLE_CENTRES,
   CAMPFIRE_TABLE_SIZE,
 } from '#rules/rooms/campfire.ts';
-import { bothSides, SIDES } from '#scene/pieces.ts';
+import { mirrorList, SIDES } from '#scene/pieces.ts';
 import type { Part } from '../../kit/parts.ts';
-import { tableDecorName } from '../../kit/tableDecor.ts';
+import { getTableDecorName } from '../../kit/tableDecor.ts';
 import { type CampPieces, DARK_WOOD, LIGHT_WOOD, WOOD } from './pieces.ts';
 
 /** Builds the tables for games. Their decoration is hidden while a board is on them. */
@@ -16,12 +16,12 @@ export function buildGameTables({ kit, add, place, shadow, stool, pole, lights }
     add(place(x, z), [
       ['box', [size, 0.08, size], [0, 0.8, 0], WOOD, { corner: 0.03 }],
       ['box', [size - 0.18, 0.02, size - 0.18], [0, 0.855, 0], '#2f7a45', { corner: 0.008, soft: true }],
-      ...bothSides(side =>
+      ...mirrorList(side =>
         SIDES.map((end): Part => ['cylinder', [0.06, 0.07, 0.76], [side * 0.7, 0.38, end * 0.7], DARK_WOOD]),
       ),
     ]);
     const decor = place(x, z);
-    decor.name = tableDecorName(table);
+    decor.name = getTableDecorName(table);
     add(decor, [
       ['box', [0.3, 0.02, 0.4], [-0.3, 0.875, 0.15], '#fbf1df', { corner: 0.006, turn: [0, 0.25, 0] }],
       ['box', [0.3, 0.024, 0.05], [-0.35, 0.877, -0.03], '#c8503c', { corner: 0.006, turn: [0, 0.25, 0] }],
@@ -55,7 +55,7 @@ export function buildPicnic({ kit, add, place, shadow, lantern, pole, lights }: 
   const table = place(x, z);
   add(table, [
     ['box', [2.1, 0.07, 0.85], [0, 0.76, 0], WOOD, { corner: 0.03 }],
-    ...bothSides((side): Part[] => [
+    ...mirrorList((side): Part[] => [
       ['box', [2.1, 0.07, 0.34], [0, 0.44, side * 0.8], WOOD, { corner: 0.03 }],
       ['box', [0.09, 0.07, 1.9], [side * 0.78, 0.37, 0], DARK_WOOD, { corner: 0.02 }],
       ...SIDES.map(

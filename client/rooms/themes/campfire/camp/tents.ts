@@ -1,7 +1,7 @@
 import { ExtrudeGeometry, Shape } from 'three';
 import { CAMPFIRE_CHAIR_CIRCLE, CAMPFIRE_SEATS, campfireSeatHeading } from '#rules/rooms/campfire.ts';
-import { type FloorPoint, headingTo } from '#rules/rooms/floor.ts';
-import { bothSides, SIDES } from '#scene/pieces.ts';
+import { type FloorPoint, getHeadingTo } from '#rules/rooms/floor.ts';
+import { mirrorList, SIDES } from '#scene/pieces.ts';
 import { FACING_FRONT, type Part } from '../../kit/parts.ts';
 import { type CampPieces, DARK_WOOD, IRON, LIGHT_WOOD, WOOD } from './pieces.ts';
 
@@ -50,7 +50,7 @@ function placeCampTent({ kit, add, place, shadow }: CampPieces, tent: Tent): voi
 const campChair = (color: string): Part[] => [
   ['box', [0.56, 0.05, 0.5], [0, 0.45, 0], color, { corner: 0.02, soft: true }],
   ['box', [0.56, 0.5, 0.05], [0, 0.74, -0.29], color, { corner: 0.02, soft: true, turn: [-0.2, 0, 0] }],
-  ...bothSides((side): Part[] => [
+  ...mirrorList((side): Part[] => [
     ['cylinder', [0.015, 0.015, 0.68], [side * 0.28, 0.26, 0], IRON, { turn: [0.82, 0, 0] }],
     ['cylinder', [0.015, 0.015, 0.68], [side * 0.28, 0.26, 0], IRON, { turn: [-0.82, 0, 0] }],
     ['cylinder', [0.015, 0.015, 0.62], [side * 0.28, 0.74, -0.3], IRON, { turn: [-0.2, 0, 0] }],
@@ -67,7 +67,7 @@ export function buildTentCamp(camp: CampPieces): void {
     [3.4, -2.2, '#d9542c', 1.1],
   ] as const) {
     const spot = { x: middle.x + dx, z: middle.z + dz };
-    placeCampTent(camp, { ...spot, heading: headingTo(spot, middle), color, scale });
+    placeCampTent(camp, { ...spot, heading: getHeadingTo(spot, middle), color, scale });
   }
   const table = place(middle.x, middle.z);
   add(table, [

@@ -1,6 +1,6 @@
 import { BufferGeometry, Float32BufferAttribute, type MeshStandardMaterial } from 'three';
 import { CAMPFIRE_PATHS, campfireEarthHeight } from '#rules/rooms/campfire.ts';
-import { radians } from '#rules/rooms/floor.ts';
+import { toRadians } from '#rules/rooms/floor.ts';
 import type { RoomKit } from '../../kit/roomKit.ts';
 import { CLEARINGS } from './clearings.ts';
 import { GROUND_ORDER, PLAZA_RADIUS } from './plaza.ts';
@@ -24,7 +24,7 @@ const wobble = (value: number) =>
 
 /** Returns rows of five points across a trail. */
 function trailRows({ angle, length }: (typeof CAMPFIRE_PATHS)[number]): Trodden[][] {
-  const [ahead, aside] = [sin(radians(angle)), cos(radians(angle))];
+  const [ahead, aside] = [sin(toRadians(angle)), cos(toRadians(angle))];
   const steps = Math.ceil((length - START) / STEP);
   return Array.from({ length: steps + 1 }, (_, step) => {
     const way = START + (step / steps) * (length - START);

@@ -1,6 +1,6 @@
 import { ConeGeometry, DodecahedronGeometry } from 'three';
 import { CAMPFIRE_PATHS, campfireEarthHeight } from '#rules/rooms/campfire.ts';
-import { radians } from '#rules/rooms/floor.ts';
+import { toRadians } from '#rules/rooms/floor.ts';
 import type { RoomKit } from '../../kit/roomKit.ts';
 
 const STONES = ['#8b8378', '#6f675e', '#a39a8c'] as const;
@@ -11,7 +11,7 @@ export function strewTrailside(kit: RoomKit): void {
   const blade = kit.track(new ConeGeometry(0.05, 0.28, 4));
   const { random } = kit;
   for (const { angle, length } of CAMPFIRE_PATHS) {
-    const [ahead, aside] = [Math.sin(radians(angle)), Math.cos(radians(angle))];
+    const [ahead, aside] = [Math.sin(toRadians(angle)), Math.cos(toRadians(angle))];
     for (let way = 6; way <= length - 0.5; way += 0.45 + 0.9 * random()) {
       const offset = (random() < 0.5 ? -1 : 1) * (1 + 0.5 * random());
       const [x, z] = [way * ahead + offset * aside, way * aside - offset * ahead];

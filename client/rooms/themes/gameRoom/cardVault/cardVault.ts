@@ -1,5 +1,5 @@
 import { MeshBasicMaterial, PlaneGeometry, PointLight, SRGBColorSpace } from 'three';
-import { bothSides, SIDES } from '#scene/pieces.ts';
+import { mirrorList, SIDES } from '#scene/pieces.ts';
 import type { Halo } from '../../kit/halos.ts';
 import { createPartBuilder, type Part } from '../../kit/parts.ts';
 import type { RoomKit } from '../../kit/roomKit.ts';
@@ -7,7 +7,7 @@ import { addSheet } from '../../kit/sheets.ts';
 import { TOY_COLORS } from '../furniture.ts';
 import { setFittingFont } from '../gameZone/boardText.ts';
 import { hangPoster } from '../posters.ts';
-import { placeStool, spotOfSeat } from '../seats.ts';
+import { getSeatSpot, placeStool } from '../seats.ts';
 import { drawCreatureCard } from './creatures.ts';
 import { createCardSurface, createCollection, placeCardVaultShelf } from './shelves.ts';
 
@@ -32,7 +32,7 @@ function buildShowcase(kit: RoomKit): void {
   createPartBuilder(kit)(kit.group(x, z, heading), [
     ['box', [0.62, 0.9, 0.62], [0, 0.45, 0], '#3a2a4d', { corner: 0.02 }],
     ['box', [0.66, 0.05, 0.66], [0, 0.915, 0], GOLD, { corner: 0.015 }],
-    ...bothSides(side =>
+    ...mirrorList(side =>
       SIDES.map((end): Part => ['box', [0.025, 0.55, 0.025], [side * 0.29, 1.215, end * 0.29], GOLD]),
     ),
     ['box', [0.2, 0.05, 0.16], [0, 0.965, 0.02], '#5a3420', { corner: 0.015 }],
@@ -97,7 +97,7 @@ export function buildCardVault(kit: RoomKit, lights: PointLight[]): Halo[] {
   kit.ellipsoid([-10.85, 0.55, -6], [0.4, 0.38, 0.3], '#c2578f', undefined, true);
   kit.collider([0.5, 0.8, 0.4], [-10.85, 0.4, -6]);
   kit.contactShadow(-10.6, -6.2, 1.5, 1.4);
-  placeStool(kit, spotOfSeat(26));
+  placeStool(kit, getSeatSpot(26));
   placeCardTable(kit);
   hangSign(kit);
   for (const [x, creature] of [

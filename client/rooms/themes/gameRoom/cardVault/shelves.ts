@@ -1,5 +1,5 @@
 import { type Group, type Material, PlaneGeometry, SRGBColorSpace } from 'three';
-import { bothSides, SIDES } from '#scene/pieces.ts';
+import { mirrorList, SIDES } from '#scene/pieces.ts';
 import { createPartBuilder, FACING_FRONT, type Part } from '../../kit/parts.ts';
 import type { RoomKit } from '../../kit/roomKit.ts';
 import { TOY_COLORS } from '../furniture.ts';
@@ -92,7 +92,7 @@ export function placeCardVaultShelf(kit: RoomKit, things: Collection, { x, z, he
     ['box', [2.3, 2.6, 0.03], [0, 1.32, -0.19], '#2b2038'],
     ['box', [2.34, 0.06, 0.4], [0, 0.03, 0], FRAME],
     ['box', [2.3, 0.52, 0.38], [0, 0.32, 0], '#5f3226', { corner: 0.01 }],
-    ...bothSides((side): Part[] => [
+    ...mirrorList((side): Part[] => [
       ['box', [1.1, 0.44, 0.03], [side * 0.57, 0.32, 0.195], '#6e3a2c', { corner: 0.012 }],
       ['ellipsoid', [0.022, 0.022, 0.022], [side * 0.1, 0.36, 0.22], '#e9c85a'],
     ]),

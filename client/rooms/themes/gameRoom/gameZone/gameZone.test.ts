@@ -1,6 +1,6 @@
 import { Group, Mesh } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { meshesIn } from '#scene/models.ts';
+import { getMeshes } from '#scene/models.ts';
 import type { GameActivityGroup } from '../../gameActivities.ts';
 import { createRoomKit } from '../../kit/roomKit.ts';
 import { servePaintableCanvases } from '../../testing/paintableCanvases.ts';
@@ -90,7 +90,7 @@ test('the board only sparkles while nobody is playing', () => {
   const root = new Group();
   const kit = createRoomKit(root, new Group(), 7331);
   const zone = buildGameZone(kit);
-  const hidden = () => meshesIn(root).filter(mesh => mesh instanceof Mesh && !mesh.visible).length;
+  const hidden = () => getMeshes(root).filter(mesh => mesh instanceof Mesh && !mesh.visible).length;
   expect(hidden()).toBe(0);
   vi.advanceTimersByTime(3000);
   zone.setGameActivities([plays('Go', 'Ines')]);

@@ -1,6 +1,6 @@
 import { Box3, Matrix3, type Mesh, Vector3 } from 'three';
 import { fingerprint } from './fingerprint.ts';
-import { createLookup, distanceTo, solidOf } from './solids.ts';
+import { createLookup, getDistanceTo, toSolid } from './solids.ts';
 
 const FARTHEST = 0.48;
 /** How far from a surface to look for other objects, in metres, and the weight of each distance. */
@@ -26,7 +26,7 @@ export function createCornerShade(
   meshes: readonly Mesh[],
   memory?: ShadeMemory,
 ): (mesh: Mesh) => Float32Array {
-  const solids = meshes.flatMap(mesh => solidOf(mesh) ?? []);
+  const solids = meshes.flatMap(mesh => toSolid(mesh) ?? []);
   const lookup = createLookup(solids, FARTHEST);
   const steps = STEPS.map(({ reach, weight }) => ({
     reach,
@@ -43,7 +43,7 @@ export function createCornerShade(
       const z = at.z + out.z * reach;
       let open: number = reach;
       for (const solid of near(x, y, z)) {
-        open = distanceTo(solid, x, y, z, open);
+        open = getDistanceTo(solid, x, y, z, open);
         if (open <= deepest) break;
       }
       shade += weight * (1 - Math.max(open, deepest) / reach);

@@ -7,7 +7,7 @@ import {
   MeshStandardMaterial,
   type Object3D,
 } from 'three';
-import type { Looks } from '../surfaces/looks.ts';
+import type { Surfaces } from '../surfaces/createSurfaces.ts';
 import { createCornerShade, type ShadeMemory } from './cornerShade.ts';
 import { groupMeshes, mergeMeshes } from './mergeMeshes.ts';
 
@@ -35,7 +35,7 @@ function joined(parts: readonly Float32Array[]): BufferAttribute {
 
 type Options = {
   readonly root: Object3D;
-  readonly surfaces: Looks;
+  readonly surfaces: Surfaces;
   readonly shades: ShadeMemory | undefined;
   /** The material of dark blobs on the floor. They are merged even though they are transparent. */
   readonly shadow: Material;

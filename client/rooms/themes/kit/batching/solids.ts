@@ -34,7 +34,7 @@ export type Solid = {
  * Returns the distance from a point to the surface in metres, negative inside. Returns `most` if the point
  * is at least that far away.
  */
-export function distanceTo(solid: Solid, x: number, y: number, z: number, most: number): number {
+export function getDistanceTo(solid: Solid, x: number, y: number, z: number, most: number): number {
   const { min, max, middle, core, round, right, up, front } = solid;
   if (x < min.x - most || x > max.x + most || z < min.z - most || z > max.z + most) return most;
   if (y < min.y - most || y > max.y + most) return most;
@@ -53,7 +53,7 @@ export function distanceTo(solid: Solid, x: number, y: number, z: number, most: 
 }
 
 /** Returns the solid of a mesh; null for hollow or bent shapes. */
-export function solidOf({ geometry, matrixWorld }: Mesh): Solid | null {
+export function toSolid({ geometry, matrixWorld }: Mesh): Solid | null {
   const isRound = geometry instanceof SphereGeometry || geometry instanceof CylinderGeometry;
   const isFlat = geometry instanceof PlaneGeometry || geometry instanceof CircleGeometry;
   if (!isRound && !isFlat && !(geometry instanceof BoxGeometry) && !isRoundedBox(geometry)) return null;

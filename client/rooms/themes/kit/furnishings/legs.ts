@@ -1,8 +1,8 @@
 import type { Group } from 'three';
 import type { RoomKit } from '../roomKit.ts';
 
-/** Calls `place` at equal steps around a full circle. */
-export function around(steps: number, place: (angle: number, step: number) => void, start = 0): void {
+/** Calls `getLayerPosition` at equal steps around a full circle. */
+export function repeatAround(steps: number, place: (angle: number, step: number) => void, start = 0): void {
   for (let step = 0; step < steps; step++) place(start + (step / steps) * 2 * Math.PI, step);
 }
 
@@ -22,7 +22,7 @@ type Legs = {
 /** Adds a ring of legs below a stool or lamp. */
 export function addLegs(kit: RoomKit, parent: Group, legs: Legs): void {
   const { count, distance, height, spread = 0, start = 0, color } = legs;
-  around(
+  repeatAround(
     count,
     angle => {
       const leg = kit.cylinder(

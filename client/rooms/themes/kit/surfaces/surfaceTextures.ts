@@ -1,5 +1,5 @@
 import { RepeatWrapping, SRGBColorSpace, type Texture, TextureLoader } from 'three';
-import { within } from '#core/async.ts';
+import { withTimeout } from '#core/async.ts';
 
 /** Long enough for a slow connection. After that, the surface keeps its plain colour. */
 const LOAD_MS = 60_000;
@@ -22,7 +22,7 @@ type Order = {
 export async function loadSurfaceTextures({ path, repeat, own }: Order): Promise<SurfaceTextures> {
   const loader = new TextureLoader();
   const load = async (kind: string) => {
-    const texture = await within(LOAD_MS, loader.loadAsync(`./lounge/${path}-${kind}.jpg`));
+    const texture = await withTimeout(LOAD_MS, loader.loadAsync(`./lounge/${path}-${kind}.jpg`));
     own(texture);
     texture.wrapS = texture.wrapT = RepeatWrapping;
     texture.repeat.set(...repeat);

@@ -1,0 +1,29 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { type ActionInfo, useAction } from '#core/asking/useAction.ts';
+import { pressOnce } from '#core/presses.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
+
+type ActButtonProps = Omit<ComponentProps<typeof Button>, 'busy' | 'children' | 'onClick'> & {
+  readonly icon?: ReactNode;
+  readonly label: string;
+  /** Names the action in the message about a late failure. See `useAction`. */
+  readonly actionName: ActionInfo['actionName'];
+  act(): Promise<unknown>;
+};
+
+/**
+ * Runs an action immediately, without a confirmation. A double click counts as one press. Errors appear beside the button.
+ */
+export function ActionButton({ icon, label, actionName, act, ...rest }: ActButtonProps) {
+  const { busy, error, run } = useAction();
+  return (
+    <>
+      <Button {...rest} busy={busy && label} onClick={() => pressOnce(label, () => run({ actionName }, act))}>
+        {icon}
+        {label}
+      </Button>
+      {error && <OutcomeLine isError text={error} />}
+    </>
+  );
+}

@@ -1,0 +1,79 @@
+import type { ReactNode } from 'react';
+import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
+import type { AppearanceChange } from '../editing/appearanceHistory.ts';
+import { useEditedAppearance, useEditor } from '../editing/editorContext.ts';
+import { getAppearancePicture } from '../editing/pictureQueue.ts';
+import { Choices, type ChoicesProps } from './Choices.tsx';
+import styles from './choices.module.css';
+import { Thumbnail } from './Thumbnail.tsx';
+
+type LookChoicesProps = Omit<ChoicesProps, 'onChoose' | 'onPoint'> & {
+  /** Returns what a choice changes about the appearance. */
+  changeTo(index: number): AppearanceChange;
+  /** Called after the change. */
+  onChosen?(index: number): void;
+  /** Shows the choice under the pointer on the stage. */
+  triesOn?: boolean;
+};
+
+/** A choice that changes the character's appearance. */
+export function AppearanceChoices({ changeTo, onChosen, triesOn, ...rest }: LookChoicesProps) {
+  const { store } = useEditor();
+  const tryOn = (index: number | null) => {
+    const { history } = store.useEditorState.getState();
+    store.tryOn(index === null ? null : normalizeAppearance({ ...history?.appearance, ...changeTo(index) }));
+  };
+  return (
+    <Choices
+      {...rest}
+      onPoint={triesOn ? tryOn : undefined}
+      onChoose={index => {
+        store.change(changeTo(index));
+        onChosen?.(index);
+      }}
+    />
+  );
+}
+
+type LookCardsProps = Omit<LookChoicesProps, 'choices' | 'kind' | 'triesOn'> & {
+  choices: readonly {
+    readonly label: string;
+    readonly note?: string;
+    readonly isChosen?: boolean;
+    readonly beside?: ReactNode;
+  }[];
+  columns: 2 | 3 | 4;
+  /** Shows only the heads. */
+  portraits?: boolean;
+};
+
+/** The same choice as cards, each with a picture of the resulting character. */
+export function AppearanceCards({ choices, columns, portraits = false, className, ...rest }: LookCardsProps) {
+  const look = useEditedAppearance();
+  return (
+    <AppearanceChoices
+      {...rest}
+      triesOn
+      kind="cards"
+      className={joinClasses(styles[`by${columns}`], className)}
+      choices={choices.map(({ label, note, beside, isChosen }, index) => ({
+        beside,
+        ...(isChosen && { isChosen }),
+        text: (
+          <>
+            <Thumbnail
+              className={portraits ? styles.portrait : columns > 2 && styles.whole}
+              picture={getAppearancePicture(
+                normalizeAppearance({ ...look, ...rest.changeTo(index) }),
+                portraits,
+              )}
+            />
+            <b>{label}</b>
+            {note && <small>{note}</small>}
+          </>
+        ),
+      }))}
+    />
+  );
+}

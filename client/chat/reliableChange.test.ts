@@ -1,0 +1,38 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { expect, test, vi } from 'vitest';
+import { getChannelConversation } from '#core/messages/channelConversation.ts';
+import { useToastMessage } from '#core/notifications/toastMessage.ts';
+import { Failure } from '#core/requests/failure.ts';
+import { renderHook } from '#core/testing/renderHook.ts';
+import { changeReliably, useChatNotice } from './reliableChange.ts';
+
+test('says that an offline vote waits, and later why it was refused, even after the user has left', async () => {
+  vi.useFakeTimers();
+  const { current: notice, unmount: leave } = renderHook(() => useChatNotice('sofa'));
+  let refuse: () => void = () => undefined;
+  const run = vi.fn(
+    () =>
+      new Promise<void>((_, reject) => {
+        refuse = () => reject(new Failure('refused', 'That poll is over.'));
+      }),
+  );
+  const vote = { key: 'vote', promise: 'Your vote will be counted', otherwise: 'It failed.', run };
+  const press = () => act(() => void changeReliably(getChannelConversation('sofa'), vote));
+  press();
+  press();
+  expect(notice()).toBe("You're offline. Your vote will be counted when you reconnect.");
+  await act(async () => refuse());
+  expect([notice(), run.mock.calls.length]).toEqual(['That poll is over.', 1]);
+  act(() => void vi.runAllTimers());
+  expect([notice(), useToastMessage.getState().news]).toEqual([undefined, null]);
+
+  press();
+  leave();
+  await act(async () => refuse());
+  expect(useToastMessage.getState().news).toMatchObject({
+    title: 'Changing a message failed',
+    text: 'That poll is over.',
+  });
+  vi.useRealTimers();
+});

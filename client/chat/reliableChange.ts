@@ -1,0 +1,74 @@
+import { useLayoutEffect } from 'react';
+import { create } from 'zustand';
+import { debounce } from '#core/async.ts';
+import type { Conversation } from '#core/messages/conversation.ts';
+import { showLateFailure } from '#core/notifications/toastMessage.ts';
+import { pressOnce } from '#core/presses.ts';
+import { getFailureText, isRefused } from '#core/requests/failure.ts';
+
+const NOTICE_MS = 2_400;
+
+/** By the id of the conversation. */
+const useNotices = create<Readonly<Record<string, string>>>()(() => ({}));
+
+/** Conversations on screen, once for each of their views. */
+const shown = new Set<{ readonly chatId: string }>();
+
+/** A short notice at the foot of a conversation, for its view. It disappears by itself. */
+export function useChatNotice(chatId: string): string | undefined {
+  useLayoutEffect(() => {
+    const view = { chatId };
+    shown.add(view);
+    return () => void shown.delete(view);
+  }, [chatId]);
+  return useNotices(notices => notices[chatId]);
+}
+
+const hide = debounce(() => useNotices.setState({}, true), NOTICE_MS);
+
+export function showChatNotice({ id }: Pick<Conversation, 'id'>, text: string): void {
+  useNotices.setState({ [id]: text }, true);
+  hide();
+}
+
+/**
+ * Shows a failure in the conversation, or as a toast if the user has left it. `actionName` names the
+ * action: see `showLateFailure`.
+ */
+export function showChatFailure(
+  conversation: Pick<Conversation, 'id'>,
+  {
+    actionName,
+    failure,
+    text = getFailureText(failure),
+  }: { actionName: string; failure: unknown; text?: string },
+): void {
+  if ([...shown].some(({ chatId }) => chatId === conversation.id)) showChatNotice(conversation, text);
+  else showLateFailure(actionName, failure, text);
+}
+
+type LastingChange = {
+  /** Identifies the change: a second press does nothing while the first is in progress. */
+  readonly key: string;
+  /** What will happen, such as "Your vote will be counted". Shown while offline. */
+  readonly promise: string;
+  /** Shown if the server refuses without a reason, or its answer is lost. */
+  readonly otherwise: string;
+  run(): Promise<void>;
+};
+
+/**
+ * Changes a message. The change shows when the server announces it. While offline it waits, and a notice says so. Another
+ * notice appears if the server refuses it.
+ */
+export const changeReliably = (conversation: Conversation, { key, promise, otherwise, run }: LastingChange) =>
+  pressOnce(key, async () => {
+    if (!conversation.state().connected)
+      showChatNotice(conversation, `You're offline. ${promise} when you reconnect.`);
+    try {
+      await run();
+    } catch (failure) {
+      const text = isRefused(failure) ? getFailureText(failure, otherwise) : otherwise;
+      showChatFailure(conversation, { actionName: 'Changing a message', failure, text });
+    }
+  });

@@ -1,0 +1,50 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { LocalServer } from '../../../localserver/server.ts';
+import { delayEvents } from '../testing/hubEvents.ts';
+import { addOtherPerson, closePage, openPageOf } from '../testing/page.ts';
+
+let server: LocalServer;
+beforeEach(async () => {
+  server = await openPageOf('maya');
+});
+afterEach(() => closePage(server));
+
+test('all hear an event before the next one, though they come at once and one of them fails', async () => {
+  const sam = await addOtherPerson(server, 'sam');
+  const { api } = await import('../requests/api.ts');
+  const { getHub, startHub } = await import('./chatHub.ts');
+  const { subscribeHubEvents } = await import('./subscribeHubEvents.ts');
+  const { id } = await api.openDm(sam.id);
+  const reported = vi.spyOn(console, 'error').mockReturnValue();
+  const heard: string[] = [];
+  const stops = ['first', 'second'].map(who =>
+    subscribeHubEvents({
+      DirectMessageReceived({ content }) {
+        heard.push(`${who}: ${content}`);
+        if (who === 'first') throw new Error('That was too much.');
+      },
+      DirectMessageEdited: ({ content }) => heard.push(`${who}: ${content}`),
+    }),
+  );
+  await startHub();
+
+  const { held, deliver } = delayEvents(getHub());
+  const said = new Promise<number>(resolve => sam.hub.on('DirectMessageReceived', one => resolve(one.id)));
+  await sam.hub.invoke('SendDirectMessage', id, 'Dinner', null, null);
+  await sam.hub.invoke('EditDirectMessage', await said, 'Dinner at eight');
+  await vi.waitFor(() => expect(held.join()).toContain('at eight'));
+  deliver();
+  await vi.waitFor(() => expect(heard).toHaveLength(4));
+  expect(heard).toEqual([
+    'first: Dinner',
+    'second: Dinner',
+    'first: Dinner at eight',
+    'second: Dinner at eight',
+  ]);
+  expect(reported).toHaveBeenCalledTimes(1);
+
+  stops[0]?.();
+  await sam.hub.invoke('SendDirectMessage', id, 'Soup', null, null);
+  await vi.waitFor(() => expect(heard.slice(4)).toEqual(['second: Soup']));
+});

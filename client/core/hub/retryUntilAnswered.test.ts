@@ -1,0 +1,51 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { startLocalServer } from '../../../localserver/server.ts';
+import { createFaultyConnection } from '../testing/faultyConnection.ts';
+import { closePage, openPage, signUp } from '../testing/page.ts';
+
+/** Whether the browser asks before the page closes. */
+const isHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+
+test('a lasting request asks before the page closes, and is made again at the next connection', async () => {
+  const server = await startLocalServer();
+  const line = await createFaultyConnection(server);
+  openPage(line);
+  await signUp(server, 'maya');
+  const { startHub } = await import('./chatHub.ts');
+  const { requestReliably, retryUntilAnswered } = await import('./retryUntilAnswered.ts');
+  const { api } = await import('../requests/api.ts');
+  await startHub();
+
+  line.cut();
+  const forgotten = retryUntilAnswered(api.friends);
+  const ask = vi.fn(api.friends);
+  const asked = requestReliably(ask);
+  await expect(forgotten).rejects.toThrow();
+  await vi.waitFor(() => expect(isHeld()).toBe(true), { timeout: 5_000 });
+  line.mend();
+  await asked;
+  await expect(ask.mock.results.at(-1)?.value).resolves.toEqual([]);
+  expect(isHeld()).toBe(false);
+
+  await closePage(server);
+  await line.close();
+});
+
+test('what must be known is asked for less and less often while the server is away, and at once when it is back', async () => {
+  vi.useFakeTimers();
+  const { emitHubUp } = await import('./chatHub.ts');
+  const { retryAcrossConnections } = await import('./retryUntilAnswered.ts');
+  let isAway = true;
+  const ask = vi.fn(async () => {
+    if (isAway) throw new TypeError('Failed to fetch');
+    return 'Yes';
+  });
+  const known = retryAcrossConnections(ask);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(ask.mock.calls.length).toBeLessThan(12);
+  isAway = false;
+  emitHubUp();
+  expect(await known).toBe('Yes');
+  vi.useRealTimers();
+});

@@ -1,0 +1,23 @@
+import { useSocial } from '../messages/social.ts';
+import { useServers } from '../servers/servers.ts';
+import { useNavigation } from './navigation.ts';
+import { useRoom } from './room.ts';
+import { type DialogName, useOpenDialogs } from './screens.ts';
+
+/** What is on screen: a section or conversation at Home, or a server's channel, and the 3D room over it. */
+function whereabouts(dialog?: DialogName): readonly unknown[] {
+  const { homeView, section, selectedChannelId } = useNavigation.getState();
+  const inside = homeView
+    ? [section, useSocial.getState().activeId]
+    : [useServers.getState().currentId, selectedChannelId];
+  return [homeView, ...inside, useRoom.getState().room?.id, dialog && useOpenDialogs.getState()[dialog]];
+}
+
+/**
+ * Keeps a late answer from leading the user away from where they have gone since: `const isStillHere = trackLocation()`
+ * before the request, `if (!isStillHere()) return;` after it. Closing the dialog that asked counts as going on, too.
+ */
+export function trackLocation(dialog?: DialogName): () => boolean {
+  const before = whereabouts(dialog);
+  return () => whereabouts(dialog).every((part, index) => part === before[index]);
+}

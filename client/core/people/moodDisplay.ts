@@ -1,0 +1,12 @@
+import { EMOJIS } from '../emojis.ts';
+import { findMood } from './moods.ts';
+
+/** What a stored mood shows: a named one, or any emoji of the catalogue under its first keyword. Null for anything else. */
+export function getMoodDisplay(
+  mood: string | null,
+): { readonly emoji: string; readonly label: string } | null {
+  const named = findMood(mood);
+  if (named) return named;
+  const other = EMOJIS.find(({ e }) => e === mood);
+  return other ? { emoji: other.e, label: other.k.replace(/ .*/, '') } : null;
+}

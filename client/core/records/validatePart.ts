@@ -1,0 +1,92 @@
+import type { Model } from '#contract/model.ts';
+import { isColor } from '#rules/isColor.ts';
+import { cleanName } from '#rules/text/cleanName.ts';
+import { getForeignHost } from '../platform/origins.ts';
+
+const isList = (model: Model): model is readonly [Model] => Array.isArray(model);
+const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Where one of the two names is missing or invisible, the other one is shown. */
+const USER_NAMES: Readonly<Record<string, string>> = {
+  displayName: 'userName',
+  authorDisplayName: 'authorName',
+};
+
+/**
+ * What the server has sent, without the odd ones among its items and entries: one of them never takes more with it than
+ * itself. Undefined when it is odd itself. What is valid is given back as it is.
+ */
+export function validatePart(value: unknown, model: Model): unknown {
+  if (typeof model === 'string') return validValue(value, model);
+  if (isList(model)) {
+    if (!Array.isArray(value)) return undefined;
+    const items = value
+      .map(item => (item === null ? undefined : validatePart(item, model[0])))
+      .filter(item => item !== undefined);
+    return items.length === value.length && items.every((item, index) => item === value[index])
+      ? value
+      : items;
+  }
+  const { '?': optional, '*': entry, ...fields } = model;
+  if (optional !== undefined) {
+    const part = value == null ? undefined : validatePart(value, optional);
+    return part ?? (typeof optional === 'object' && isList(optional) ? [] : null);
+  }
+  if (!isRecord(value)) {
+    // Nothing in it may be needed.
+    const mayBeEmpty = value == null && Object.keys(model).length > 0;
+    return mayBeEmpty ? validatePart({}, model) : undefined;
+  }
+  if (entry !== undefined) {
+    const parts = Object.entries(value).map(([key, part]) => [key, validatePart(part, entry)]);
+    return Object.fromEntries(parts.filter(([, part]) => part !== undefined));
+  }
+  let whole = value;
+  for (const [key, like] of Object.entries(fields)) {
+    let part = like === undefined ? value[key] : validatePart(value[key], like);
+    if (part === undefined) return undefined;
+    const userName = USER_NAMES[key];
+    if (part === '' && userName) part = validatePart(value[userName], 'name');
+    if (part !== value[key]) whole = { ...whole, [key]: part };
+  }
+  return whole;
+}
+
+function validValue(value: unknown, model: Extract<Model, string>): unknown {
+  const isText = typeof value === 'string';
+  switch (model) {
+    case 'text':
+      return isText ? value : undefined;
+    case 'text or empty':
+      return isText ? value : '';
+    case 'text or null':
+      return isText ? value : value == null ? null : undefined;
+    case 'name':
+      return isText ? cleanName(value) : '';
+    case 'name or null':
+      return isText ? cleanName(value) : null;
+    case 'id':
+      return typeof value === 'number' ? `${value}` : isText ? value : undefined;
+    case 'time':
+      return isText && !Number.isNaN(Date.parse(value)) ? value : undefined;
+    case 'number':
+      return typeof value === 'number' ? value : undefined;
+    case 'number or 0':
+      return typeof value === 'number' ? value : 0;
+    case 'flag':
+      return value === true;
+    case 'color':
+      return isColor(value) ? value : null;
+    case 'picture':
+      return isText && !getForeignHost(value) ? value : null;
+  }
+}
+
+/** The same for an answer that somebody waits for: an odd one is a failure. */
+export function validateAnswer(answer: unknown, model: Model | undefined): unknown {
+  if (model === undefined) return answer;
+  const valid = validatePart(answer, model);
+  if (valid === undefined) throw new TypeError('The server has sent an odd answer.');
+  return valid;
+}

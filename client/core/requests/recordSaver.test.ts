@@ -1,0 +1,45 @@
+import { expect, test, vi } from 'vitest';
+import { wait } from '../async.ts';
+import { createRecordSaver } from './recordSaver.ts';
+
+/** A record on a server, and devices that each take their time to reach it. */
+function sharedRecord<Stored extends object>(first: Stored) {
+  const record = { stored: first };
+  const device = (ms = 0) =>
+    createRecordSaver(
+      async (_id: string) => {
+        await wait(ms);
+        return record.stored;
+      },
+      async whole => {
+        await wait(ms);
+        record.stored = whole;
+      },
+    );
+  return { record, device };
+}
+
+test('a save keeps what others have changed, and the second of two at once keeps the changes of the first', async () => {
+  const { record, device } = sharedRecord({ name: 'Soup', place: 'Kitchen', day: 1 });
+  const save = device();
+  // Shown before somebody else puts it off.
+  const shown = record.stored;
+  record.stored = { ...shown, day: 2 };
+  await Promise.all([
+    save(() => ({ name: `${shown.name} and bread` }), 'soup'),
+    save(({ place }) => ({ place: `${place} or porch` }), 'soup'),
+  ]);
+  expect(record.stored).toEqual({ name: 'Soup and bread', place: 'Kitchen or porch', day: 2 });
+});
+
+test('of two devices that save at the same moment, none loses its change to the other', async () => {
+  vi.useFakeTimers();
+  const { record, device } = sharedRecord({ name: 'Soup', place: 'Kitchen', day: 1 });
+  const [desktop, phone] = [device(20), device(30)];
+  void desktop(() => ({ name: 'Bread', day: 2 }), 'soup');
+  void phone(() => ({ place: 'Porch', day: 3 }), 'soup');
+  await vi.runAllTimersAsync();
+  // Of two choices for the same field, the later one holds.
+  expect(record.stored).toEqual({ name: 'Bread', place: 'Porch', day: 3 });
+  vi.useRealTimers();
+});

@@ -1,0 +1,27 @@
+import { Permission } from '#contract/places/roles.ts';
+import type { Server, ServerMember } from '#contract/places/servers.ts';
+import { hasPermission } from '#rules/permissions.ts';
+
+/** What a person may do in a server. Its owner may do everything, even before the members are known. */
+export function getPermissions(server: Server, members: readonly ServerMember[], userId: string) {
+  const isOwner = server.ownerId === userId;
+  const permissions = members.find(({ id }) => id === userId)?.permissions ?? 0;
+  const may = (bit: number) => isOwner || hasPermission(permissions, bit);
+  const canManage = may(Permission.ManageServer);
+  const canManageChannels = may(Permission.ManageChannels);
+  const canBan = may(Permission.BanMembers);
+  return {
+    isOwner,
+    canManage,
+    canManageChannels,
+    canManageRoles: may(Permission.ManageRoles),
+    canInvite: may(Permission.CreateInvite),
+    canBan,
+    canManageMembers: canBan || may(Permission.KickMembers),
+    canManageMessages: may(Permission.ManageMessages),
+    canPin: may(Permission.PinMessages) || may(Permission.ManageMessages),
+    canCreate: may(Permission.CreateEvents),
+    canManageEvents: may(Permission.ManageEvents),
+    isStaff: canManageChannels || canManage,
+  };
+}

@@ -1,3 +1,0 @@
-/** Formats a length with a proper minus sign, and never as "−0.0". */
-export const metres = (value: number, digits: number): string =>
-  (Number(value.toFixed(digits)) + 0).toFixed(digits).replace('-', '−');

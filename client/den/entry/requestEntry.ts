@@ -1,0 +1,100 @@
+import type { DenEntryRequest } from '#contract/places/dens.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { getHub, startHub, subscribeHubReconnected } from '#core/hub/chatHub.ts';
+import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
+import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
+import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
+import { combineStops } from '#core/listeners.ts';
+import { getFailureKind, getFailureText } from '#core/requests/failure.ts';
+import { getMsSince } from '#core/time/getMsSince.ts';
+import { ANSWERED_WITHIN_MS, denEntryChain, NO_CONTACT } from './denEntry.ts';
+
+/** The state of a request to enter a den, or why it failed. Both are empty before the first answer. */
+export type DenEntry = { readonly request: DenEntryRequest | null; readonly error: string };
+
+const EXPIRED = 'The request expired. Ask the owner again when they are ready.';
+
+/**
+ * Asks the owner of a den to let the user in, and calls `render` with every change. Returns a function that cancels the
+ * request, which also ends an approved visit.
+ */
+export function requestEntry(ownerId: string, show: (entry: DenEntry) => void): () => void {
+  const hub = getHub();
+  const enqueue = denEntryChain(hub);
+  let request: DenEntryRequest | null = null;
+  let askedAt = 0;
+  /**
+   * Changes that arrived before the request's ID was known: the owner may answer faster than the
+   * server. By ID, newest last.
+   */
+  const early = new Map<string, DenEntryRequest>();
+  /** The server's answer got lost, so the request's ID is unknown. The next change for this den is about this request. */
+  let isAnswerLost = false;
+  let expiry: ReturnType<typeof setTimeout> | undefined;
+  /**
+   * The owner didn't answer in time. A later approval is ignored: after a night with the laptop closed, people in the den
+   * would suddenly hear the user.
+   */
+  let hasExpired = false;
+  let isOver = false;
+
+  function update(changed: DenEntryRequest) {
+    const wasWaiting = !request || request.status === 'pending';
+    hasExpired ||= wasWaiting && getMsSince(askedAt) >= ANSWERED_WITHIN_MS;
+    request = changed;
+    clearTimeout(expiry);
+    if (isOver) return;
+    const expire = () => show({ request: changed, error: EXPIRED });
+    if (hasExpired) return expire();
+    show({ request, error: '' });
+    if (changed.status === 'pending') expiry = setTimeout(expire, ANSWERED_WITHIN_MS - getMsSince(askedAt));
+  }
+
+  async function sendRequest() {
+    if (isOver) return;
+    try {
+      await startHub();
+      askedAt = Date.now();
+      const asked = await checkConnectionIfSlow(hub.invoke('RequestDenEntry', ownerId));
+      update(early.get(asked.id) ?? asked);
+    } catch (failure) {
+      isAnswerLost = getFailureKind(failure) === 'unknown';
+      const received = [...early.values()].findLast(({ status }) => status !== 'cancelled');
+      if (isAnswerLost && received) update(received);
+      else if (!isOver) show({ request: null, error: getFailureText(failure, NO_CONTACT) });
+    }
+  }
+
+  async function resume() {
+    if (!request) return;
+    const { id } = request;
+    const now = await retryUntilAnswered(() => hub.invoke('ResumeDenEntry', id), { isWanted: () => !isOver });
+    if (!isOver) update(now ?? { ...request, status: 'cancelled' });
+  }
+
+  async function cancelRequest() {
+    if (!request) return;
+    await hub
+      .invoke('CancelDenEntry', request.id)
+      .catch(failure => console.warn('Could not cancel room request.', failure));
+  }
+
+  const stop = combineStops([
+    subscribeHubEvents({
+      DenEntryChanged(changed) {
+        if (changed.ownerId !== ownerId) return;
+        const isIt = request ? changed.id === request.id : isAnswerLost && changed.status !== 'cancelled';
+        if (isIt) update(changed);
+        else early.set(changed.id, changed);
+      },
+    }),
+    subscribeHubReconnected(() => void ignoreFailure(resume(), 'the next connection asks again')),
+  ]);
+  void enqueue(sendRequest);
+  return () => {
+    isOver = true;
+    clearTimeout(expiry);
+    // The ID of the request may still arrive until then.
+    void enqueue(cancelRequest).finally(stop);
+  };
+}

@@ -1,0 +1,19 @@
+/** Frames never arrive exactly on time. */
+const TOLERANCE_MS = 4;
+/** After a longer pause, animations continue from where they stopped. */
+const LONGEST_MS = 200;
+
+/**
+ * Runs a function at its own interval within a faster frame loop: call the returned function on every frame. `step` is the
+ * number of seconds since the last run.
+ */
+export function runEvery(ms: number, run: (step: number) => void): (now: number) => void {
+  let last: number | null = null;
+  return now => {
+    last ??= now;
+    const passed = now - last;
+    if (passed < ms - TOLERANCE_MS) return;
+    last = now;
+    run(Math.min(passed, Math.max(ms, LONGEST_MS)) / 1000);
+  };
+}

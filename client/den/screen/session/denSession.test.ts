@@ -1,0 +1,263 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { DenLayout } from '#contract/places/denLayout.ts';
+import { closePage, intercept, openPage } from '#core/testing/page.ts';
+import type { LoungeSession } from '#rooms/session/loungeSession.ts';
+import { getPhotoPins } from '#rules/den/photoBoards.ts';
+import { defaultDen } from '#rules/den/presets.ts';
+import { DEMO_PASSWORD } from '../../../../localserver/demoData/addDemoData.ts';
+import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
+import { type Person, signIn } from '../../../../localserver/testPerson.ts';
+import type { DenSession } from './denSession.ts';
+
+let server: LocalServer;
+/** Priya's den on this page, and her other window. */
+let denSession: DenSession;
+let session: LoungeSession;
+let elsewhere: Person;
+
+beforeEach(async () => {
+  server = await startLocalServer({ demo: true });
+  elsewhere = await signIn(server, 'priya');
+  openPage(server);
+  const { useAuth } = await import('#core/session/auth.ts');
+  await useAuth.getState().login('priya', DEMO_PASSWORD);
+  const { createDenSession } = await import('./denSession.ts');
+  denSession = createDenSession(elsewhere.id);
+  denSession.start();
+  await vi.waitFor(() => expect(now().den).not.toBeNull());
+
+  const { createLoungeSession } = await import('#rooms/session/createLoungeSession.ts');
+  const nothing = () => undefined;
+  const { id } = elsewhere;
+  session = createLoungeSession({
+    channelId: id,
+    userId: id,
+    joinMethod: 'JoinDen',
+    status: nothing,
+    count: nothing,
+    exit: nothing,
+  });
+  denSession.followRoom(session);
+  await session.start();
+});
+afterEach(async () => {
+  await session.stop();
+  await closePage(server);
+});
+
+const now = () => denSession.useDenStayState.getState();
+const painted = (wall: string): DenLayout => ({ ...defaultDen(), wall });
+const paintElsewhere = (wall: string) => elsewhere.request('PUT', '/api/dens/me', painted(wall));
+const decorate = (den: DenLayout) => {
+  denSession.decorate();
+  denSession.change(den);
+  return denSession.saveDraft();
+};
+
+test('loads again if there is no answer', async () => {
+  await session.stop();
+  await paintElsewhere('#222222');
+  const load = intercept(`/api/dens/${elsewhere.id}`, send =>
+    load.mock.calls.length === 1 ? Promise.reject(new TypeError('Failed to fetch')) : send(),
+  );
+  const end = denSession.start();
+  await vi.waitFor(() => expect(now().den?.wall).toBe('#222222'), 5_000);
+  end();
+});
+
+test('shows what was saved, and keeps a draft that cannot be saved, with the reason', async () => {
+  await decorate({ ...defaultDen(), items: [{ type: 'sofa', x: 40, z: 0, rot: 0 }] });
+  expect(now()).toMatchObject({ saveError: 'Some items are outside the room or not allowed.' });
+  await decorate({ ...defaultDen(), items: [{ type: 'wallLabel', x: 0, z: -2, rot: 0, text: ' ' }] });
+  expect(now().saveError).toMatch('A wall label is empty.');
+
+  intercept('/api/dens/me', async () => Response.json({ error: 'Not now.' }, { status: 409 }));
+  await decorate(painted('#111111'));
+  expect(now()).toMatchObject({ saveError: 'Not now.', isSaving: false, draft: { wall: '#111111' } });
+  vi.unstubAllGlobals();
+  await denSession.saveDraft();
+  expect(now()).toMatchObject({ saveError: '', draft: null, den: { wall: '#111111' } });
+});
+
+test('saves a den with pieces from a newer version, and lets the server check them', async () => {
+  const newer = { ...defaultDen(), items: [{ type: 'hologram', x: 0, z: 0, rot: 0 }], floorStyle: 'lava' };
+  intercept(`/api/dens/${elsewhere.id}`, async () => Response.json(newer));
+  const save = intercept('/api/dens/me', async () => Response.json({ ...newer, wall: '#111111' }));
+  await session.stop();
+  const { createDenSession } = await import('./denSession.ts');
+  denSession = createDenSession(elsewhere.id);
+  const end = denSession.start();
+  await vi.waitFor(() => expect(now().den).not.toBeNull());
+  await decorate({ ...(now().den ?? defaultDen()), wall: '#111111' });
+  expect(now()).toMatchObject({ saveError: '', den: { ...newer, wall: '#111111' } });
+  expect(save).toHaveBeenCalledOnce();
+  end();
+});
+
+test('the last save wins, however late the answers arrive', async () => {
+  const held: (() => void)[] = [];
+  intercept('/api/dens/me', async send => {
+    const answer = await send();
+    await new Promise<void>(resolve => held.push(resolve));
+    return answer;
+  });
+  const saved = decorate(painted('#111111'));
+  await vi.waitFor(() => expect(now().den?.wall).toBe('#111111'));
+  vi.unstubAllGlobals();
+  await paintElsewhere('#222222');
+  await vi.waitFor(() => expect(now().den?.wall).toBe('#222222'));
+  held[0]?.();
+  await saved;
+  expect(now()).toMatchObject({ draft: null, den: { wall: '#222222' } });
+});
+
+/** Lets a friend into the den. Returns a function with which the friend pins a photo. */
+async function letSamIn() {
+  const sam = await signIn(server, 'sam');
+  const { id } = await sam.hub.invoke('RequestDenEntry', elsewhere.id);
+  await elsewhere.hub.invoke('RespondDenEntry', id, true);
+  const headers = { Authorization: `Bearer ${sam.accessToken}` };
+  return async () => {
+    const form = new FormData();
+    const png =
+      'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+    form.set('file', new File([Buffer.from(png, 'base64')], 'us.png', { type: 'image/png' }));
+    const upload = await fetch(`${server.origin}/api/uploads`, { method: 'POST', body: form, headers });
+    const { url: imageUrl } = await upload.json();
+    await sam.request('POST', `/api/dens/${elsewhere.id}/photos`, { imageUrl, caption: 'Us' });
+    return imageUrl as string;
+  };
+}
+const stored = async (): Promise<DenLayout> =>
+  (await elsewhere.request('GET', `/api/dens/${elsewhere.id}`)).body;
+const photosIn = (den: DenLayout) => getPhotoPins(den).map(({ imageUrl }) => imageUrl);
+
+test('a save keeps changes by friends and other windows whose events were missed', async () => {
+  const pin = await letSamIn();
+  denSession.decorate();
+  await session.stop();
+  const photos = [await pin(), await pin()];
+  await elsewhere.request('PUT', '/api/dens/me', { ...(await stored()), floor: '#333333' });
+  denSession.change(painted('#222222'));
+  await denSession.saveDraft();
+  expect(now()).toMatchObject({ draft: null, saveError: '' });
+  expect(await stored()).toMatchObject({ wall: '#222222', floor: '#333333' });
+
+  const newest = await pin();
+  await denSession.movePhoto(now().den?.items.findIndex(({ pins }) => pins) ?? -1, { from: 1, to: 0 });
+  expect(photosIn(await stored())).toEqual([...photos.reverse(), newest]);
+});
+
+test.each([
+  { during: 'a save' },
+  { during: 'a save whose answer gets lost', isLost: true },
+  { during: 'a save that fails because the connection drops', isLost: true, isCut: true },
+])('keeps a photo that is pinned during $during', async ({ isLost, isCut }) => {
+  const pin = await letSamIn();
+  let photo: string | undefined;
+  intercept(`/api/dens/${elsewhere.id}`, async send => {
+    const answer = await send();
+    if (!photo) {
+      photo = await pin();
+      await vi.waitFor(() => expect(photosIn(now().den ?? defaultDen())).toEqual([photo]));
+    }
+    return answer;
+  });
+  const save = intercept('/api/dens/me', async send => {
+    const isFirst = save.mock.calls.length === 1;
+    if (isCut && isFirst) server.hangUp();
+    const answer = await send();
+    if (isLost && isFirst) throw new TypeError('Failed to fetch');
+    return answer;
+  });
+  await decorate(painted('#222222'));
+  expect(now().saveError).toContain(isLost ? 'Cannot reach' : '');
+  await vi.waitFor(async () => expect(photosIn(await stored())).toEqual([photo]), 5_000);
+  expect(await stored()).toMatchObject({ wall: '#222222' });
+});
+
+test('warns once before a save overwrites changes by others', async () => {
+  const pin = await letSamIn();
+  const bed = { type: 'bed', x: 0, z: 0, rot: 0 } as const;
+  denSession.decorate();
+  denSession.change({ ...defaultDen(), items: [bed] });
+  await elsewhere.request('PUT', '/api/dens/me', { ...defaultDen(), items: defaultDen().items.slice(-1) });
+  await pin();
+  await denSession.saveDraft();
+  expect(now().draft).not.toBeNull();
+  expect(now().saveError).toContain('You also changed the furniture in another window.');
+  expect(now().saveError).toContain("1 new photo doesn't fit on your boards.");
+  await denSession.saveDraft();
+  expect((await stored()).items).toEqual([bed]);
+});
+
+test('the owner can undo a save whose answer got lost, without a warning about another window', async () => {
+  const before = now().den ?? defaultDen();
+  intercept('/api/dens/me', async send => {
+    await send();
+    throw new TypeError('Failed to fetch');
+  });
+  await decorate({ ...before, wall: '#ff0000', items: [] });
+  expect(now().saveError).toContain('Cannot reach');
+  vi.unstubAllGlobals();
+  denSession.change(structuredClone(before));
+  await denSession.saveDraft();
+  expect(now()).toMatchObject({ saveError: '', draft: null });
+  const stored: DenLayout = (await elsewhere.request('GET', `/api/dens/${elsewhere.id}`)).body;
+  expect([stored.wall, stored.items.length]).toEqual([before.wall, before.items.length]);
+});
+
+test('saving again after a lost answer keeps what others changed in the meantime', async () => {
+  const pin = await letSamIn();
+  denSession.decorate();
+  const photo = await pin();
+  await elsewhere.request('PUT', '/api/dens/me', { ...(await stored()), floor: '#333333' });
+  intercept('/api/dens/me', async send => {
+    await send();
+    throw new TypeError('Failed to fetch');
+  });
+  denSession.change(painted('#222222'));
+  await denSession.saveDraft();
+  expect(now().saveError).toContain('Cannot reach');
+  vi.unstubAllGlobals();
+  await denSession.saveDraft();
+  expect(now()).toMatchObject({ saveError: '', draft: null });
+  const den = await stored();
+  expect(den).toMatchObject({ wall: '#222222', floor: '#333333' });
+  expect(photosIn(den)).toEqual([photo]);
+});
+
+test('loads everything that changed while offline', async () => {
+  const { notesVersion, tracksVersion } = now();
+  const failed = intercept(`/api/dens/${elsewhere.id}`, async send =>
+    failed.mock.calls.length === 1 ? Response.json({}, { status: 502 }) : send(),
+  );
+  server.hangUp();
+  await paintElsewhere('#333333');
+  const newest = { notesVersion: notesVersion + 1, tracksVersion: tracksVersion + 1 };
+  await vi.waitFor(() => expect(now()).toMatchObject({ den: { wall: '#333333' }, ...newest }), 5_000);
+});
+
+test('updates likes and visits while the den is open', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval'] });
+  const stop = denSession.start();
+  const stats = { likes: 41, visits: 97, liked: false };
+  intercept(`/api/dens/${elsewhere.id}/stats`, async () => Response.json(stats));
+  vi.advanceTimersByTime(15_000);
+  await vi.waitFor(() => expect(now().stats).toEqual(stats));
+  stop();
+});
+
+test('moves photos on their board for everyone', async () => {
+  const pins = ['a', 'b', 'c'].map(letter => ({ imageUrl: `/api/uploads/${letter.repeat(32)}.png` }));
+  await elsewhere.request('PUT', '/api/dens/me', {
+    ...defaultDen(),
+    items: [{ type: 'photoBoard', x: -5.81, z: 0, rot: 1, pins }],
+  });
+  await vi.waitFor(() => expect(now().den?.items).toHaveLength(1));
+  await denSession.movePhoto(0, { from: 0, to: 2 });
+  const { body } = await elsewhere.request('GET', `/api/dens/${elsewhere.id}`);
+  expect(body.items[0].pins).toEqual([pins[1], pins[2], pins[0]]);
+  expect(now().den).toEqual(body);
+});

@@ -1,0 +1,215 @@
+import { create } from 'zustand';
+import type { DenEffectKind } from '#contract/loungeHub.ts';
+import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
+import type { DenStats } from '#contract/places/denStats.ts';
+import type { RoomMemories, RoomPhoto } from '#contract/places/rooms.ts';
+import { createLatestCheck, ignoreFailure, retry } from '#core/async.ts';
+import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
+import { combineStops } from '#core/listeners.ts';
+import { reuseEqualItems, reuseIfEqual } from '#core/records/equalRecords.ts';
+import { repeatWhileVisible } from '#core/repeatWhileVisible.ts';
+import { getFailureText, isRefused } from '#core/requests/failure.ts';
+import { useAuth } from '#core/session/auth.ts';
+import type { LoungeSession } from '#rooms/session/loungeSession.ts';
+import { subscribeRoomEvents } from '#rooms/session/subscribeRoomEvents.ts';
+import { moveItem } from '#ui/rows/reorder/reorder.ts';
+import { denApi } from '../../denApi.ts';
+import { createDecorating, type DecoratingState } from './decorating.ts';
+import { createDenSaves } from './denSaves.ts';
+
+export const NOT_OPENED = 'Could not open this den.';
+
+const RETRY_MS = 3_000;
+/** How often the likes and visits are loaded again. */
+const STATS_MS = 15_000;
+
+type DenStayState = DecoratingState & {
+  /** The den as last saved. Null until it has loaded. */
+  readonly den: DenLayout | null;
+  readonly photos: readonly RoomPhoto[];
+  readonly stats: DenStats | null;
+  /** Why the den can't be shown. */
+  readonly error: string;
+  /** True if the user opened a room or voice channel in another window or on another device. */
+  readonly isElsewhere: boolean;
+  /** These increase when the guestbook or the uploaded tracks must be loaded again. */
+  readonly notesVersion: number;
+  readonly tracksVersion: number;
+};
+
+const INITIAL_STATE: DenStayState = {
+  den: null,
+  draft: null,
+  photos: [],
+  stats: null,
+  error: '',
+  isSaving: false,
+  saveError: '',
+  isElsewhere: false,
+  notesVersion: 0,
+  tracksVersion: 0,
+};
+
+/** Creates the data for a visit to a den, and the actions that its owner can take there. */
+export function createDenSession(ownerId: string) {
+  const useDenStayState = create<DenStayState>()(() => INITIAL_STATE);
+  const { getState: get, setState: set } = useDenStayState;
+  /** Called when newer data arrives, so that answers to earlier requests are ignored. */
+  const startDenLoad = createLatestCheck();
+  const startPhotosLoad = createLatestCheck();
+  const startStatsLoad = createLatestCheck();
+  let session: LoungeSession | null = null;
+  let stopFollowing: () => void = () => undefined;
+  /** Keeps the current object if the den hasn't changed, because every new object rebuilds the room. */
+  const updateDen = (den: DenLayout) => {
+    startDenLoad();
+    set({ den: reuseIfEqual(get().den, den) });
+  };
+
+  /** Retries until loading succeeds or is refused. */
+  const retryLoad = (isLatest: () => boolean, load: () => Promise<void>) =>
+    retry(RETRY_MS, async () => {
+      if (!isLatest()) return true;
+      return load().then(() => true, isRefused);
+    });
+  function loadDen() {
+    const isLatest = startDenLoad();
+    return retryLoad(isLatest, async () => {
+      try {
+        const den = await denApi.den(ownerId);
+        if (isLatest()) updateDen(den);
+      } catch (failure) {
+        // Keep showing a den that has already loaded.
+        if (get().den || !isLatest()) throw failure;
+        set({ error: getFailureText(failure, NOT_OPENED) });
+      }
+    });
+  }
+  function loadPhotos() {
+    const isLatest = startPhotosLoad();
+    return retryLoad(isLatest, async () => {
+      const { photos } = await denApi.memories(ownerId);
+      if (isLatest()) set({ photos: reuseEqualItems(get().photos, photos) });
+    });
+  }
+  async function updateStats(answer: Promise<DenStats>) {
+    const isLatest = startStatsLoad();
+    const stats = await answer;
+    if (isLatest()) set({ stats: reuseIfEqual(get().stats, stats) });
+  }
+  const loadStats = () =>
+    ignoreFailure(updateStats(denApi.denStats(ownerId)), 'the den is as good without its likes');
+  const outdateNotes = () => set(({ notesVersion }) => ({ notesVersion: notesVersion + 1 }));
+  const outdateTracks = () => set(({ tracksVersion }) => ({ tracksVersion: tracksVersion + 1 }));
+
+  const saves = createDenSaves(ownerId, saved => {
+    updateDen(saved);
+    // This answer may be delayed, and may have replaced a newer den.
+    void loadDen();
+  });
+  const decorating = createDecorating(get, set, saves.save);
+
+  return {
+    useDenStayState,
+
+    /** Loads everything. Returns a function that stops the updates. */
+    start() {
+      void loadDen();
+      void loadPhotos();
+      void loadStats();
+      // The server sends no events for likes and visits.
+      const stopCounting = repeatWhileVisible(STATS_MS, () => void loadStats());
+      const unsubscribe = subscribeHubEvents({
+        // Only the owner can end their own visit, so this comes from another window or device.
+        VoiceMoved({ channelId }) {
+          if (channelId === ownerId && useAuth.getState().user?.id === ownerId) set({ isElsewhere: true });
+        },
+      });
+      return () => {
+        for (const start of [startDenLoad, startPhotosLoad, startStatsLoad]) start();
+        stopCounting();
+        unsubscribe();
+        stopFollowing();
+      };
+    },
+
+    /** Follows the events of the room. Loads everything again after each join, because earlier events were missed. */
+    followRoom(room: LoungeSession) {
+      stopFollowing();
+      session = room;
+      stopFollowing = combineStops([
+        room.subscribeJoined(() => {
+          void loadDen().then(() => {
+            const { den } = get();
+            if (den) saves.handleDenChanged(den);
+          });
+          void loadPhotos();
+          outdateNotes();
+          outdateTracks();
+        }),
+        subscribeRoomEvents(room.connection, {
+          DenChanged(den) {
+            updateDen(den);
+            saves.handleDenChanged(den);
+          },
+          LoungeSessionReplaced: () => set({ isElsewhere: true }),
+          MemoriesChanged: () => void loadPhotos(),
+          NotesChanged: outdateNotes,
+          DenTracksChanged: outdateTracks,
+        }),
+      ]);
+    },
+
+    /** Updates the photos with those that the memories panel has loaded. */
+    updateMemories({ photos }: RoomMemories) {
+      startPhotosLoad();
+      set({ photos: reuseEqualItems(get().photos, photos) });
+    },
+
+    /** Shows confetti or feeds the fish, for everyone. */
+    playEffect(kind: DenEffectKind, itemIndex: number) {
+      if (session)
+        void ignoreFailure(
+          session.connection.invoke('DenEffect', kind, itemIndex),
+          'it is only a moment of fun',
+        );
+    },
+
+    /**
+     * Likes the den, or takes the like back. One request does both, so it is only sent if the server doesn't already have
+     * the desired state. Rejects if that fails.
+     */
+    like() {
+      const shouldLike = !get().stats?.liked;
+      const stored = denApi.denStats(ownerId);
+      return updateStats(
+        stored.then(stats => (stats.liked === shouldLike ? stats : denApi.likeDen(ownerId))),
+      );
+    },
+
+    ...decorating,
+    decorate: () => decorating.decorate(get().den),
+
+    /**
+     * Moves a photo to the position of another one on the same board, even if others have moved them in the meantime.
+     * `board` is the board's index in the den's items. Rejects if that fails.
+     */
+    async movePhoto(board: number, { from, to }: { readonly from: number; readonly to: number }) {
+      const shown = get().den?.items[board]?.pins;
+      const [moved, other] = [shown?.[from], shown?.[to]];
+      if (!moved || !other) return;
+      await saves.save(den => ({
+        items: den.items.map(item => {
+          const findPin = ({ imageUrl }: PhotoPin) =>
+            item.pins?.findIndex(pin => pin.imageUrl === imageUrl) ?? -1;
+          const [at, place] = [findPin(moved), findPin(other)];
+          return item.pins && at >= 0 && place >= 0
+            ? { ...item, pins: moveItem(item.pins, at, place) }
+            : item;
+        }),
+      }));
+    },
+  };
+}
+
+export type DenSession = ReturnType<typeof createDenSession>;

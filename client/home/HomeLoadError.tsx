@@ -1,0 +1,47 @@
+import { Unplug } from 'lucide-react';
+import { isUnavailable } from '#core/asking/loader.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
+import { conversations } from '#core/messages/conversations.ts';
+import { friends } from '#core/people/friends.ts';
+import { UNREACHABLE_TEXT } from '#core/requests/failure.ts';
+import { loadMissingRooms, useAreRoomsMissing } from '#core/servers/liveRooms.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Banner } from '#ui/notices/Banner.tsx';
+import { Skeleton } from '#ui/notices/Skeleton.tsx';
+
+/** Returns true if something on the home view is missing because it could not be loaded. */
+export function useHasHomeLoadError(): boolean {
+  const areRoomsMissing = useAreRoomsMissing();
+  const areFriendsMissing = friends.store(isUnavailable);
+  return conversations.store(isUnavailable) || areFriendsMissing || areRoomsMissing;
+}
+
+/** Shows one message if the server does not answer. Missing data is also requested again automatically. */
+export function HomeLoadError({ className }: { className?: string }) {
+  const hasTrouble = useHasHomeLoadError();
+  const { busy, run } = useAction();
+  const retry = () =>
+    run({ actionName: NO_LATE_NOTICE }, async () => {
+      const missing = [conversations, friends].filter(({ store }) => isUnavailable(store.getState()));
+      await Promise.all([...missing.map(({ reload }) => reload()), loadMissingRooms()]);
+    });
+  if (!hasTrouble) return null;
+  return (
+    <Banner
+      level="error"
+      className={className}
+      icon={<Unplug aria-hidden="true" />}
+      end={
+        <Button size="small" busy={busy && 'Retry'} onClick={retry}>
+          Retry
+        </Button>
+      }
+    >
+      {UNREACHABLE_TEXT}
+    </Banner>
+  );
+}
+
+/** Placeholder for rows that are still loading. Shows a dash if they can't be loaded. */
+export const RowsPlaceholder = ({ rows }: { rows: number }) =>
+  useHasHomeLoadError() ? <p className="dim">–</p> : <Skeleton rows={rows} />;

@@ -1,0 +1,26 @@
+import type { SpotifyActivity } from '#contract/people/presence.ts';
+
+type SharingState = {
+  readonly hasFailed: boolean;
+  readonly ready: boolean;
+  /** At least someone can see what the user does. */
+  readonly isOn: boolean;
+  /** The user has hidden this game from others. */
+  readonly isHidden: boolean;
+  readonly game: string | null;
+  readonly spotify: SpotifyActivity | null;
+};
+
+function getStateText({ hasFailed, ready, isOn, isHidden, spotify }: SharingState): string {
+  if (hasFailed) return 'Sharing needs attention';
+  if (!ready) return 'Loading sharing preferences';
+  if (!isOn) return 'Not sharing';
+  if (isHidden) return spotify ? 'Sharing Spotify · Game hidden' : 'This title is hidden';
+  return 'Sharing activity';
+}
+
+/** Describes in one line whether the user's activity is shared. */
+export function getSharingText(now: SharingState): string {
+  const both = now.game !== null && now.spotify !== null && !now.isHidden;
+  return `${getStateText(now)}${both ? ' · Spotify' : ''}`;
+}

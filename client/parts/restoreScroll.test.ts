@@ -1,0 +1,30 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { restoreScroll } from './restoreScroll.ts';
+
+test('a page that loads again returns to where the user left it, unless they act before that', async () => {
+  /** Still empty, so the browser keeps it at its top. */
+  const open = () => {
+    const page = document.createElement('div');
+    const leave = restoreScroll(page, 'films');
+    page.scrollTop = 0;
+    return { page, leave };
+  };
+  const first = open();
+  first.page.scrollTop = 300;
+  first.page.dispatchEvent(new Event('scroll'));
+  first.leave();
+
+  const second = open();
+  second.page.append('All films');
+  await new Promise(setImmediate);
+  expect(second.page.scrollTop).toBe(300);
+  second.leave();
+
+  const third = open();
+  dispatchEvent(new Event('wheel'));
+  third.page.append('All films');
+  await new Promise(setImmediate);
+  expect(third.page.scrollTop).toBe(0);
+  third.leave();
+});

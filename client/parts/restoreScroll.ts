@@ -1,0 +1,37 @@
+/** Scroll positions of the pages that the user has left, by name. */
+const scrollPositions = new Map<string, number>();
+
+/** Content that arrives later is new, and must not move a page that the user is already reading. */
+const LOADS_WITHIN_MS = 10_000;
+
+/**
+ * Scrolls a page to where the user left it while its content loads again. Stops when the user acts. Returns
+ * a function that stops it.
+ */
+export function restoreScroll(page: Element, name: string): () => void {
+  const end = new AbortController();
+  const top = scrollPositions.get(name) ?? 0;
+  let isReturning = top > 0;
+  const scrollBack = () => {
+    page.scrollTop = top;
+  };
+  const content = new MutationObserver(scrollBack);
+  const stopReturning = () => {
+    isReturning = false;
+    content.disconnect();
+  };
+  if (isReturning) {
+    scrollBack();
+    content.observe(page, { childList: true, subtree: true });
+  }
+  const late = setTimeout(stopReturning, LOADS_WITHIN_MS);
+  const options = { signal: end.signal, capture: true, passive: true };
+  for (const act of ['wheel', 'pointerdown', 'keydown']) addEventListener(act, stopReturning, options);
+  // Saved while the page is open. Once its content is removed, a page is short and at its top.
+  page.addEventListener('scroll', () => !isReturning && scrollPositions.set(name, page.scrollTop), options);
+  return () => {
+    end.abort();
+    clearTimeout(late);
+    content.disconnect();
+  };
+}

@@ -1,0 +1,52 @@
+import type { KeyboardEvent } from 'react';
+
+/** The middle of an element on the screen. */
+type Middle = { readonly x: number; readonly y: number };
+
+const WAYS: Readonly<Record<string, Middle>> = {
+  ArrowLeft: { x: -1, y: 0 },
+  ArrowRight: { x: 1, y: 0 },
+  ArrowUp: { x: 0, y: -1 },
+  ArrowDown: { x: 0, y: 1 },
+};
+
+/**
+ * Returns the index of the nearest position in the direction of an arrow key. Prefers positions straight
+ * ahead. −1 if there is none.
+ */
+function findNextByArrow(places: readonly Middle[], from: number, key: string): number {
+  const way = WAYS[key];
+  const start = places[from];
+  if (!way || !start) return -1;
+  let best = -1;
+  let least = Number.POSITIVE_INFINITY;
+  for (const [at, { x, y }] of places.entries()) {
+    const ahead = (x - start.x) * way.x + (y - start.y) * way.y;
+    const aside = Math.abs((x - start.x) * way.y) + Math.abs((y - start.y) * way.x);
+    const distance = ahead + 3 * aside;
+    if (ahead <= 1 || distance >= least) continue;
+    best = at;
+    least = distance;
+  }
+  return best;
+}
+
+/**
+ * Lets the arrow keys move the focus between buttons, by their position on the screen. For a group in which
+ * the Tab key only stops once.
+ */
+export function moveFocusByArrow(event: KeyboardEvent<Element>): void {
+  if (event.ctrlKey || event.metaKey || event.altKey || !WAYS[event.key]) return;
+  const buttons = [...event.currentTarget.querySelectorAll<HTMLButtonElement>('button:enabled')];
+  const middles = buttons.map(button => {
+    const { left, top, width, height } = button.getBoundingClientRect();
+    return { x: left + width / 2, y: top + height / 2 };
+  });
+  const next = findNextByArrow(
+    middles,
+    buttons.findIndex(button => button.matches(':focus')),
+    event.key,
+  );
+  event.preventDefault();
+  buttons[next]?.focus();
+}

@@ -1,5 +1,0 @@
-/** True if the user is typing in a field outside this part of the page. Don't take the focus from there. */
-export const writesOutside = (part?: Element | null): boolean => {
-  const { activeElement } = document;
-  return activeElement?.matches('input, textarea') === true && !part?.contains(activeElement);
-};

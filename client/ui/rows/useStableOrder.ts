@@ -1,0 +1,16 @@
+import { useMemo, useState } from 'react';
+
+/**
+ * Keeps the order of a list while the user chooses from it. New items are added at the end. Otherwise a press or the Enter
+ * key could choose an item that has just moved there.
+ */
+export function useStableOrder<Item extends { readonly key: string }>(
+  latest: readonly Item[],
+): readonly Item[] {
+  const [order] = useState(() => new Set<string>());
+  return useMemo(() => {
+    const byKey = new Map(latest.map(item => [item.key, item]));
+    for (const { key } of latest) order.add(key);
+    return [...order].flatMap(key => byKey.get(key) ?? []);
+  }, [order, latest]);
+}

@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import styles from './kit.module.css';
+
+type NothingProps = {
+  emoji: string;
+  title: string;
+  text?: string;
+  /** Buttons, such as one that adds a first title. */
+  children?: ReactNode;
+};
+
+/** Shown instead of titles or collections if there are none. */
+export const NoTitles = ({ emoji, title, text, children }: NothingProps) => (
+  <EmptyHint
+    emoji={emoji}
+    text={
+      <>
+        <b className={`heading ${styles.nothing}`}>{title}</b>
+        {text}
+      </>
+    }
+  >
+    {children}
+  </EmptyHint>
+);
