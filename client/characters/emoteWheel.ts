@@ -1,6 +1,6 @@
 import type { EmoteId } from '#contract/loungeHub.ts';
-import { getPersonalKey } from '#core/personalKey.ts';
-import { readStoredJson, writeStored } from '#core/storage.ts';
+import { getPersonalKey } from '#core/storage/personalKey.ts';
+import { readStoredJson, writeStored } from '#core/storage/storage.ts';
 import { EMOTES } from '#rules/appearance/emotes.ts';
 
 export const getWheelKey = () => getPersonalKey('quorvel.emoteWheel');

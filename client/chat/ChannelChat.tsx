@@ -4,7 +4,7 @@ import type { Channel } from '#contract/places/servers.ts';
 import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { subscribeWindowEvent } from '#core/windowEvents.ts';
+import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { Chat } from './Chat.tsx';
 import { Composer } from './composer/Composer.tsx';
 import type { ConversationAppearance } from './conversationContext.ts';

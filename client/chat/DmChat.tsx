@@ -1,9 +1,9 @@
 import { useMemo, useState } from 'react';
 import type { PublicUser, User } from '#contract/people/session.ts';
-import { namesWithYou } from '#core/format.ts';
 import { conversations, setDmBackground } from '#core/messages/conversations.ts';
 import { getDirectConversation } from '#core/messages/directConversation.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { namesWithYou } from '#core/text/format.ts';
 import { getEntry } from '#rules/keys.ts';
 import { CallElsewhere } from '#voice/Elsewhere.tsx';
 import { Chat } from './Chat.tsx';

@@ -1,7 +1,7 @@
 import type { PublicUser, User } from '#contract/people/session.ts';
-import { formatCount, formatList, joinNames } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import type { Person } from '#core/people/person.ts';
+import { formatCount, formatList, joinNames } from '#core/text/format.ts';
 import { foldText } from '#rules/text/foldText.ts';
 
 /** Formats the names of people who reacted, such as `You, Ann, Bob and 1 other`. */

@@ -1,9 +1,9 @@
 import { useLayoutEffect } from 'react';
 import { create } from 'zustand';
 import { debounce } from '#core/async.ts';
+import { pressOnce } from '#core/input/presses.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { showLateFailure } from '#core/notifications/toastMessage.ts';
-import { pressOnce } from '#core/presses.ts';
 import { getFailureText, isRefused } from '#core/requests/failure.ts';
 
 const NOTICE_MS = 2_400;

@@ -1,6 +1,6 @@
 import { combineStops } from './listeners.ts';
+import { subscribeWindowEvent } from './page/windowEvents.ts';
 import { getMsSince } from './time/getMsSince.ts';
-import { subscribeWindowEvent } from './windowEvents.ts';
 
 /** Calls back when the page comes to the front, also with its phone or laptop. Gives the function that ends it. */
 export function subscribePageReturn(callback: () => void): () => void {

@@ -2,11 +2,11 @@ import { CalendarDays, CalendarX2, Ellipsis, Link, Pencil, Play, Users, X } from
 import { useRef, useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { formatCount } from '#core/format.ts';
 import { eventLink } from '#core/navigation/eventLinks.ts';
+import { useCopied } from '#core/page/useCopied.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { cancelEvent, endEvent } from '#core/servers/events.ts';
-import { useCopied } from '#core/useCopied.ts';
+import { formatCount } from '#core/text/format.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { LinkedText } from '#parts/links/InAppLink.tsx';
 import { Button } from '#ui/controls/Button.tsx';

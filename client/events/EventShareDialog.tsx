@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { eventLink } from '#core/navigation/eventLinks.ts';
-import { useCopied } from '#core/useCopied.ts';
+import { useCopied } from '#core/page/useCopied.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

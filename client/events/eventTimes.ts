@@ -1,5 +1,5 @@
 import type { ServerEvent } from '#contract/places/events.ts';
-import { countDaysBetween, localDateString, padTwoDigits, shortDate } from '#core/format.ts';
+import { countDaysBetween, localDateString, padTwoDigits, shortDate } from '#core/text/format.ts';
 import { getServerTime } from '#core/time/serverTime.ts';
 
 /** Times of server events, by the server's clock and the device's calendar. */

@@ -1,11 +1,11 @@
 import type { SteamRegion } from '#contract/library/games.ts';
 import type { PlayedGame } from '#contract/people/activity.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { formatMinutes } from '#core/format.ts';
 import { gameApi } from '#core/games/gameApi.ts';
 import { useGameDetails } from '#core/games/gameDetails.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
+import { formatMinutes } from '#core/text/format.ts';
 import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';

@@ -1,4 +1,4 @@
-import { readStoredJson, writeStored } from '#core/storage.ts';
+import { readStoredJson, writeStored } from '#core/storage/storage.ts';
 
 const KEY = 'quorvel:gamesCollapsed';
 

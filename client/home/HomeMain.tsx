@@ -1,11 +1,11 @@
 import { ArrowLeft } from 'lucide-react';
 import type { DirectConversation } from '#contract/chat/direct.ts';
-import { lazyPage } from '#core/lazyComponent.ts';
+import { lazyPage } from '#core/lazy/lazyComponent.ts';
 import { useConversation } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
 import { getScreen } from '#core/navigation/screens.ts';
-import { useMediaQuery } from '#core/widths.ts';
+import { useMediaQuery } from '#core/page/widths.ts';
 import { ColumnButton } from '#parts/ColumnButton.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';

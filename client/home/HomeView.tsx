@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
+import { NO_ACTIVITY_PANEL, useMediaQuery } from '#core/page/widths.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { NO_ACTIVITY_PANEL, useMediaQuery } from '#core/widths.ts';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { createListPosition } from '#ui/rows/LongList.tsx';
 import { resetFilterOnVisit } from './friends/friendsPage.ts';

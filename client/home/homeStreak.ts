@@ -1,5 +1,5 @@
-import { countDaysBetween, localDateString } from '#core/format.ts';
-import { readStoredJson, writeStored } from '#core/storage.ts';
+import { readStoredJson, writeStored } from '#core/storage/storage.ts';
+import { countDaysBetween, localDateString } from '#core/text/format.ts';
 
 /** `day` is the local date of the last visit, `days` the number of days in a row with a visit. */
 type HomeStreak = { readonly day: string; readonly days: number };

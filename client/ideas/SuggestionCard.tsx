@@ -1,9 +1,9 @@
 import { ChevronUp, X } from 'lucide-react';
 import type { DragEvent } from 'react';
-import { shortDate } from '#core/format.ts';
-import { pressOnce } from '#core/presses.ts';
+import { pressOnce } from '#core/input/presses.ts';
 import { vote } from '#core/suggestions/ideaChanges.ts';
 import type { Idea } from '#core/suggestions/suggestions.ts';
+import { shortDate } from '#core/text/format.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import styles from './ideas.module.css';

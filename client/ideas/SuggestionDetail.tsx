@@ -1,11 +1,11 @@
 import { ChevronUp, Trash2, X } from 'lucide-react';
-import { longDate } from '#core/format.ts';
+import { pressOnce } from '#core/input/presses.ts';
 import { useKnownPerson } from '#core/people/person.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
-import { pressOnce } from '#core/presses.ts';
 import { vote } from '#core/suggestions/ideaChanges.ts';
 import { statusOf } from '#core/suggestions/suggestionRules.ts';
 import { type Idea, useSuggestions } from '#core/suggestions/suggestions.ts';
+import { longDate } from '#core/text/format.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

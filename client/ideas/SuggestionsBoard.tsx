@@ -1,7 +1,6 @@
 import { Bell, BellOff, Plus, X } from 'lucide-react';
 import { type MouseEvent, useEffect, useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
-import { formatCount } from '#core/format.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -10,6 +9,7 @@ import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
 import { deleteIdeas, moveIdea } from '#core/suggestions/ideaChanges.ts';
 import { type StatusRow, SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
 import { type Idea, ideas, setBoardOpen, useSuggestions } from '#core/suggestions/suggestions.ts';
+import { formatCount } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
-import { formatCount } from '#core/format.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { countUnreadTotal } from '#core/messages/unread/unreadSums.ts';
 import { addWaitingCount, countUnreadDirect, useIncomingRequests } from '#core/messages/waitingCounts.ts';
 import { useSettings } from '#core/settings/settings.ts';
+import { formatCount } from '#core/text/format.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import styles from './columnButton.module.css';

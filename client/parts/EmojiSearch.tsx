@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { type Emoji, searchEmojis } from '#core/emojis.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
+import { type Emoji, searchEmojis } from '#core/text/emojis.ts';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import styles from './emojiSearch.module.css';
 

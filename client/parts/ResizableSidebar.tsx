@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
+import { useWindowWidth } from '#core/page/widths.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { getSettings, useSettings } from '#core/settings/settings.ts';
-import { useWindowWidth } from '#core/widths.ts';
 import { ResizablePanel } from '#ui/frame/ResizablePanel.tsx';
 
 const MIN_WIDTH = 240;

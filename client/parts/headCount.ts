@@ -1,5 +1,5 @@
 import type { ServerMember } from '#contract/places/servers.ts';
-import { formatCount } from '#core/format.ts';
+import { formatCount } from '#core/text/format.ts';
 
 /** Returns a text with the number of members, and of those who are online. Bots don't count. */
 export function getHeadCountText(members: readonly ServerMember[], online: ReadonlySet<string>): string {

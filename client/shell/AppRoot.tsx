@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { lazyComponent, lazyPage } from '#core/lazyComponent.ts';
+import { lazyComponent, lazyPage } from '#core/lazy/lazyComponent.ts';
 import { hasBackButton, isNativeAndroid } from '#core/platform/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Tooltips } from '#ui/layers/Tooltips.tsx';

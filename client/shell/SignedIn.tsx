@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useAuth } from '#core/session/auth.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { EmailVerifyGate, OnboardingTour } from '#signin/gates/lateGates.ts';
 import { Workspace } from '#workspace/Workspace.tsx';
 import { usePendingLinks } from './pendingLinks.ts';

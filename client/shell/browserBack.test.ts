@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { subscribeWindowEvent } from '#core/windowEvents.ts';
+import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { subscribeBrowserBack } from './browserBack.ts';
 
 test('the key for Back, pressed again while the page is at the first press, does not block the way forward', () => {

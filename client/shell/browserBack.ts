@@ -1,5 +1,5 @@
 import { combineStops } from '#core/listeners.ts';
-import { emitWindowEvent } from '#core/windowEvents.ts';
+import { emitWindowEvent } from '#core/page/windowEvents.ts';
 
 /** The state of the spare entry in the browser's history. */
 const SPARE = 'quorvel:spare';

@@ -1,6 +1,6 @@
 import { ignoreFailure } from '#core/async.ts';
+import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { isNative, isNativeAndroid, isNativeIos } from '#core/platform/platform.ts';
-import { emitWindowEvent } from '#core/windowEvents.ts';
 
 /** Offers the phone's back button to the page. Gives true when a view has taken it by cancelling the event. */
 function dispatchNativeBack(): boolean {

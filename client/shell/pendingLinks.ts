@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { parseWatchLink } from '#core/navigation/watchLinks.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { WEB_APP_ORIGIN } from '#core/platform/origins.ts';
-import { consumeSaved, nextPageStorage } from '#core/storage.ts';
+import { consumeSaved, nextPageStorage } from '#core/storage/storage.ts';
 
 type Link = {
   /** Where it waits until the user is in. */

@@ -1,5 +1,5 @@
+import { keepsFocusOnPress } from '#core/input/mouseFocus.ts';
 import { combineStops } from '#core/listeners.ts';
-import { keepsFocusOnPress } from '#core/mouseFocus.ts';
 
 /** What is covered less than this is covered by the browser's own bars. */
 const KEYBOARD_PX = 120;

@@ -1,7 +1,7 @@
 import { Pause, Play } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
-import { lazyComponent } from '#core/lazyComponent.ts';
-import { NARROW_SCREEN, useMediaQuery } from '#core/widths.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
+import { NARROW_SCREEN, useMediaQuery } from '#core/page/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
 import { AuthScene } from './AuthScene.tsx';

@@ -1,4 +1,4 @@
-import { consumeStep, parseStored, saveStep } from '#core/storage.ts';
+import { consumeStep, parseStored, saveStep } from '#core/storage/storage.ts';
 import { flag, record, text, validOr } from '#rules/checks.ts';
 
 /** A sign-up that waits for its e-mailed code. */

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { consumeStep } from '#core/storage.ts';
+import { consumeStep } from '#core/storage/storage.ts';
 import { useCardWork } from './card/useCardWork.ts';
 import { loadRegistration } from './pendingRegistration.ts';
 

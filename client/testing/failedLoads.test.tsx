@@ -176,7 +176,7 @@ test.each([500, 403])(
 );
 
 test('offers to reload the page when something still cannot be opened although the server answers', async () => {
-  const { lazyComponent } = await import('#core/lazyComponent.ts');
+  const { lazyComponent } = await import('#core/lazy/lazyComponent.ts');
   const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   const { ReloadBanner } = await import('#shell/updates/ReloadBanner.tsx');
   let isBroken = true;

@@ -56,7 +56,7 @@ test.each(NIGHTS.flatMap(night => DEVICES.map(device => ({ ...night, ...device }
     const headers = { 'Content-Type': 'application/json', Date: new Date(serverTime).toUTCString() };
     updateServerTime(new Response('{}', { headers }), Date.now());
 
-    const { localToday } = await import('#core/format.ts');
+    const { localToday } = await import('#core/text/format.ts');
     expect(localToday()).toBe(hourLater.slice(0, 10));
     const later = await import('#chat/later/scheduleTimes.ts');
     const suggested = later.getSuggestedTime(new Date(getServerTime()));
@@ -84,7 +84,7 @@ test.each(NIGHTS.flatMap(night => DEVICES.map(device => ({ ...night, ...device }
     const ended = [-MINUTE_MS, MINUTE_MS].map(ms => isEnded(closing(ms), getServerTime()));
     expect(ended).toEqual([true, false]);
 
-    const { formatMessageTime } = await import('#core/format.ts');
+    const { formatMessageTime } = await import('#core/text/format.ts');
     expect(formatMessageTime(now)).toMatch(/^Today/);
   },
 );

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { ContainedCall } from './call/ContainedCall.tsx';
 import { useCall } from './stores/call.ts';
 import { useVoice } from './stores/voice.ts';

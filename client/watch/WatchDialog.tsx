@@ -1,4 +1,4 @@
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { ContainedDialog } from '#ui/layers/ContainedDialog.tsx';
 

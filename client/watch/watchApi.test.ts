@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { subscribeWindowEvent } from '#core/windowEvents.ts';
+import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { watchApi } from './watchApi.ts';
 
 afterEach(() => {

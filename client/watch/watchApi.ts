@@ -5,11 +5,11 @@ import {
   watchEndpoints,
 } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
+import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { getFailureText } from '#core/requests/failure.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { createRecordSaver } from '#core/requests/recordSaver.ts';
-import { emitWindowEvent } from '#core/windowEvents.ts';
 
 const calls = makeApi(watchEndpoints, () => emitWindowEvent('watch-library-changed'));
 

@@ -1,5 +1,5 @@
 import type { WatchEntry, WatchKind, WatchStatus } from '#contract/library/watch.ts';
-import { formatCount } from '#core/format.ts';
+import { formatCount } from '#core/text/format.ts';
 import { WATCH_STATUSES } from './watchOptions.ts';
 
 export const getKindText = (kind: WatchKind): string => (kind === 'tv' ? 'TV' : 'Movie');

@@ -11,8 +11,8 @@ import {
   setVisibleConversation,
   subscribeUserActive,
 } from '#core/notifications/focus.ts';
+import { useMediaQuery } from '#core/page/widths.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
-import { useMediaQuery } from '#core/widths.ts';
 import { useIsUnderCall } from '#voice/call/useIsUnderCall.ts';
 import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
 

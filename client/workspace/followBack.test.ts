@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
-import { emitWindowEvent } from '#core/windowEvents.ts';
+import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { addLayer } from '#ui/layers/layerStack.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { followBack } from './followBack.ts';

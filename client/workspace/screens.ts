@@ -1,4 +1,4 @@
-import { lazyComponent, lazyPage } from '#core/lazyComponent.ts';
+import { lazyComponent, lazyPage } from '#core/lazy/lazyComponent.ts';
 import type { Screens } from '#core/navigation/screens.ts';
 import { HomeView } from '#home/HomeView.tsx';
 

@@ -7,6 +7,7 @@ import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useMusic } from '#core/music/music.ts';
 import { startSoundingWindow } from '#core/notifications/soundingWindow.ts';
+import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { startAwayTracker } from '#core/people/awayTracker.ts';
 import { blocks } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';
@@ -21,7 +22,6 @@ import { useAuth } from '#core/session/auth.ts';
 import { followUser } from '#core/session/followUser.ts';
 import { startMutedSync } from '#core/settings/mutedSync.ts';
 import { startIdeas } from '#core/suggestions/suggestions.ts';
-import { emitWindowEvent } from '#core/windowEvents.ts';
 import { startVoice } from '#voice/stores/startVoice.ts';
 import { holdUpdates } from './holdUpdates.ts';
 

@@ -1,6 +1,6 @@
 import { openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 import { APP_VERSION } from '#core/platform/appVersion.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 
 /** The version whose release notes the user has last seen on this device. */
 const SEEN_KEY = 'quorvel:whatsnew:seen';

@@ -1,7 +1,7 @@
 import { Search, ShieldCheck } from 'lucide-react';
 import { type KeyboardEvent, type RefObject, useId, useState } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { formatCount } from '#core/format.ts';
+import { formatCount } from '#core/text/format.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { adminApi, SEARCH_PAUSE_MS } from '../adminApi.ts';
 import { Face, ServerFace } from '../parts/Face.tsx';

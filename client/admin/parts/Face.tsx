@@ -1,6 +1,6 @@
 import type { AdminPerson } from '#contract/installation/adminRecords.ts';
-import { joinNames } from '#core/format.ts';
 import { API_BASE } from '#core/platform/origins.ts';
+import { joinNames } from '#core/text/format.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { SquareIcon } from '#ui/people/SquareIcon.tsx';
 import styles from './parts.module.css';

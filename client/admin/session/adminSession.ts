@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { ignoreFailure } from '#core/async.ts';
-import { padTwoDigits } from '#core/format.ts';
 import { Failure } from '#core/requests/failure.ts';
+import { padTwoDigits } from '#core/text/format.ts';
 import { getMsSince } from '#core/time/getMsSince.ts';
 import { adminApi } from '../adminApi.ts';
 

@@ -1,4 +1,4 @@
-import { lazyPage } from '#core/lazyComponent.ts';
+import { lazyPage } from '#core/lazy/lazyComponent.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { ChannelChat, type ChannelChatProps } from '../ChannelChat.tsx';

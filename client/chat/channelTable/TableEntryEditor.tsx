@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react';
 import type { ChannelTable, TableCells, TableColumn, TableRow } from '#contract/chat/channelTables.ts';
-import { localToday } from '#core/format.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { localToday } from '#core/text/format.ts';
 import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';

@@ -4,8 +4,8 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { withTimeout } from '#core/async.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
+import { repeatWhileVisible } from '#core/page/repeatWhileVisible.ts';
 import { reuseEqualItems } from '#core/records/equalRecords.ts';
-import { repeatWhileVisible } from '#core/repeatWhileVisible.ts';
 import { api } from '#core/requests/api.ts';
 import { Failure, getFailureText } from '#core/requests/failure.ts';
 

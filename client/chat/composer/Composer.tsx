@@ -9,11 +9,11 @@ import {
   useRef,
   useState,
 } from 'react';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { useWidthBelow } from '#core/page/widths.ts';
+import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
-import { useWidthBelow } from '#core/widths.ts';
-import { subscribeWindowEvent } from '#core/windowEvents.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

@@ -1,4 +1,4 @@
-import { useCopied } from '#core/useCopied.ts';
+import { useCopied } from '#core/page/useCopied.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import type { PendingAttachment } from '../drafts/tray.ts';
 import { saveObject } from '../photo/downloadMedia.ts';

@@ -1,8 +1,8 @@
 import { Eye, Pencil, X } from 'lucide-react';
 import { useState } from 'react';
-import { formatFileName } from '#core/format.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { openDialog } from '#core/navigation/screens.ts';
+import { formatFileName } from '#core/text/format.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
 import { useConversation, useConversationAppearance } from '../conversationContext.ts';

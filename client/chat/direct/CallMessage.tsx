@@ -1,7 +1,7 @@
 import { Phone, PhoneMissed } from 'lucide-react';
-import { formatDuration, formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { formatDuration, formatMessageTime } from '#core/text/format.ts';
 import { useToday } from '#core/time/useClock.ts';
 import { type MessageCard, useConversationAppearance } from '../conversationContext.ts';
 import { formatFullTime } from '../message/times.ts';

@@ -1,6 +1,6 @@
 import { Phone, Pin, Video, X } from 'lucide-react';
 import { useState } from 'react';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
 import { useIsBlocked } from '#core/people/blocks.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';

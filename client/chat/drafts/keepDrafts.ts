@@ -6,7 +6,7 @@ import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { saveOnPageEnd } from '#core/session/saveOnPageEnd.ts';
 import { warnBeforeSignOut } from '#core/session/warnBeforeSignOut.ts';
-import { consumeSaved, parseStored } from '#core/storage.ts';
+import { consumeSaved, parseStored } from '#core/storage/storage.ts';
 import {
   type Check,
   flag,

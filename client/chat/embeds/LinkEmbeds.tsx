@@ -4,7 +4,7 @@ import { hasPreviewContent, safeHttpUrl, useLinkPreview } from '#core/messages/l
 import { parseEventLink } from '#core/navigation/eventLinks.ts';
 import { getScreen } from '#core/navigation/screens.ts';
 import { parseWatchLink } from '#core/navigation/watchLinks.ts';
-import { type LinkedVideo, parseYoutubeLink } from '#core/youTubeLinks.ts';
+import { type LinkedVideo, parseYoutubeLink } from '#core/text/youTubeLinks.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './embeds.module.css';
 import { YouTubeCard } from './YouTubeCard.tsx';

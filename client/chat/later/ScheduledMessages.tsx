@@ -1,4 +1,4 @@
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useConversation } from '../conversationContext.ts';
 import type { ScheduledListProps } from './ScheduledList.tsx';
 import { useScheduledMessages } from './scheduled.ts';

@@ -1,4 +1,4 @@
-import { clock, createDateFormat, isSameDay, localDateString, padTwoDigits } from '#core/format.ts';
+import { clock, createDateFormat, isSameDay, localDateString, padTwoDigits } from '#core/text/format.ts';
 import { getServerTime } from '#core/time/serverTime.ts';
 
 const MINUTE_MS = 60_000;

@@ -10,7 +10,7 @@ import { combineStops } from '#core/listeners.ts';
 import { getChats } from '#core/messages/chatIn.ts';
 import type { ChatRef, Conversation, Message } from '#core/messages/conversation.ts';
 import { notify } from '#core/notifications/notify.ts';
-import { repeatWhileVisible } from '#core/repeatWhileVisible.ts';
+import { repeatWhileVisible } from '#core/page/repeatWhileVisible.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefused } from '#core/requests/failure.ts';
 import { getServerTime } from '#core/time/serverTime.ts';

@@ -1,6 +1,6 @@
 import { memo, type ReactNode, useState } from 'react';
-import { dayLabel, isSameDay } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
+import { dayLabel, isSameDay } from '#core/text/format.ts';
 import { Divider } from '#ui/chat/Divider.tsx';
 import { Contained } from '#ui/notices/Contained.tsx';
 import { useConversationAppearance } from '../conversationContext.ts';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { createSubmission } from '#core/requests/makeOnce.ts';
+import { formatMessageTime } from '#core/text/format.ts';
 import { useToday } from '#core/time/useClock.ts';
 import { cleanName } from '#rules/text/cleanName.ts';
 import { Button } from '#ui/controls/Button.tsx';

@@ -1,5 +1,5 @@
 import { Forward } from 'lucide-react';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { foldText } from '#rules/text/foldText.ts';
 import { joinClasses } from '#ui/joinClasses.ts';

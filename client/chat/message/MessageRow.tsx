@@ -1,9 +1,9 @@
 import { type MouseEvent, memo } from 'react';
-import { formatCount, formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { hadName, useBlockedIds } from '#core/people/blocks.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
+import { formatCount, formatMessageTime } from '#core/text/format.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';

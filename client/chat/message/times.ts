@@ -1,4 +1,4 @@
-import { clock } from '#core/format.ts';
+import { clock } from '#core/text/format.ts';
 
 const full = new Intl.DateTimeFormat(undefined, { dateStyle: 'full', timeStyle: 'medium' });
 

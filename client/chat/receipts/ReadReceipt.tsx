@@ -1,8 +1,8 @@
 import { Check, CheckCheck } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { ReadReceiptEntry } from '#contract/chat/messages.ts';
-import { joinNames } from '#core/format.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
+import { joinNames } from '#core/text/format.ts';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import type { People } from '../people.ts';

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import { shortDateTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
+import { shortDateTime } from '#core/text/format.ts';
 import { coverSpoilers } from '#rules/text/messagePreview.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Contained } from '#ui/notices/Contained.tsx';

@@ -9,8 +9,8 @@ import {
   useRef,
   useState,
 } from 'react';
-import { isInMessage, keepsFocusOnPress } from '#core/mouseFocus.ts';
-import { useMediaQuery } from '#core/widths.ts';
+import { isInMessage, keepsFocusOnPress } from '#core/input/mouseFocus.ts';
+import { useMediaQuery } from '#core/page/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { Overlay } from '#ui/layers/Overlay.tsx';

@@ -1,5 +1,5 @@
 import type { SteamRegion } from '#contract/library/games.ts';
-import { readStored, writeStored } from '../storage.ts';
+import { readStored, writeStored } from '../storage/storage.ts';
 
 const KEY = 'quorvel:steamRegion';
 let current: SteamRegion | undefined;

@@ -1,7 +1,7 @@
 import type { HubConnection } from '@microsoft/signalr';
 import type { TypedHub } from '#contract/typedHub.ts';
 import { createLatestCheck } from '../async.ts';
-import { lazyCode } from '../lazyCode.ts';
+import { lazyCode } from '../lazy/lazyCode.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { Failure, UNREACHABLE_TEXT } from '../requests/failure.ts';
 

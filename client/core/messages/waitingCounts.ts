@@ -1,6 +1,6 @@
 import type { FriendRequest } from '#contract/people/friends.ts';
-import { formatCount } from '../format.ts';
 import { friendRequests } from '../people/friends.ts';
+import { formatCount } from '../text/format.ts';
 import { useSocial } from './social.ts';
 import type { UnreadByChat } from './unread/unreadCounts.ts';
 

@@ -7,6 +7,7 @@ import { conversations, openDm } from '../messages/conversations.ts';
 import { useSocial } from '../messages/social.ts';
 import { consumePendingPush } from '../notifications/pushTarget.ts';
 import { getRemovedToast, showToast, type ToastTarget } from '../notifications/toastMessage.ts';
+import { emitWindowEvent, subscribeWindowEvent } from '../page/windowEvents.ts';
 import { useDirectCalls } from '../people/directCalls.ts';
 import { friendRequests } from '../people/friends.ts';
 import { getDesktopBridge } from '../platform/desktopBridge.ts';
@@ -20,7 +21,6 @@ import {
   reloadLists,
 } from '../servers/serverLists.ts';
 import { serverList, useServers } from '../servers/servers.ts';
-import { emitWindowEvent, subscribeWindowEvent } from '../windowEvents.ts';
 import { useNavigation } from './navigation.ts';
 import { useRoom } from './room.ts';
 import { openDialog } from './screens.ts';

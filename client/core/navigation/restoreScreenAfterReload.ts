@@ -4,7 +4,7 @@ import { takeReloadedHere } from '../platform/reloadNeeded.ts';
 import { getSignedInUserId } from '../requests/session/signedInUser.ts';
 import { getServerLists } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
-import { consumeSaved, parseStored, saveForNextPage } from '../storage.ts';
+import { consumeSaved, parseStored, saveForNextPage } from '../storage/storage.ts';
 import { navigateTo } from './goTo.ts';
 import { useNavigation } from './navigation.ts';
 

@@ -46,7 +46,7 @@ test('who is in a room is asked once before they leave it for another', async ()
 test('a den with unsaved changes is left only when its owner has said what becomes of them', async () => {
   enter('own den');
   const answers: { proceed(): void; stay?(): void }[] = [];
-  const { subscribeWindowEvent } = await import('../windowEvents.ts');
+  const { subscribeWindowEvent } = await import('../page/windowEvents.ts');
   const stop = subscribeWindowEvent('den:leave-request', event => {
     event.preventDefault();
     answers.push(event.detail);

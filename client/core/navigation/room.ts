@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { RoomTheme, ServerMember } from '#contract/places/servers.ts';
+import { emitWindowEvent } from '../page/windowEvents.ts';
 import { isDesktop } from '../platform/platform.ts';
-import { emitWindowEvent } from '../windowEvents.ts';
 
 /** The 3D room that the user is inside. Its id is the voice channel's, or for a den its owner's. */
 type EnteredRoom = { readonly id: string; readonly name: string; readonly close: () => void };

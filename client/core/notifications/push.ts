@@ -1,6 +1,6 @@
 import { isNative } from '../platform/platform.ts';
 import { registerDevicePush } from '../session/auth.ts';
-import { parseStored } from '../storage.ts';
+import { parseStored } from '../storage/storage.ts';
 import { openPushData, PUSH_NAV } from './pushTarget.ts';
 import { canUseWebPush, registerServiceWorker, resumeWebPush, stopWebPush } from './webPush.ts';
 

@@ -1,6 +1,6 @@
 import type { NavTarget } from '#contract/navTarget.ts';
+import { emitWindowEvent } from '../page/windowEvents.ts';
 import { getSignedInUserId } from '../requests/session/signedInUser.ts';
-import { emitWindowEvent } from '../windowEvents.ts';
 
 /** The window event, and the service worker's message to a page, that lead into the app. */
 export const PUSH_NAV = 'quorvel:push-nav';

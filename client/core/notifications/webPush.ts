@@ -1,9 +1,9 @@
 import { createLatestCheck, ignoreFailure } from '../async.ts';
-import { getPersonalKey } from '../personalKey.ts';
 import { isNative } from '../platform/platform.ts';
 import { decodeBase64 } from '../records/base64.ts';
 import { api } from '../requests/api.ts';
-import { readStored, writeStored } from '../storage.ts';
+import { getPersonalKey } from '../storage/personalKey.ts';
+import { readStored, writeStored } from '../storage/storage.ts';
 
 /** Pushes to browsers and installed web apps, for as long as the client is closed. */
 

@@ -2,13 +2,13 @@ import { create } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
 import { createSharedList } from '../asking/sharedData.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
-import { getPersonalKey } from '../personalKey.ts';
 import { isEqual } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
 import { ensureRemoved } from '../requests/ensureRemoved.ts';
 import { subscribePageUser } from '../requests/session/signedInUser.ts';
 import { useAuth } from '../session/auth.ts';
-import { readStoredJson, writeStored } from '../storage.ts';
+import { getPersonalKey } from '../storage/personalKey.ts';
+import { readStoredJson, writeStored } from '../storage/storage.ts';
 
 /** The people whom the user has blocked. */
 export const blocks = createSharedList<PublicUser>({

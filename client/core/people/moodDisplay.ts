@@ -1,4 +1,4 @@
-import { EMOJIS } from '../emojis.ts';
+import { EMOJIS } from '../text/emojis.ts';
 import { findMood } from './moods.ts';
 
 /** What a stored mood shows: a named one, or any emoji of the catalogue under its first keyword. Null for anything else. */

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { consumeSaved, saveForNextPage } from '../storage.ts';
+import { consumeSaved, saveForNextPage } from '../storage/storage.ts';
 
 /** True after some code could not be loaded, and only a reload of the page can help. `ReloadBanner` offers that. */
 export const useReloadNeeded = create(() => ({ isNeeded: false }));

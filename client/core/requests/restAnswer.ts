@@ -1,4 +1,4 @@
-import { parseStored } from '../storage.ts';
+import { parseStored } from '../storage/storage.ts';
 import { Failure, type FailureKind, UNREACHABLE_TEXT } from './failure.ts';
 
 type RestAnswer = { readonly status: number; readonly body: string };

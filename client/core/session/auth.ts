@@ -21,7 +21,7 @@ import {
 } from '../requests/session/refresh.ts';
 import { SIGN_IN_ABANDONED } from '../requests/session/sessionCalls.ts';
 import { getSignedInUserId } from '../requests/session/signedInUser.ts';
-import { consumeSaved, consumeStep, saveForNextPage } from '../storage.ts';
+import { consumeSaved, consumeStep, saveForNextPage } from '../storage/storage.ts';
 import { restartOnUserChange } from './restartOnUserChange.ts';
 import { restoreUser, restoreUserLater } from './restoreUser.ts';
 

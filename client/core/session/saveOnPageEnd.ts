@@ -1,5 +1,5 @@
 import { combineStops } from '../listeners.ts';
-import { canEndSilently, consumeSaved, saveForNextPage } from '../storage.ts';
+import { canEndSilently, consumeSaved, saveForNextPage } from '../storage/storage.ts';
 import { useAuth } from './auth.ts';
 
 /**

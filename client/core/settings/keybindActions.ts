@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { unlessTyped } from '../strayTyping.ts';
+import { unlessTyped } from '../input/strayTyping.ts';
 import { getVoice, type VoiceControls } from '../voiceLink.ts';
 import {
   canWrite,

@@ -1,9 +1,9 @@
 import { createQueue, debounce, ignoreFailure } from '../async.ts';
 import { subscribeMissed } from '../hub/missed.ts';
-import { getPersonalKey } from '../personalKey.ts';
 import { withWindowLock } from '../platform/windowLock.ts';
 import { api } from '../requests/api.ts';
-import { parseStored, readStored, writeStored } from '../storage.ts';
+import { getPersonalKey } from '../storage/personalKey.ts';
+import { parseStored, readStored, writeStored } from '../storage/storage.ts';
 import { getMsSince } from '../time/getMsSince.ts';
 import { getSettings, registerMutedSync, storeSettings } from './settings.ts';
 

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { reuseIfEqual } from '../records/equalRecords.ts';
 import { subscribePageUser } from '../requests/session/signedInUser.ts';
-import { readStored, writeStored } from '../storage.ts';
+import { readStored, writeStored } from '../storage/storage.ts';
 import {
   DEFAULT_SETTINGS,
   loadSettings,

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
-import { getPersonalKey } from '../personalKey.ts';
 import { subscribePageUser } from '../requests/session/signedInUser.ts';
-import { readStoredJson, writeStored } from '../storage.ts';
+import { getPersonalKey } from '../storage/personalKey.ts';
+import { readStoredJson, writeStored } from '../storage/storage.ts';
 
 const RINGTONE_KEY = 'quorvel.ringtone';
 

@@ -7,14 +7,14 @@ import { isUserActive, subscribeUserActive } from '../notifications/focus.ts';
 import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';
 import { canNotifyUser } from '../people/blocks.ts';
-import { getPersonalKey } from '../personalKey.ts';
 import { getForeignHost } from '../platform/origins.ts';
 import { reuseEqualItems } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
 import { getFailureText } from '../requests/failure.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
-import { readStored, writeStored } from '../storage.ts';
+import { getPersonalKey } from '../storage/personalKey.ts';
+import { readStored, writeStored } from '../storage/storage.ts';
 import { getServerTime } from '../time/serverTime.ts';
 import {
   createAddedNotification,

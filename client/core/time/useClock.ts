@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { repeatWhileVisible } from '../repeatWhileVisible.ts';
+import { repeatWhileVisible } from '../page/repeatWhileVisible.ts';
 import { getServerTime } from './serverTime.ts';
 
 /** The server's time, read again every `intervalMs`, and at the return to the page. */

@@ -2,9 +2,9 @@
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
-import { keepsFocusOnPress } from '#core/mouseFocus.ts';
+import { keepsFocusOnPress } from '#core/input/mouseFocus.ts';
+import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { click, findField, render, unmount, waitForText } from '#core/testing/screen.ts';
-import { emitWindowEvent } from '#core/windowEvents.ts';
 import { defaultDen } from '#rules/den/presets.ts';
 import { DenEditor } from './DenEditor.tsx';
 

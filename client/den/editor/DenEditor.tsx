@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
 import { combineStops } from '#core/listeners.ts';
+import { useMediaQuery } from '#core/page/widths.ts';
+import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 import { warnBeforeSignOut } from '#core/session/warnBeforeSignOut.ts';
-import { useMediaQuery } from '#core/widths.ts';
-import { subscribeWindowEvent } from '#core/windowEvents.ts';
 import { DeleteAllAlert } from './alerts/DeleteAllAlert.tsx';
 import { LeaveAlert } from './alerts/LeaveAlert.tsx';
 import { PhotosAlert } from './alerts/PhotosAlert.tsx';

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { DenEntryRequest } from '#contract/places/dens.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { command } from '#core/hub/commands.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { NO_CONTACT } from './denEntry.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { getScreen } from '#core/navigation/screens.ts';
 import { useFriends } from '#core/people/friends.ts';

@@ -1,8 +1,8 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
-import { emitWindowEvent } from '#core/windowEvents.ts';
+import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { useIsRoomBehind } from '#rooms/overlay/useIsRoomBehind.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';

@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import type { People } from '#chat/people.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useMusic } from '#core/music/music.ts';
+import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { useTemporary } from '#core/time/useTemporary.ts';
-import { emitWindowEvent } from '#core/windowEvents.ts';
 import { setCurrentDen, setDenPhotos } from '#rooms/currentDen.ts';
 import Lounge from '#rooms/overlay/Lounge.tsx';
 import { denGameTables } from '#rules/den/seats/denSeats.ts';

@@ -2,7 +2,7 @@ import { ArrowLeft, Sparkles } from 'lucide-react';
 import { type Ref, useEffect, useRef, useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { showLateFailure } from '#core/notifications/toastMessage.ts';
 import { api } from '#core/requests/api.ts';
 import type { OnProgress } from '#core/requests/upload.ts';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
-import { localToday } from '#core/format.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
+import { localToday } from '#core/text/format.ts';
 import { DateField } from '#ui/controls/dates/DateField.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { FilePicker } from '#ui/controls/files/FilePicker.tsx';

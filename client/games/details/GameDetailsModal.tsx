@@ -1,5 +1,5 @@
 import { useGameDetails } from '#core/games/gameDetails.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { ContainedDialog } from '#ui/layers/ContainedDialog.tsx';
 
 const GameDetailsSheet = lazyComponent(() => import('./GameDetailsSheet.tsx'));

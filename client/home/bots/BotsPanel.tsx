@@ -1,8 +1,8 @@
 import { Check } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { BotInfo, BotServer } from '#contract/places/bots.ts';
-import { formatCount } from '#core/format.ts';
 import { bots as kept } from '#core/servers/bots.ts';
+import { formatCount } from '#core/text/format.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { Button } from '#ui/controls/Button.tsx';

@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect } from 'react';
 import type { FriendRequest } from '#contract/people/friends.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { formatCount } from '#core/format.ts';
 import { acceptFriend, declineFriend, friendRequests, friends as kept } from '#core/people/friends.ts';
 import { presenceOf, usePresenceSets } from '#core/people/presence.ts';
+import { formatCount } from '#core/text/format.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';

@@ -1,6 +1,6 @@
 import { type PointerEvent, useRef } from 'react';
 import type { User } from '#contract/people/session.ts';
-import { clock, formatCount } from '#core/format.ts';
+import { clock, formatCount } from '#core/text/format.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { greetingFor, timeOfDay } from '../greetings.ts';

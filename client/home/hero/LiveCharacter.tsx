@@ -3,11 +3,11 @@ import type { CharacterPreview } from '#characters/preview/characterPreview.ts';
 import { openPreview } from '#characters/preview/openPreview.ts';
 import { createLatestCheck, ignoreFailure } from '#core/async.ts';
 import { combineStops } from '#core/listeners.ts';
+import { useIsVisible } from '#core/page/useIsVisible.ts';
+import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { api } from '#core/requests/api.ts';
 import { isReducedMotion, subscribeMotion } from '#core/settings/motion.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { useIsVisible } from '#core/useIsVisible.ts';
-import { subscribeWindowEvent } from '#core/windowEvents.ts';
 import styles from './hero.module.css';
 
 const MAX_FPS = 30;

@@ -4,7 +4,7 @@ import type { CharacterPreview } from '#characters/preview/characterPreview.ts';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { User } from '#contract/people/session.ts';
 import { nextFrame } from '#core/async.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';

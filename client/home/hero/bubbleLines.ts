@@ -1,4 +1,4 @@
-import { formatCount } from '#core/format.ts';
+import { formatCount } from '#core/text/format.ts';
 import { greetingFor } from '../greetings.ts';
 import { MASCOT_TIPS } from '../mascot.ts';
 

@@ -1,11 +1,11 @@
 import { DoorOpen } from 'lucide-react';
 import type { HighlightItem } from '#contract/people/activity.ts';
-import { agoShort } from '#core/format.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
 import { openWatchActivity } from '#core/navigation/watchTarget.ts';
 import { watchActivityText } from '#core/people/activity/watchActivityText.ts';
 import { useFriend } from '#core/people/friends.ts';
+import { agoShort } from '#core/text/format.ts';
 import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
 import { GameLink } from '#parts/games/GameLink.tsx';
 import { HomeFace } from '#parts/HomeFace.tsx';

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { Highlights } from '#contract/people/activity.ts';
 import type { User } from '#contract/people/session.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';

@@ -1,7 +1,7 @@
-import { compactAgo } from '#core/format.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { openConversation } from '#core/navigation/goTo.ts';
+import { compactAgo } from '#core/text/format.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { coverSpoilers } from '#rules/text/messagePreview.ts';
 import { Button } from '#ui/controls/Button.tsx';

@@ -1,12 +1,12 @@
 import { Disc3, Gamepad2, House, Phone } from 'lucide-react';
 import type { ReactNode } from 'react';
 import type { DirectConversation } from '#contract/chat/direct.ts';
-import { compactAgo } from '#core/format.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { openConversation } from '#core/navigation/goTo.ts';
+import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { useInMyRoom, usePresence, usePresenceStatus } from '#core/people/presence.ts';
-import { emitWindowEvent } from '#core/windowEvents.ts';
+import { compactAgo } from '#core/text/format.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';

@@ -6,10 +6,10 @@ import { conversations, useConversations } from '#core/messages/conversations.ts
 import { useSocial } from '#core/messages/social.ts';
 import { openConversation } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { NO_ACTIVITY_PANEL, useMediaQuery } from '#core/page/widths.ts';
 import { createPersonFilter } from '#core/people/person.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useClock } from '#core/time/useClock.ts';
-import { NO_ACTIVITY_PANEL, useMediaQuery } from '#core/widths.ts';
 import { ColumnButton } from '#parts/ColumnButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';

@@ -1,8 +1,8 @@
 import { Blocks, Clapperboard, Gamepad2, type LucideIcon, Sun, Users } from 'lucide-react';
-import { formatCount } from '#core/format.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useIncomingRequests } from '#core/messages/waitingCounts.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
+import { formatCount } from '#core/text/format.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { showRequests } from '../friends/friendsPage.ts';
 import { openSection } from '../sections.ts';

@@ -1,8 +1,8 @@
 import type { GameActivityRecord, WatchActivity } from '#contract/people/activity.ts';
 import type { ActivityMap } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { minutesAgo } from '#core/format.ts';
 import { watchActivityText } from '#core/people/activity/watchActivityText.ts';
+import { minutesAgo } from '#core/text/format.ts';
 import { isActivityName } from '#rules/activityNames.ts';
 
 /** Something that a person is playing, has played or has watched. */

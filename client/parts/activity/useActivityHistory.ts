@@ -3,11 +3,11 @@ import type { FriendActivity } from '#contract/people/activity.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { combineStops } from '#core/listeners.ts';
+import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { api } from '#core/requests/api.ts';
 import { getServerTime } from '#core/time/serverTime.ts';
 import { useClock } from '#core/time/useClock.ts';
-import { subscribeWindowEvent } from '#core/windowEvents.ts';
 import { mergeActivityFeed } from './activityFeed.ts';
 
 const ACTIVITY_POLL_MS = 60_000;

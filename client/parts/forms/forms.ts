@@ -2,7 +2,7 @@ import { once } from '#core/async.ts';
 import { APP_VERSION } from '#core/platform/appVersion.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { saveOnPageEnd } from '#core/session/saveOnPageEnd.ts';
-import { consumeSaved, parseStored } from '#core/storage.ts';
+import { consumeSaved, parseStored } from '#core/storage/storage.ts';
 import { oneOf, record, validOr } from '#rules/checks.ts';
 import { afterClose, type FormEdit, getChangedValues, type Kept, noEdit, type Values } from './formEdit.ts';
 

@@ -1,4 +1,4 @@
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { findMood } from '#core/people/moods.ts';
 import { MoodMark } from './MoodMark.tsx';
 

@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { create } from 'zustand';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import type { Person } from '#core/people/person.ts';
 import { joinClasses } from '#ui/joinClasses.ts';

@@ -1,7 +1,7 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
+import { pressOnce } from '#core/input/presses.ts';
 import { declineFriend, friendRequests, friendsNow, sendFriendRequest } from '#core/people/friends.ts';
-import { pressOnce } from '#core/presses.ts';
 
 type Direction = 'incoming' | 'outgoing' | 'none';
 

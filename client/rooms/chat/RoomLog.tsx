@@ -4,7 +4,7 @@ import type { People } from '#chat/people.ts';
 import { ReadReceipt } from '#chat/receipts/ReadReceipt.tsx';
 import { useReadReceipts, useReceiptsIn } from '#chat/receipts/useReadReceipts.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
-import { formatMessageTime } from '#core/format.ts';
+import { formatMessageTime } from '#core/text/format.ts';
 import { useToday } from '#core/time/useClock.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { joinClasses } from '#ui/joinClasses.ts';

@@ -1,5 +1,5 @@
 import { type ComponentProps, useRef } from 'react';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
 import { useIsBehind } from '#core/navigation/useIsCovered.ts';
 import { joinClasses } from '#ui/joinClasses.ts';

@@ -1,5 +1,5 @@
 import { Component, type ReactNode, useEffect, useMemo, useState } from 'react';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
 import { isDesktop } from '#core/platform/platform.ts';
 import { useAuth } from '#core/session/auth.ts';

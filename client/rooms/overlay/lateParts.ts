@@ -1,4 +1,4 @@
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 
 /** Parts of a room that aren't always needed, and are therefore loaded later. */
 export const lateParts = {

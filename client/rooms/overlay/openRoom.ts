@@ -1,12 +1,12 @@
 import type { People } from '#chat/people.ts';
 import type { RoomTheme } from '#contract/places/servers.ts';
 import { combineStops } from '#core/listeners.ts';
+import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { isBlocked } from '#core/people/blocks.ts';
 import { useLoungePresence } from '#core/people/loungePresence.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { getFailureText } from '#core/requests/failure.ts';
 import { useServers } from '#core/servers/servers.ts';
-import { subscribeWindowEvent } from '#core/windowEvents.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import type { CreateLoungeScene, DenServices } from '../scene/loungeScene.ts';
 import { createLoungeSession } from '../session/createLoungeSession.ts';

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { create } from 'zustand';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
-import { pressOnce } from '#core/presses.ts';
+import { pressOnce } from '#core/input/presses.ts';
 import { getTypedValues } from '#parts/forms/forms.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';

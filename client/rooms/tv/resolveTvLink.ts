@@ -1,5 +1,5 @@
 import { api } from '#core/requests/api.ts';
-import { type LinkedVideo, parseYoutubeLink, youTubePlaylistId } from '#core/youTubeLinks.ts';
+import { type LinkedVideo, parseYoutubeLink, youTubePlaylistId } from '#core/text/youTubeLinks.ts';
 
 type TvLink = {
   readonly first: LinkedVideo;

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
+import { useMediaQuery } from '#core/page/widths.ts';
 import { blocks, unblock as unblockPerson } from '#core/people/blocks.ts';
-import { useMediaQuery } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { PersonRow } from '../server/people/PersonRow.tsx';

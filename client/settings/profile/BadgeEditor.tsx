@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { EMOJIS } from '#core/emojis.ts';
+import { EMOJIS } from '#core/text/emojis.ts';
 import { isBadgePicture } from '#parts/profile/NameBadge.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';

@@ -1,6 +1,6 @@
 import { ArrowRight, X } from 'lucide-react';
 import { type ReactNode, type RefObject, useRef } from 'react';
-import { formatDateString, longDate, padTwoDigits } from '#core/format.ts';
+import { formatDateString, longDate, padTwoDigits } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Logo } from '#ui/Logo.tsx';

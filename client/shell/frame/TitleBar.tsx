@@ -13,13 +13,13 @@ import {
 } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { DesktopBridge } from '#contract/desktop.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useHeader } from '#core/navigation/header.ts';
+import { useMediaQuery } from '#core/page/widths.ts';
 import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { themePalette } from '#core/settings/themes.ts';
-import { useMediaQuery } from '#core/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { joinClasses } from '#ui/joinClasses.ts';

@@ -2,7 +2,7 @@ import { Download } from 'lucide-react';
 import { useState } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { openExternal } from '#core/platform/openExternal.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { trackSurprise } from '#ui/layoutShifts.ts';
 import { Banner } from '#ui/notices/Banner.tsx';

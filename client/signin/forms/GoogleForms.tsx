@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { useSaveForNextPage } from '#core/useSaveForNextPage.ts';
+import { useSaveForNextPage } from '#core/storage/useSaveForNextPage.ts';
 import { normalizeCode } from '#rules/text/typedCode.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';

@@ -3,7 +3,7 @@ import { api } from '#core/requests/api.ts';
 import { codeOnce } from '#core/requests/codeOnce.ts';
 import { Failure, getFailureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { useSaveForNextPage } from '#core/useSaveForNextPage.ts';
+import { useSaveForNextPage } from '#core/storage/useSaveForNextPage.ts';
 import { normalizeCode } from '#rules/text/typedCode.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';

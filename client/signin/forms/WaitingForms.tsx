@@ -1,7 +1,7 @@
 import { Hourglass } from 'lucide-react';
 import { useState } from 'react';
 import { MFA_KEY, useAuth } from '#core/session/auth.ts';
-import { useSaveForNextPage } from '#core/useSaveForNextPage.ts';
+import { useSaveForNextPage } from '#core/storage/useSaveForNextPage.ts';
 import { normalizeCode } from '#rules/text/typedCode.ts';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';

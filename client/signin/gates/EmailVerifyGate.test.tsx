@@ -27,7 +27,7 @@ test('an address gets one code by itself, and codes prove whichever address was 
   await click('Wrong email?');
   await waitForText('Update your email');
   // A phone's back button leads out of the form, not out of the app.
-  const { emitWindowEvent } = await import('#core/windowEvents.ts');
+  const { emitWindowEvent } = await import('#core/page/windowEvents.ts');
   expect(emitWindowEvent('quorvel:back')).toBe(false);
   await click('Wrong email?');
   await fill('Email', 'maya@attic.example');

@@ -1,4 +1,4 @@
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 
 /** Most starts meet neither of them. The sign-in screen fetches both ahead. */
 export const EmailVerifyGate = lazyComponent(() => import('./EmailVerifyGate.tsx'));

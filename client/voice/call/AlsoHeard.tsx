@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { formatList } from '#core/format.ts';
+import { formatList } from '#core/text/format.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';

@@ -4,7 +4,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { openConversation } from '#core/navigation/goTo.ts';
 import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
 import { getScreen } from '#core/navigation/screens.ts';
-import { PHONE, useMediaQuery } from '#core/widths.ts';
+import { PHONE, useMediaQuery } from '#core/page/widths.ts';
 import { CallFocus } from '../callFocus.ts';
 import { usePickedTile, useTalkTiles } from '../stage/useTalkTiles.ts';
 import { useCall } from '../stores/call.ts';

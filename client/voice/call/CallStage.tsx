@@ -1,8 +1,8 @@
 import { Expand, MessageCircle, PanelBottomClose, PictureInPicture, Shrink } from 'lucide-react';
 import { type PointerEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
+import { useMediaQuery } from '#core/page/widths.ts';
 import { useTemporary } from '#core/time/useTemporary.ts';
-import { useMediaQuery } from '#core/widths.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';

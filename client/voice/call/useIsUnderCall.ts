@@ -1,4 +1,4 @@
-import { onPhones, useMediaQuery } from '#core/widths.ts';
+import { onPhones, useMediaQuery } from '#core/page/widths.ts';
 import { useCall } from '../stores/call.ts';
 
 /**

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { pickScreenSource, subscribeScreenSources, useScreenSources } from './screenSources.ts';
 
 const ScreenSourceDialog = lazyComponent(() => import('./ScreenSourceDialog.tsx'));

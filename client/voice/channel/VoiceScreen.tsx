@@ -1,11 +1,11 @@
 import { Expand, Shrink, Volume2 } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { Channel } from '#contract/places/servers.ts';
+import { PHONE, useMediaQuery } from '#core/page/widths.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { getFailureText } from '#core/requests/failure.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useTemporary } from '#core/time/useTemporary.ts';
-import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';

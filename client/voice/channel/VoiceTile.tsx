@@ -1,5 +1,5 @@
 import { Eye } from 'lucide-react';
-import { joinNames } from '#core/format.ts';
+import { joinNames } from '#core/text/format.ts';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { Faces } from '#ui/people/Faces.tsx';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useCopied } from '#core/useCopied.ts';
+import { useCopied } from '#core/page/useCopied.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';

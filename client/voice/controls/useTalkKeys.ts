@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
+import { unlessTyped } from '#core/input/strayTyping.ts';
 import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
 import { canShareScreen } from '#core/platform/platform.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
-import { unlessTyped } from '#core/strayTyping.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { getShortcutKey } from '#ui/shortcutKey.ts';
 import type { CallSession } from '../callFocus.ts';

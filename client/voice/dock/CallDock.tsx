@@ -1,7 +1,7 @@
 import { useShallow } from 'zustand/react/shallow';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { useMediaQuery } from '#core/widths.ts';
+import { useMediaQuery } from '#core/page/widths.ts';
 import { AlsoHeard } from '../call/AlsoHeard.tsx';
 import { CallSignal } from '../call/CallSignal.tsx';
 import { getTalkText } from '../controls/linkText.ts';

@@ -1,4 +1,4 @@
-import { emitWindowEvent } from '#core/windowEvents.ts';
+import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { useCall } from '../stores/call.ts';
 import { useVoice } from '../stores/voice.ts';
 import { useVoiceInvites } from '../stores/voiceInvites.ts';

@@ -1,5 +1,5 @@
 import type { MusicState } from '#contract/voice/music.ts';
-import { formatHms } from '#core/format.ts';
+import { formatHms } from '#core/text/format.ts';
 
 /** Returns the line below the title, for example `Playing · 4:12 · Kofi · +2 queued`. */
 export function getMusicLine({ current, queue, paused }: MusicState): string {

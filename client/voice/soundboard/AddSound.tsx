@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import type { useAction } from '#core/asking/useAction.ts';
 import { createLatestCheck } from '#core/async.ts';
-import { EMOJIS } from '#core/emojis.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { getSoundFileError } from '#core/sounds/soundLength.ts';
+import { EMOJIS } from '#core/text/emojis.ts';
 import { EmojiGrid } from '#parts/EmojiSearch.tsx';
 import type { useEdit } from '#parts/forms/useEdit.ts';
 import { cutText } from '#rules/text/cutText.ts';

@@ -1,5 +1,5 @@
 import { Drum } from 'lucide-react';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { useVoice } from '../stores/voice.ts';

@@ -1,4 +1,4 @@
-import { formatCount } from '#core/format.ts';
+import { formatCount } from '#core/text/format.ts';
 import { GlassButton } from '#ui/glass/Glass.tsx';
 
 type OthersToggleProps = {

@@ -3,7 +3,7 @@ import { createBackoff } from '#core/backoff.ts';
 import { getHub, startHub, waitForConnection } from '#core/hub/chatHub.ts';
 import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
-import { lazyCode } from '#core/lazyCode.ts';
+import { lazyCode } from '#core/lazy/lazyCode.ts';
 import { Failure, isRefused } from '#core/requests/failure.ts';
 import type { TalkRules, TalkStore } from '../talk/rules.ts';
 import type { Talk } from '../talk/talk.ts';

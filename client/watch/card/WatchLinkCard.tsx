@@ -1,7 +1,7 @@
 import { ArrowRight } from 'lucide-react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { formatCount } from '#core/format.ts';
 import { useWatchTarget, type WatchTarget } from '#core/navigation/watchTarget.ts';
+import { formatCount } from '#core/text/format.ts';
 import { CardButton } from '#ui/rows/Card.tsx';
 import { GenreTags } from '../kit/WatchEntrySummary.tsx';
 import { WatchPoster } from '../kit/WatchPoster.tsx';

@@ -1,6 +1,6 @@
 import { ArrowRight, ArrowUpRight, Link, Lock } from 'lucide-react';
 import type { WatchCollectionSummary, WatchEntry } from '#contract/library/watch.ts';
-import { formatCount } from '#core/format.ts';
+import { formatCount } from '#core/text/format.ts';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
 import { getFirstCharacters } from '#ui/people/initials.ts';

@@ -1,5 +1,5 @@
 import type { WatchEntry } from '#contract/library/watch.ts';
-import { formatCount } from '#core/format.ts';
+import { formatCount } from '#core/text/format.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { UNCATEGORIZED } from '../library/filterWatchLibrary.ts';
 import { getEpisodeText, getKindText, getStatusText } from '../watchTexts.ts';

@@ -1,8 +1,8 @@
 import { ChevronRight, Layers } from 'lucide-react';
 import { useMemo } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
-import { formatCount } from '#core/format.ts';
-import { useMediaQuery } from '#core/widths.ts';
+import { useMediaQuery } from '#core/page/widths.ts';
+import { formatCount } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Chip } from '#ui/controls/Chip.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';

@@ -1,7 +1,7 @@
 import { debounce } from '#core/async.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
-import { subscribeWindowEvent } from '#core/windowEvents.ts';
+import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 
 /** A change made here is reported twice, by this page and by the server. This delay combines the two. */
 const COMBINE_MS = 80;

@@ -1,8 +1,8 @@
 import { Ellipsis, X } from 'lucide-react';
 import type { WatchBookmark } from '#contract/library/watch.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { formatCount } from '#core/format.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
+import { formatCount } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';

@@ -1,7 +1,7 @@
 import { Check, ChevronDown, Plus } from 'lucide-react';
 import { memo } from 'react';
 import type { TvEpisode } from '#contract/library/watch.ts';
-import { formatDateString, shortDate } from '#core/format.ts';
+import { formatDateString, shortDate } from '#core/text/format.ts';
 import { EpisodeArtwork } from './EpisodeArtwork.tsx';
 import styles from './episodes.module.css';
 import { getAiring } from './episodes.ts';

@@ -1,4 +1,4 @@
-import { useCopied } from '#core/useCopied.ts';
+import { useCopied } from '#core/page/useCopied.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';

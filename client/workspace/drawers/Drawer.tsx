@@ -1,7 +1,7 @@
 import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import type { DrawerName } from '#core/navigation/swipe.ts';
-import { MEMBERS_OVER_CHAT, NARROW_SCREEN, useMediaQuery } from '#core/widths.ts';
+import { MEMBERS_OVER_CHAT, NARROW_SCREEN, useMediaQuery } from '#core/page/widths.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import styles from './drawer.module.css';

@@ -1,6 +1,6 @@
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { getDrawerAfterSwipe } from '#core/navigation/swipe.ts';
-import { NARROW_SCREEN } from '#core/widths.ts';
+import { NARROW_SCREEN } from '#core/page/widths.ts';
 
 /** Returns true if the finger touched the columns: not a dialog above them, and not something that scrolls sideways. */
 function isOnColumns(target: EventTarget | null): boolean {

@@ -1,12 +1,12 @@
 import { Bookmark, Hash, Menu, MessagesSquare, Pin, Search, Table2, Users, Volume2 } from 'lucide-react';
 import { type ChannelTableMeta, useTableMeta } from '#chat/channelTable/tableMeta.ts';
 import type { Channel } from '#contract/places/servers.ts';
-import { formatCount } from '#core/format.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { closeDialog, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
+import { MEMBERS_OVER_CHAT, useMediaQuery, useWidthBelow } from '#core/page/widths.ts';
 import { useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { MEMBERS_OVER_CHAT, useMediaQuery, useWidthBelow } from '#core/widths.ts';
+import { formatCount } from '#core/text/format.ts';
 import { ColumnButton } from '#parts/ColumnButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { VoiceHeaderButtons, VoiceTopic } from './VoiceHeader.tsx';

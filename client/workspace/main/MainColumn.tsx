@@ -1,6 +1,6 @@
 import { ChannelView } from '#chat/channelTable/ChannelView.tsx';
 import type { Channel } from '#contract/places/servers.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { getScreen } from '#core/navigation/screens.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';

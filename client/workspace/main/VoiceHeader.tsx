@@ -1,10 +1,10 @@
 import type { Channel } from '#contract/places/servers.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
+import { useMediaQuery } from '#core/page/widths.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { useMediaQuery } from '#core/widths.ts';
 import { InviteButton } from '#voice/channel/InviteButton.tsx';
 import { requestLeaveVoice } from '#voice/channel/leaveVoice.ts';
 import { EnterRoomButton } from '#voice/room/EnterRoomButton.tsx';

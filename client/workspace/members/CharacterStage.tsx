@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, use
 import type { CreateSidebarStage, SidebarStage } from '#characters/stage/sidebarStage.ts';
 import { getVisibleWidth } from '#characters/stage/stageLayout.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { useIsVisible } from '#core/useIsVisible.ts';
+import { useIsVisible } from '#core/page/useIsVisible.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './hangingOut.module.css';

@@ -1,14 +1,14 @@
 import { ArrowUpRight, ChevronsDownUp, House } from 'lucide-react';
 import { useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 import { has3d } from '#core/platform/has3d.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { Button } from '#ui/controls/Button.tsx';

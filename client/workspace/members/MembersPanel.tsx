@@ -1,15 +1,15 @@
 import { UserPlus, X } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { lazyPage } from '#core/lazyComponent.ts';
+import { lazyPage } from '#core/lazy/lazyComponent.ts';
 import { showInviteCode, useInviting } from '#core/navigation/inviteCode.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { MEMBERS_OVER_CHAT, useMediaQuery } from '#core/page/widths.ts';
 import { compareNames } from '#core/people/person.ts';
 import { presenceOf, useIsPresenceKnown, usePresenceSets } from '#core/people/presence.ts';
 import { useCurrentServer, usePermissions } from '#core/servers/currentServer.ts';
 import { useCurrentList, useIsServerKnown, useLoadedList } from '#core/servers/serverLists.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { MEMBERS_OVER_CHAT, useMediaQuery } from '#core/widths.ts';
 import { useActivityHistory } from '#parts/activity/useActivityHistory.ts';
 import { getHeadCountText } from '#parts/headCount.ts';
 import { ResizableSidebar } from '#parts/ResizableSidebar.tsx';

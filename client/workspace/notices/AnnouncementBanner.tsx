@@ -1,10 +1,10 @@
 import { Info, TriangleAlert, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { getPersonalKey } from '#core/personalKey.ts';
+import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { api } from '#core/requests/api.ts';
-import { readStored, writeStored } from '#core/storage.ts';
-import { subscribeWindowEvent } from '#core/windowEvents.ts';
+import { getPersonalKey } from '#core/storage/personalKey.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { AppBanner } from './AppBanner.tsx';
 

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useDueReminders } from '#core/messages/hubEvents/reminders.ts';
 import { getRemovedToast, showToast, useToastMessage } from '#core/notifications/toastMessage.ts';
 import { useGamePing } from '#core/people/activity/notifyAboutGames.ts';

@@ -4,7 +4,7 @@ import { SaveUnsent } from '#chat/composer/SaveUnsent.tsx';
 import { useDrafts } from '#chat/drafts/drafts.ts';
 import { discardDrafts } from '#chat/drafts/outbox.ts';
 import { showToast, type ToastMessage } from '#core/notifications/toastMessage.ts';
-import { emitWindowEvent } from '#core/windowEvents.ts';
+import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Toast } from '#ui/notices/Toast.tsx';

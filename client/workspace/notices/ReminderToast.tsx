@@ -2,7 +2,7 @@ import { AlarmClock, X } from 'lucide-react';
 import { showInChannel } from '#chat/tools/jumpToChannelMessage.ts';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { createDueNotification, dismissReminder } from '#core/messages/hubEvents/reminders.ts';
-import { emitWindowEvent } from '#core/windowEvents.ts';
+import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Toast } from '#ui/notices/Toast.tsx';

@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { useMediaQuery } from '#core/widths.ts';
+import { useMediaQuery } from '#core/page/widths.ts';
 import { openSection } from '#home/sections.ts';
 import { focusMain } from '#ui/layers/focus/focusNear.ts';
 import { Pill } from './Pill.tsx';

@@ -1,8 +1,8 @@
 import { Lightbulb } from 'lucide-react';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
+import { useMediaQuery } from '#core/page/widths.ts';
 import { useSuggestions } from '#core/suggestions/suggestions.ts';
-import { useMediaQuery } from '#core/widths.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { Pill } from './Pill.tsx';

@@ -1,10 +1,10 @@
 import { CalendarDays } from 'lucide-react';
 import { useRef } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
-import { createDateFormat, formatCount } from '#core/format.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { events, useEvents } from '#core/servers/events.ts';
+import { createDateFormat, formatCount } from '#core/text/format.ts';
 import { getServerTime } from '#core/time/serverTime.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { useMouseRest } from '../useMouseRest.ts';

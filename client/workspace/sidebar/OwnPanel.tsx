@@ -1,4 +1,4 @@
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { getScreen } from '#core/navigation/screens.ts';
 import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { Contained } from '#ui/notices/Contained.tsx';

@@ -1,8 +1,8 @@
 import { Settings } from 'lucide-react';
 import { openDialog } from '#core/navigation/screens.ts';
+import { useMediaQuery } from '#core/page/widths.ts';
 import { PRESENCE_LABELS, presenceOf, useIsPresenceKnown, usePresenceSets } from '#core/people/presence.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { useMediaQuery } from '#core/widths.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';

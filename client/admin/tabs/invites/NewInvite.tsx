@@ -1,5 +1,5 @@
 import { Ticket } from 'lucide-react';
-import { useCopied } from '#core/useCopied.ts';
+import { useCopied } from '#core/page/useCopied.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './invites.module.css';
 

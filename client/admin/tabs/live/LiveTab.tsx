@@ -1,7 +1,7 @@
 import { Box, Flame, Users, Volume2 } from 'lucide-react';
 import type { ReactNode } from 'react';
 import type { AdminLiveChannel, AdminLiveSnapshot } from '#contract/installation/adminRecords.ts';
-import { formatCount } from '#core/format.ts';
+import { formatCount } from '#core/text/format.ts';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { BarChart } from '../../parts/Charts.tsx';

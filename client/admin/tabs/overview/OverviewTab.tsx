@@ -2,7 +2,7 @@ import { Check, RefreshCw, ShieldAlert, ShieldCheck, TriangleAlert } from 'lucid
 import type { AdminOverview } from '#contract/installation/adminRecords.ts';
 import { NO_LATE_NOTICE } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { formatCount } from '#core/format.ts';
+import { formatCount } from '#core/text/format.ts';
 import { getServerTime } from '#core/time/serverTime.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { Button } from '#ui/controls/Button.tsx';

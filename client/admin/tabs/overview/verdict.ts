@@ -1,5 +1,5 @@
 import type { AdminOverview, BreachCount } from '#contract/installation/adminRecords.ts';
-import { formatCount } from '#core/format.ts';
+import { formatCount } from '#core/text/format.ts';
 import type { AdminTarget } from '../../console/sections.ts';
 import type { Tone } from '../../parts/tone.ts';
 import { BREACH_SIGNS } from '../../words/breachSigns.ts';

@@ -1,5 +1,5 @@
 import type { AdminAccountActivity } from '#contract/installation/adminRecords.ts';
-import { formatCount } from '#core/format.ts';
+import { formatCount } from '#core/text/format.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { BarChart } from '../../parts/Charts.tsx';
 import { Facts } from '../../parts/DetailPanel.tsx';

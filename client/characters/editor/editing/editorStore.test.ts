@@ -22,7 +22,7 @@ const readState = async () => {
 };
 
 test('announces a saved appearance, and keeps the changes when saving fails', async () => {
-  const { subscribeWindowEvent } = await import('#core/windowEvents.ts');
+  const { subscribeWindowEvent } = await import('#core/page/windowEvents.ts');
   const heard = vi.fn();
   const stop = subscribeWindowEvent('quorvel:character-saved', event => heard(event.detail.hue));
   await editor.load();
@@ -113,7 +113,7 @@ test('keeps unsaved changes for the next opening, and ignores an outdated answer
 
 test('applies what another device saved to the current appearance and to every undo step', async () => {
   const { api } = await import('#core/requests/api.ts');
-  const { emitWindowEvent } = await import('#core/windowEvents.ts');
+  const { emitWindowEvent } = await import('#core/page/windowEvents.ts');
   const { emitMissed } = await import('#core/hub/missed.ts');
   onTestFinished(editor.open());
   await vi.waitFor(async () => expect((await readState()).saved).not.toBeNull());

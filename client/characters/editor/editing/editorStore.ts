@@ -4,13 +4,13 @@ import { createLatestCheck, once } from '#core/async.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { combineStops } from '#core/listeners.ts';
 import { showLateFailure } from '#core/notifications/toastMessage.ts';
+import { emitWindowEvent, subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 import { getChangedFields } from '#core/records/changedFields.ts';
 import { api } from '#core/requests/api.ts';
 import { getFailureText } from '#core/requests/failure.ts';
 import { createRecordSaver } from '#core/requests/recordSaver.ts';
 import { warnBeforeSignOut } from '#core/session/warnBeforeSignOut.ts';
-import { emitWindowEvent, subscribeWindowEvent } from '#core/windowEvents.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import {
   type AppearanceChange,

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import type { CharacterPose } from '../../body/characterBody.ts';
 import { BACKDROPS } from '../../preview/backdrops.ts';
 import type { CharacterPreview } from '../../preview/characterPreview.ts';

@@ -1,5 +1,5 @@
-import { getPersonalKey } from '#core/personalKey.ts';
-import { readStoredJson, writeStored } from '#core/storage.ts';
+import { getPersonalKey } from '#core/storage/personalKey.ts';
+import { readStoredJson, writeStored } from '#core/storage/storage.ts';
 import { parseAppearanceCode } from '#rules/appearance/lookCode.ts';
 import { cutText } from '#rules/text/cutText.ts';
 

@@ -1,12 +1,12 @@
 import { Image } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
-import { formatFileName } from '#core/format.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { getForeignHost, getMediaUrl } from '#core/platform/origins.ts';
 import { isNative } from '#core/platform/platform.ts';
+import { formatFileName } from '#core/text/format.ts';
 import { getEntry } from '#rules/keys.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { useConversationAppearance } from '../../conversationContext.ts';

@@ -1,9 +1,9 @@
 import { type FormEvent, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { create } from 'zustand';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
-import { formatCount } from '#core/format.ts';
 import { api } from '#core/requests/api.ts';
 import { useCurrentList } from '#core/servers/serverLists.ts';
+import { formatCount } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';

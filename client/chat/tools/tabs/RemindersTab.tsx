@@ -1,9 +1,9 @@
 import { Clock } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import type { Reminder } from '#contract/people/account.ts';
-import { shortDateTime } from '#core/format.ts';
 import { type RetryOptions, requestReliably, retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { api } from '#core/requests/api.ts';
+import { shortDateTime } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';

@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { formatCount } from '#core/format.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
+import { formatCount } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { watchRows } from '#ui/layoutShifts.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';

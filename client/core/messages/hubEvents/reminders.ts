@@ -11,7 +11,7 @@ import { api } from '../../requests/api.ts';
 import { getSignedInUserId } from '../../requests/session/signedInUser.ts';
 import { findServerOfChannel } from '../../servers/serverLists.ts';
 import { saveOnPageEnd } from '../../session/saveOnPageEnd.ts';
-import { consumeSaved, parseStored } from '../../storage.ts';
+import { consumeSaved, parseStored } from '../../storage/storage.ts';
 import { channelChanges } from '../messageChanges.ts';
 import { changeMessage } from '../messageLists.ts';
 import { validateMessage, validatePage } from '../validateMessage.ts';

@@ -3,7 +3,7 @@ import { ignoreFailure, singleFlight, wait } from '../../async.ts';
 import { createListeners } from '../../listeners.ts';
 import { API_BASE } from '../../platform/origins.ts';
 import { withWindowLock } from '../../platform/windowLock.ts';
-import { parseStored } from '../../storage.ts';
+import { parseStored } from '../../storage/storage.ts';
 import { getEndpointCall } from '../endpointCall.ts';
 import { Failure, UNREACHABLE_TEXT } from '../failure.ts';
 import { fetchAnswer } from '../fetchAnswer.ts';

@@ -1,5 +1,5 @@
 import { createListeners } from '../../listeners.ts';
-import { readStored, writeStored } from '../../storage.ts';
+import { readStored, writeStored } from '../../storage/storage.ts';
 
 /**
  * Whose session this device holds, for all windows to see: written just before the session's tokens, removed just after

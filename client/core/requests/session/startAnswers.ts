@@ -1,5 +1,5 @@
 import { endpoints } from '#contract/endpoints.ts';
-import { readStoredJson, writeStored } from '../../storage.ts';
+import { readStoredJson, writeStored } from '../../storage/storage.ts';
 import { apiRequest } from '../request.ts';
 
 const KEY = 'quorvel:startRequests';

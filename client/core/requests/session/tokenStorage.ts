@@ -1,6 +1,6 @@
 import { getDesktopBridge } from '../../platform/desktopBridge.ts';
 import { isNative } from '../../platform/platform.ts';
-import { readStored, writeStored } from '../../storage.ts';
+import { readStored, writeStored } from '../../storage/storage.ts';
 import { phoneSecrets, type SecretStore } from './phoneSecrets.ts';
 
 const REFRESH_TOKEN_KEY = 'quorvel.refreshToken';

@@ -1,4 +1,4 @@
-import { formatCount } from '#core/format.ts';
+import { formatCount } from '#core/text/format.ts';
 import { getPhotoPins } from '#rules/den/photoBoards.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor, useEditedDen } from '../editing/editorContext.ts';

@@ -1,4 +1,4 @@
-import { formatCount } from '#core/format.ts';
+import { formatCount } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor } from '../editing/editorContext.ts';
 import { Alert } from './Alert.tsx';

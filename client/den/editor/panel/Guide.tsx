@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor } from '../editing/editorContext.ts';
 import type { DenEditorState } from '../editing/editorStore.ts';

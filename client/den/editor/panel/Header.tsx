@@ -1,5 +1,5 @@
 import { CircleQuestionMark, Redo2, Undo2 } from 'lucide-react';
-import { formatCount } from '#core/format.ts';
+import { formatCount } from '#core/text/format.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';

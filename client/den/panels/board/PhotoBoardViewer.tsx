@@ -3,9 +3,9 @@ import { type DragEvent, useEffect, useLayoutEffect, useRef, useState } from 're
 import type { PhotoPin } from '#contract/places/denLayout.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { createQueue, wait } from '#core/async.ts';
-import { formatCount } from '#core/format.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
+import { formatCount } from '#core/text/format.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';

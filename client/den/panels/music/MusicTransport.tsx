@@ -1,7 +1,7 @@
 import type { MusicState } from '#contract/voice/music.ts';
-import { padTwoDigits } from '#core/format.ts';
 import { musicPosition } from '#core/music/music.ts';
 import { useSettings } from '#core/settings/settings.ts';
+import { padTwoDigits } from '#core/text/format.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { Slider } from '#ui/controls/Slider.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';

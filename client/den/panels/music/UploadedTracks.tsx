@@ -3,7 +3,7 @@ import type { DenTrack } from '#contract/places/dens.ts';
 import type { useAction } from '#core/asking/useAction.ts';
 import type { LoadedData } from '#core/asking/useLoaded.ts';
 import { useSubmission } from '#core/asking/useSubmission.ts';
-import { pressOnce } from '#core/presses.ts';
+import { pressOnce } from '#core/input/presses.ts';
 import { isEqual } from '#core/records/equalRecords.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';

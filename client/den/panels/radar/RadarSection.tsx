@@ -1,6 +1,6 @@
 import { AudioLines } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { formatCount } from '#core/format.ts';
+import { formatCount } from '#core/text/format.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';

@@ -1,7 +1,7 @@
 import type { ActivityMap, SpotifyActivityMap } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { formatCount } from '#core/format.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
+import { formatCount } from '#core/text/format.ts';
 
 /** A friend who is online. */
 export type RadarPerson = PublicUser & {

@@ -1,7 +1,7 @@
 import type { DenLayout } from '#contract/places/denLayout.ts';
+import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { isEqual } from '#core/records/equalRecords.ts';
 import { getFailureText } from '#core/requests/failure.ts';
-import { emitWindowEvent } from '#core/windowEvents.ts';
 import { validateDen } from '#rules/den/validateDen.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import type { SaveDen } from './denSaves.ts';

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import type { PlayedGame, WatchActivity } from '#contract/people/activity.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { formatMinutes, timeAgo } from '#core/format.ts';
 import { openWatchActivity } from '#core/navigation/watchTarget.ts';
 import { watchActivityText } from '#core/people/activity/watchActivityText.ts';
 import { api } from '#core/requests/api.ts';
+import { formatMinutes, timeAgo } from '#core/text/format.ts';
 import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
 import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { GameLink } from '#parts/games/GameLink.tsx';

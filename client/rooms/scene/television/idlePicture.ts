@@ -1,5 +1,5 @@
 import { CanvasTexture, SRGBColorSpace } from 'three';
-import { clock } from '#core/format.ts';
+import { clock } from '#core/text/format.ts';
 import { type Context, withStops } from '#scene/painting.ts';
 import { drawTvHomeScreen, TV_SLOT_MS } from '../../tv/screen/tvHomeScreen.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';

@@ -1,6 +1,6 @@
 import type { ModerationEntry } from '#contract/places/roles.ts';
-import { shortDateTime } from '#core/format.ts';
 import { Failure, getFailureText } from '#core/requests/failure.ts';
+import { shortDateTime } from '#core/text/format.ts';
 
 /** Time that members wait between two messages, in seconds. */
 export const SLOWMODE_OPTIONS = [

@@ -1,4 +1,4 @@
-import { readStored, readStoredJson, writeStored } from '#core/storage.ts';
+import { readStored, readStoredJson, writeStored } from '#core/storage/storage.ts';
 import { getMsSince } from '#core/time/getMsSince.ts';
 import type { CallSession } from '../../callFocus.ts';
 import type { MuteState } from '../../talk/talkState.ts';

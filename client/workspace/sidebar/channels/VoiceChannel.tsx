@@ -14,11 +14,11 @@ import {
 import { memo, useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { create } from 'zustand';
 import type { Channel, RoomTheme } from '#contract/places/servers.ts';
+import { useMediaQuery } from '#core/page/widths.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { useMediaQuery } from '#core/widths.ts';
 import { getKnownTheme } from '#parts/roomThemes.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { Tag } from '#ui/marks/Tag.tsx';

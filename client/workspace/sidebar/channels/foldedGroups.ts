@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { readStoredJson, writeStored } from '#core/storage.ts';
+import { readStoredJson, writeStored } from '#core/storage/storage.ts';
 
 const KEY = 'quorvel.collapsedGroups';
 

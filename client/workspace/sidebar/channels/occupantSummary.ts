@@ -1,4 +1,4 @@
-import { formatList } from '#core/format.ts';
+import { formatList } from '#core/text/format.ts';
 
 /** Returns a text with the people in a voice channel. `names` contains everyone, with "you" for the user. */
 export function getOccupantSummary(names: readonly string[]): string {

@@ -2,8 +2,8 @@ import { useRef } from 'react';
 import type { Channel } from '#contract/places/servers.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
+import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { sounds } from '#core/sounds/sounds.ts';
-import { emitWindowEvent } from '#core/windowEvents.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { useScrollIntoView } from '#ui/useScrollIntoView.ts';
 

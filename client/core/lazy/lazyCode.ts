@@ -1,6 +1,6 @@
-import { ignoreFailure, singleFlight, wait } from './async.ts';
-import { useReloadNeeded } from './platform/reloadNeeded.ts';
-import { isServerThere } from './requests/connections.ts';
+import { ignoreFailure, singleFlight, wait } from '../async.ts';
+import { useReloadNeeded } from '../platform/reloadNeeded.ts';
+import { isServerThere } from '../requests/connections.ts';
 
 /** Loads a file. Its default export is the view or function to use. */
 export type Load<Part> = () => Promise<{ readonly default: Part }>;

@@ -1,4 +1,4 @@
-import { useTemporary } from './time/useTemporary.ts';
+import { useTemporary } from '../time/useTemporary.ts';
 
 const COPIED_MS = 1_500;
 

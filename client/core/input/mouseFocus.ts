@@ -1,8 +1,8 @@
 import { isBlank } from '#rules/text/cleanName.ts';
+import { hasOwnKeyboard } from '../platform/hasOwnKeyboard.ts';
+import { canWrite, isTextField } from '../settings/keybinds.ts';
 import { logIgnored } from './ignoreEvent.ts';
-import { hasOwnKeyboard } from './platform/hasOwnKeyboard.ts';
 import { TOGGLES } from './presses.ts';
-import { canWrite, isTextField } from './settings/keybinds.ts';
 
 /** Fields whose Enter key sends the text to other people. Phones also show this on the key. */
 const MESSAGE = '[enterkeyhint="send"]';

@@ -1,6 +1,6 @@
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import type { ToastTarget } from './notifications/toastMessage.ts';
+import type { ToastTarget } from '../notifications/toastMessage.ts';
 
 /** What parts of the page that don't know each other tell the whole window, each with its detail. */
 type WindowEvents = {

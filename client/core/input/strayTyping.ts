@@ -1,5 +1,5 @@
+import { canWrite, isTextField } from '../settings/keybinds.ts';
 import { ignoreEvent, logIgnored } from './ignoreEvent.ts';
-import { canWrite, isTextField } from './settings/keybinds.ts';
 
 /** Keys that follow each other faster than this belong to one text. */
 const PAUSE_MS = 1_000;

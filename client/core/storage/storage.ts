@@ -1,5 +1,5 @@
 import { number, record, text as textOf, validOr } from '#rules/checks.ts';
-import { isOwnApp } from './platform/platform.ts';
+import { isOwnApp } from '../platform/platform.ts';
 
 /**
  * Small per-device choices and marks in the page's local storage. The platform may refuse it (disabled, full);

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { combineStops } from './listeners.ts';
+import { combineStops } from '../listeners.ts';
 import { ignoreStrayPresses, pressOnce } from './presses.ts';
 import { ignoreStrayKeys } from './strayKeys.ts';
 

@@ -1,4 +1,4 @@
-import { wait } from './async.ts';
+import { wait } from '../async.ts';
 import { ignoreEvent, logIgnored } from './ignoreEvent.ts';
 
 /** Most presses of a button or key are shorter. */

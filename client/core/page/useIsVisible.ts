@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
-import { combineStops } from './listeners.ts';
-import { useIsCovered } from './navigation/useIsCovered.ts';
+import { combineStops } from '../listeners.ts';
+import { useIsCovered } from '../navigation/useIsCovered.ts';
 
 /** Whether an element of the workspace is on screen, in a page that is. */
 export function useIsVisible(element: RefObject<Element | null>): boolean {

@@ -1,4 +1,4 @@
-import { getServerTime } from './time/serverTime.ts';
+import { getServerTime } from '../time/serverTime.ts';
 
 /** An ISO text, a time stamp or a date. */
 type Time = string | number | Date;

@@ -1,6 +1,6 @@
+import { isTextField } from '../settings/keybinds.ts';
 import { ignoreEvent, logIgnored } from './ignoreEvent.ts';
 import { getControlText, TOO_SOON_MS } from './presses.ts';
-import { isTextField } from './settings/keybinds.ts';
 
 /** A key that comes sooner after the focus has moved was pressed before anyone could see the change. */
 const UNSEEN_MS = 300;

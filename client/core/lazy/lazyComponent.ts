@@ -6,10 +6,10 @@ import {
   useEffectEvent,
   useState,
 } from 'react';
-import { createBackoff } from './backoff.ts';
+import { createBackoff } from '../backoff.ts';
+import { showToast, type ToastMessage, useToastMessage } from '../notifications/toastMessage.ts';
+import { useReloadNeeded } from '../platform/reloadNeeded.ts';
 import { type Ahead, type Load, lazyFile } from './lazyCode.ts';
-import { showToast, type ToastMessage, useToastMessage } from './notifications/toastMessage.ts';
-import { useReloadNeeded } from './platform/reloadNeeded.ts';
 
 /** After this long, the user is told why something they opened isn't there yet. */
 const SLOW_MS = 5_000;

@@ -1,4 +1,4 @@
-import { getSignedInUserId, subscribePageUser } from './requests/session/signedInUser.ts';
+import { getSignedInUserId, subscribePageUser } from '../requests/session/signedInUser.ts';
 import { readStored, writeStored } from './storage.ts';
 
 /**
