@@ -173,7 +173,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
    * changed something else.
    */
   function showUser(user: User): void {
-    record.outdate();
+    record.dropRunning();
     replaceUser(user);
     void record.reload();
   }
@@ -308,7 +308,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     },
 
     refreshUser: record.reload,
-    isUserOld: record.isOld,
+    isUserOld: record.isOutdated,
   };
 });
 
