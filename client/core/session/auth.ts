@@ -15,7 +15,7 @@ import { codeOnce } from '../requests/codeOnce.ts';
 import { Failure, getFailureKind, getFailureText } from '../requests/failure.ts';
 import {
   checkUser,
-  onSessionExpired,
+  subscribeSessionExpired,
   SESSION_EXPIRED,
   subscribeUserReplaced,
 } from '../requests/session/refresh.ts';
@@ -317,7 +317,7 @@ function leaveWith(error: string | null): void {
   useAuth.setState({ status: 'unauthenticated', user: null, error });
 }
 
-onSessionExpired(reason => {
+subscribeSessionExpired(reason => {
   void endPush();
   if (useAuth.getState().status !== 'authenticated') {
     // After a long absence an expired session needs no explanation, but being removed does.
