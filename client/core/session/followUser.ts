@@ -4,13 +4,14 @@ import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { combineStops } from '../listeners.ts';
 import { useAuth } from './auth.ts';
 
-/**
- * Keeps the user's own name, status and presence as their other devices have set them. Gives the function that ends it.
- */
+/** Keeps the user's name, status and presence up to date with their other devices. Returns a function that stops it. */
 export function followUser(): () => void {
   const { refreshUser, isUserOld } = useAuth.getState();
   const refresh = () => void refreshUser();
-  /** The users in these lists have chosen that presence, or are away. */
+  /**
+   * These events list everyone with "Do not disturb", or everyone who is away. Reloads the user's record when
+   * they enter or leave the list.
+   */
   const follow = () => {
     let wasIn = false;
     return (userIds: readonly string[]) => {

@@ -2,14 +2,13 @@ import { vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { getNewestCode, inviteFriend, type Person } from '../../../localserver/testPerson.ts';
 
-/** What the tests of stores and requests share: a client page at the address of a running server. */
+/** For tests of stores and requests: opens client pages at the address of a running server. */
 
 declare const happyDOM: { setURL(url: string): void };
 
-/** What ends the timers and the window's listeners of the pages that are open. */
+/** Functions that stop the timers and window listeners of all open pages. */
 const ends: (() => void)[] = [];
 
-/** Notes them as they begin. */
 function watchBegun(): void {
   for (const name of ['setTimeout', 'setInterval'] as const) {
     const begin = globalThis[name];
@@ -27,8 +26,8 @@ function watchBegun(): void {
 }
 
 /**
- * Opens a page: whatever is imported after this is evaluated anew, while the browser's storage stays. So import stores after
- * it, by `await import`. Called again, it opens a second window of the same browser.
+ * Opens a page: modules that are imported after this start again, while the browser's storage stays. So import stores after
+ * this, with `await import`. Another call opens a second window of the same browser.
  */
 export function openPage(server: Pick<LocalServer, 'origin'>): void {
   happyDOM.setURL(server.origin);
@@ -36,7 +35,7 @@ export function openPage(server: Pick<LocalServer, 'origin'>): void {
   watchBegun();
 }
 
-/** Registers a person and signs them in on the page opened last. The server's first person needs no invite code. */
+/** Registers a person and signs them in on the newest page. The first person on a server needs no invite code. */
 export async function signUp(server: LocalServer, userName: string, inviteCode = ''): Promise<void> {
   const { useAuth } = await import('../session/auth.ts');
   const { register, verifyRegistration } = useAuth.getState();
@@ -54,7 +53,7 @@ export async function signUp(server: LocalServer, userName: string, inviteCode =
   if (status !== 'authenticated') throw new Error(`${userName} is not signed in: ${error ?? 'not admitted'}`);
 }
 
-/** Starts a server, and opens the page of its first person. Both end with `closePage`. */
+/** Starts a server and opens the page of its first user. `closePage` ends both. */
 export async function openPageOf(userName: string): Promise<LocalServer> {
   const server = await startLocalServer();
   openPage(server);
@@ -62,7 +61,10 @@ export async function openPageOf(userName: string): Promise<LocalServer> {
   return server;
 }
 
-/** Somebody new, at a client of their own, in a server with the page's user: so each may write to the other. */
+/**
+ * Adds another person with their own connection. They share a server with the page's user, so the
+ * two can message each other.
+ */
 export async function addOtherPerson(server: LocalServer, userName: string): Promise<Person> {
   const { api } = await import('../requests/api.ts');
   const neighbour = await inviteFriend(server, userName, (await api.createInvite()).code);
@@ -72,7 +74,7 @@ export async function addOtherPerson(server: LocalServer, userName: string): Pro
   return neighbour;
 }
 
-/** Ends the page with all that it has begun, its connection, its storage and all that was faked for it, and its server. */
+/** Closes the page and its server. Stops the page's timers, listeners and connection, and resets storage and mocks. */
 export async function closePage(server: LocalServer): Promise<void> {
   vi.useRealTimers();
   vi.unstubAllGlobals();
@@ -80,13 +82,13 @@ export async function closePage(server: LocalServer): Promise<void> {
   const { stopHub } = await import('../hub/chatHub.ts');
   await stopHub();
   vi.restoreAllMocks();
-  // Its stores would go on in the next test, and write into the storage of that.
+  // Otherwise its stores would continue in the next test, and write to the storage there.
   for (const end of ends.splice(0)) end();
   localStorage.clear();
   await server.close();
 }
 
-/** Changes how long the page waits, in milliseconds. Ends with `vi.unstubAllGlobals`. */
+/** Changes how long the page's timers wait, in milliseconds. Ends with `vi.unstubAllGlobals`. */
 export function changeTimeouts(change: (ms: number) => number): void {
   const begin = globalThis.setTimeout;
   vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...args: unknown[]) =>
@@ -95,8 +97,8 @@ export function changeTimeouts(change: (ms: number) => number): void {
 }
 
 /**
- * Stands between the page and the server for one path. `answer` may ask the server with `send`, hold its answer back,
- * or give one of its own. Ends with `vi.unstubAllGlobals`.
+ * Handles the page's requests to one path. `answer` can get the server's answer with `send` and delay it, or return its
+ * own. Ends with `vi.unstubAllGlobals`.
  */
 export function intercept(path: string, answer: (send: () => Promise<Response>) => Promise<Response>) {
   const next = globalThis.fetch;
@@ -108,7 +110,7 @@ export function intercept(path: string, answer: (send: () => Promise<Response>) 
   return intercepted;
 }
 
-/** Keeps all that is sent to a path from the server until `release` is called. `sent` is what has seen it. */
+/** Delays all requests to a path until `release` is called. `sent` is the mock that receives them. */
 export function delayRequests(path: string) {
   let release: () => void = () => undefined;
   const isLetGo = new Promise<void>(resolve => {

@@ -1,4 +1,4 @@
-/** Videos and playlists as people link them. */
+/** Hosts of links to videos and playlists. */
 
 const MAIN_HOSTS = ['youtube.com', 'www.youtube.com', 'm.youtube.com'];
 const PLAYER_HOST = 'www.youtube-nocookie.com';
@@ -28,7 +28,7 @@ function secondsIn(start: string): number {
   return Number(hours) * 3_600 + Number(minutes) * 60 + Number(seconds);
 }
 
-/** The video that a link leads to. Fails with a text for the person who has typed it. */
+/** Returns the video that a link leads to. Throws an error with a text for the user. */
 export function parseYoutubeLink(text: string): LinkedVideo {
   const url = URL.canParse(text.trim()) ? new URL(text.trim()) : null;
   if (url?.protocol !== 'https:' || url.username || url.password || url.port) {
@@ -43,7 +43,7 @@ export function parseYoutubeLink(text: string): LinkedVideo {
   return { videoId, position };
 }
 
-/** The playlist that a link leads to, or plays from. */
+/** Returns the playlist that a link opens or plays from. */
 export function youTubePlaylistId(link: string): string | null {
   if (!URL.canParse(link)) return null;
   const { hostname, searchParams } = new URL(link);
