@@ -20,8 +20,8 @@ function recording(flags: number, ...end: readonly number[]): Blob {
 
 test.each([
   ['', []],
-  [', though its end is missing', [0xa3, 0x87, 0x82]],
-  [', though what follows cannot be read', [0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0]],
+  [', even if its end is missing', [0xa3, 0x87, 0x82]],
+  [', even if what follows is damaged', [0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0]],
 ])('marks all sound of a recording as seekable, and none of its video%s', async (_, end) => {
   const marked = await markSeekPoints(recording(0, ...end));
   expect(marked.type).toBe('video/webm');

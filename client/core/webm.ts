@@ -49,15 +49,16 @@ export async function markSeekPoints(recording: Blob): Promise<Blob> {
   const bytes = new Uint8Array(await recording.arrayBuffer());
   if (elementAt(bytes, 0).id !== HEADER) return recording;
   let track = 0;
-  const withSound: number[] = [];
+  const soundTracks: number[] = [];
   for (let at = 0; at < bytes.length; ) {
     const { id, dataAt, end } = elementAt(bytes, at);
     const first = bytes[dataAt] ?? 0;
     if (id === TRACK_NUMBER) track = first;
-    if (id === TRACK_TYPE && first === SOUND) withSound.push(track);
+    if (id === TRACK_TYPE && first === SOUND) soundTracks.push(track);
     // A block starts with the number of its track, which has a marker bit here, and two bytes for
     // the time. The flags follow.
-    if (id === BLOCK && withSound.includes(first - 0x80)) bytes[dataAt + 3] = (bytes[dataAt + 3] ?? 0) | 0x80;
+    if (id === BLOCK && soundTracks.includes(first - 0x80))
+      bytes[dataAt + 3] = (bytes[dataAt + 3] ?? 0) | 0x80;
     at = [SEGMENT, TRACKS, TRACK, CLUSTER].includes(id) ? dataAt : end;
   }
   return new Blob([bytes], { type: recording.type });

@@ -18,12 +18,12 @@ export const SignedIn = lazyPage(() => import('./SignedIn.tsx'), undefined, <Boo
 const MobileUpdateBanner = lazyComponent(() => import('./updates/MobileUpdateBanner.tsx'));
 
 /** After this long, the app counts as running, and earlier crashes no longer count. */
-const STEADY_MS = 8_000;
+const STABLE_AFTER_MS = 8_000;
 
 /** The whole window: the frame, the current screen, and everything that can appear over it. */
 export function AppRoot() {
   useEffect(() => {
-    const timer = setTimeout(clearCrashCount, STEADY_MS);
+    const timer = setTimeout(clearCrashCount, STABLE_AFTER_MS);
     return () => clearTimeout(timer);
   }, []);
   useEffect(() => (hasBackButton() ? subscribeBrowserBack() : undefined), []);

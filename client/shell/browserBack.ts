@@ -5,7 +5,7 @@ import { emitWindowEvent } from '#core/page/windowEvents.ts';
 const SPARE = 'quorvel:spare';
 
 /** Going forward takes no longer than this, even on a busy page. */
-const STUCK_MS = 1_000;
+const MAX_FORWARD_MS = 1_000;
 
 /**
  * Makes the browser's back button go back inside the app, by adding a spare history entry. The button leaves the page only
@@ -13,32 +13,32 @@ const STUCK_MS = 1_000;
  */
 export function subscribeBrowserBack(): () => void {
   /** Set while the page goes forward again. */
-  let again: ReturnType<typeof setTimeout> | undefined;
+  let retryTimer: ReturnType<typeof setTimeout> | undefined;
   // Only after a real press or key, because browsers skip history entries that a page adds by itself.
   const addSpare = ({ isTrusted }: Event) => {
     // The keyboard's Back key counts as well. If it is pressed twice quickly, a new entry would delete
     // the one to go forward to.
-    if (isTrusted && !again && history.state !== SPARE) history.pushState(SPARE, '');
+    if (isTrusted && !retryTimer && history.state !== SPARE) history.pushState(SPARE, '');
   };
   const onBack = () => {
-    clearTimeout(again);
-    again = undefined;
+    clearTimeout(retryTimer);
+    retryTimer = undefined;
     // The page has gone forward again.
     if (history.state === SPARE) return;
     if (emitWindowEvent('quorvel:back')) return history.back();
     // Returns to the spare entry. Browsers would skip a new one, and the next press would leave the page.
     history.forward();
     // Tries again, because a second press may have cancelled this.
-    again = setTimeout(() => {
-      again = undefined;
+    retryTimer = setTimeout(() => {
+      retryTimer = undefined;
       history.forward();
-    }, STUCK_MS);
+    }, MAX_FORWARD_MS);
   };
   window.addEventListener('popstate', onBack);
   document.addEventListener('click', addSpare, true);
   document.addEventListener('keydown', addSpare, true);
   return combineStops([
-    () => clearTimeout(again),
+    () => clearTimeout(retryTimer),
     () => window.removeEventListener('popstate', onBack),
     () => document.removeEventListener('click', addSpare, true),
     () => document.removeEventListener('keydown', addSpare, true),

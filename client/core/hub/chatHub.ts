@@ -117,7 +117,7 @@ export async function hardReconnect(): Promise<void> {
   const hub = getHub();
   const isNew = hub.state !== 'Connected' && getMsSince(attemptedAt) < MAY_BE_DEAD_AFTER_MS;
   if (isNew) return;
-  const ended = ignoreFailure(hub.stop(), 'it is given up');
+  const ended = ignoreFailure(hub.stop(), 'it is being replaced');
   await Promise.race([ended, wait(3_000)]);
   connectIfDown(hub);
 }

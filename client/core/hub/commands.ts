@@ -41,4 +41,4 @@ export const reliableCommand =
 export const silentCommand =
   <Name extends keyof ChatHubMethods>(name: Name): HubCommand<Name> =>
   (...args) =>
-    ignoreFailure(getHub().invoke(name, ...args), 'nothing changes here until the server says so');
+    ignoreFailure(getHub().invoke(name, ...args), 'nothing changes here until the server confirms it');

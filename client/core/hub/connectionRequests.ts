@@ -47,4 +47,5 @@ function withHandshakeTimeout(Socket: typeof WebSocket): typeof WebSocket {
 }
 
 /** Outside browsers, the hub client has its own socket. */
-export const socketOptions = () => ('process' in globalThis ? {} : { WebSocket: withHandshakeTimeout(WebSocket) });
+export const socketOptions = () =>
+  'process' in globalThis ? {} : { WebSocket: withHandshakeTimeout(WebSocket) };

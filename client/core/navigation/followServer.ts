@@ -36,10 +36,10 @@ export function followServer(): () => void {
     if (channel?.type === 'Voice') return;
     // At Home, the channel wasn't on screen. Unsent text in it is shown elsewhere.
     if (useNavigation.getState().homeView) return;
-    const news = server
+    const toast = server
       ? getRemovedToast('server', server.name)
       : getRemovedToast('channel', channel && `#${channel.name}`);
-    showToast({ ...news, chatId });
+    showToast({ ...toast, chatId });
   }
 
   /** Runs together with the change of the list, so that the screen never shows one without the other. */
@@ -47,10 +47,10 @@ export function followServer(): () => void {
     const { currentId } = useServers.getState();
     const { channels } = getServerLists(currentId);
     if (currentId === null || !channels) return;
-    const { selectedChannelId: wantedId, settle } = useNavigation.getState();
+    const { selectedChannelId: wantedId, selectValidChannel } = useNavigation.getState();
     const last = lastSelected;
     // A channel that is missing from an outdated list may be new. Only an up-to-date list can deselect it.
-    if (wantedId === null || isFresh(currentId, 'channels')) settle(channels);
+    if (wantedId === null || isFresh(currentId, 'channels')) selectValidChannel(channels);
     const { selectedChannelId } = useNavigation.getState();
     if (wantedId !== null && selectedChannelId !== wantedId) showRemoved(wantedId, last);
     const selected = updateLastSelected();
@@ -101,9 +101,13 @@ export function followServer(): () => void {
   const stop = combineStops([
     useServers.subscribe((now, before) => {
       if (now.currentId === before.currentId) return;
-      const isThere = ({ id }: Pick<Server, 'id'>) => id === before.currentId;
-      if (before.currentId !== null && now.loaded && !now.servers.some(isThere)) {
-        showRemoved(useNavigation.getState().selectedChannelId, lastSelected, before.servers.find(isThere) ?? {});
+      const isPrevious = ({ id }: Pick<Server, 'id'>) => id === before.currentId;
+      if (before.currentId !== null && now.loaded && !now.servers.some(isPrevious)) {
+        showRemoved(
+          useNavigation.getState().selectedChannelId,
+          lastSelected,
+          before.servers.find(isPrevious) ?? {},
+        );
         useNavigation.setState({ isMoved: true });
       }
       enter();

@@ -26,7 +26,7 @@ type NavigationActions = {
   showServer(serverId: string): void;
   showChannel(channelId: string): void;
   /** Keeps the selected channel if the list contains it. Otherwise selects the first text channel. */
-  settle(channels: readonly Channel[]): void;
+  selectValidChannel(channels: readonly Channel[]): void;
   openDrawer(drawer: DrawerName): void;
   closeDrawers(): void;
   /** Returns to the first screen. */
@@ -51,7 +51,7 @@ export const useNavigation = create<Navigation & NavigationActions>()((set, get)
     useServers.getState().select(serverId);
   },
   showChannel: selectedChannelId => set({ homeView: false, selectedChannelId, isMoved: false, drawer: null }),
-  settle: channels => {
+  selectValidChannel: channels => {
     const { selectedChannelId, isMoved } = get();
     if (channels.some(({ id }) => id === selectedChannelId)) return;
     const first = channels.find(({ type }) => type === 'Text')?.id ?? null;

@@ -14,8 +14,12 @@ function getLocation(dialog?: DialogName): readonly unknown[] {
 }
 
 /**
- * Keeps a late answer from leading the user away from where they have gone since: `const isStillHere = trackLocation()`
- * before the request, `if (!isStillHere()) return;` after it. Closing the dialog that asked counts as going on, too.
+ * Keeps a late answer from taking the user away if they have moved on:
+ *
+ *   const isStillHere = trackLocation();   // before the request
+ *   if (!isStillHere()) return;            // after it
+ *
+ * Closing `dialog` counts as moving on, too.
  */
 export function trackLocation(dialog?: DialogName): () => boolean {
   const before = getLocation(dialog);

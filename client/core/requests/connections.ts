@@ -91,7 +91,7 @@ async function probe(credentials: Credentials, signal: AbortSignal): Promise<Cre
   // The connection is free again only when the whole answer has been read.
   await response.text();
   // This answer comes from a portal, or from a guard in front of the server that needs cookies.
-  if (!isFromServer(response)) throw new Error('Something else has answered in its place.');
+  if (!isFromServer(response)) throw new Error('Something other than the server has answered.');
   return credentials;
 }
 
@@ -133,12 +133,13 @@ async function probeUntilAnswered(): Promise<Credentials> {
   return undefined;
 }
 
-let round: Promise<Credentials> = Promise.resolve(undefined);
-let roundBeganAt = Number.NEGATIVE_INFINITY;
+/** The newest probes. Requests that were sent before them share their result. */
+let currentProbes: Promise<Credentials> = Promise.resolve(undefined);
+let probesStartedAt = Number.NEGATIVE_INFINITY;
 const probeTogether = singleFlight(() => {
-  roundBeganAt = performance.now();
-  round = probeUntilAnswered();
-  return round;
+  probesStartedAt = performance.now();
+  currentProbes = probeUntilAnswered();
+  return currentProbes;
 });
 
 /**
@@ -146,13 +147,14 @@ const probeTogether = singleFlight(() => {
  * `credentials` that lead to it. Requests that wait at the same time share their probes.
  */
 export const findLivingConnection = (sentAt: number): Promise<Credentials> =>
-  roundBeganAt < sentAt ? probeTogether() : round;
+  probesStartedAt < sentAt ? probeTogether() : currentProbes;
 
 /**
  * Returns what the next request must wait for, if anything. After a sleep, all connections may be dead, and the page
  * requests everything together. Until something is answered, one connection is reserved for probes.
  */
 export function waitForFreeConnection(): Promise<Credentials> | undefined {
-  if (openRequests < MAX_CONNECTIONS - 1 || getMsSince(lastAnswerAt) < MAY_HAVE_SLEPT_AFTER_MS) return undefined;
+  if (openRequests < MAX_CONNECTIONS - 1 || getMsSince(lastAnswerAt) < MAY_HAVE_SLEPT_AFTER_MS)
+    return undefined;
   return Promise.race([probeTogether(), waitForCall(answered)]);
 }

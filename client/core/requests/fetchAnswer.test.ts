@@ -91,7 +91,12 @@ test.each([
   ['nothing is wrong', {}, 1, 0.1],
   ['one connection has died', { dead: 1, isForeign: true }, 1, 3.1],
   ['all connections have died', { dead: 6, isForeign: true }, 1, 6.1],
-  ['all connections have died and the page requests everything after a sleep', { dead: 6, isForeign: true }, 20, 6.1],
+  [
+    'all connections have died and the page requests everything after a sleep',
+    { dead: 6, isForeign: true },
+    20,
+    6.1,
+  ],
   ['all connections have died while loading files', { taken: 6 }, 20, 3.1],
   ['the network is down for a while', { dead: 6, awayForMs: 20_000, isForeign: true }, 1, 27],
   ['the network is down and the page requests everything', { awayForMs: 20_000, isForeign: true }, 20, 27],
@@ -106,12 +111,15 @@ test.each([
   [7, 1],
   [25, 1],
   [7, 5],
-])('an answer that takes %i s arrives on time and costs at most one more request', async (seconds, requests) => {
-  const heard = browser({ needsMs: seconds * 1_000 });
-  expect(await secondsFor(requests)).toBeCloseTo(seconds, 1);
-  expect(heard.asked).toBeLessThanOrEqual(2 * requests);
-  expect(heard.probes).toBeLessThanOrEqual(KEPT_CONNECTIONS + 1);
-});
+])(
+  'an answer that takes %i s arrives on time and costs at most one more request',
+  async (seconds, requests) => {
+    const heard = browser({ needsMs: seconds * 1_000 });
+    expect(await secondsFor(requests)).toBeCloseTo(seconds, 1);
+    expect(heard.asked).toBeLessThanOrEqual(2 * requests);
+    expect(heard.probes).toBeLessThanOrEqual(KEPT_CONNECTIONS + 1);
+  },
+);
 
 test('sends each request only once to a server that is slow with everything', async () => {
   const heard = browser({ alwaysNeedsMs: 5_000 });

@@ -1,6 +1,6 @@
 import { startTimeout } from '../async.ts';
 import { createListeners } from '../listeners.ts';
-import { type Credentials, findLivingConnection, waitForFreeConnection, send } from './connections.ts';
+import { type Credentials, findLivingConnection, send, waitForFreeConnection } from './connections.ts';
 
 const noAnswer = createListeners();
 

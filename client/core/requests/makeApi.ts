@@ -51,6 +51,8 @@ function createSender(endpoint: AnyEndpoint | UploadEndpoint<unknown>) {
     return (file: File, onProgress?: OnProgress) => uploadFile(file, onProgress, endpoint.path);
   return (...args: readonly never[]) => {
     const { path, options } = getEndpointCall(endpoint, args);
-    return endpoint.method === 'GET' ? readOrUsePrefetched(endpoint, path, options) : apiRequest(path, options);
+    return endpoint.method === 'GET'
+      ? readOrUsePrefetched(endpoint, path, options)
+      : apiRequest(path, options);
   };
 }

@@ -87,10 +87,10 @@ test.each<[string, () => Promise<Response>, string | null]>([
   ['cannot be reached', () => Promise.reject(new TypeError('Failed to fetch')), 'r1'],
   ['is starting', async () => Response.json({}, { status: 503 }), 'r1'],
   ['answers with a web page', async () => new Response('<html>'), 'r1'],
-  ['answers beside the point', async () => Response.json({ status: 'ok' }), 'r1'],
+  ['sends an unrelated answer', async () => Response.json({ status: 'ok' }), 'r1'],
   ['never answers', () => never, 'r1'],
   ['refuses the session', async () => Response.json({}, { status: 401 }), null],
-  ['renews the session and then falls silent', async () => Response.json(tokens), 'r2'],
+  ['renews the session and then stops answering', async () => Response.json(tokens), 'r2'],
 ])('startup finishes when the server %s', async (_, answer, kept) => {
   vi.useFakeTimers();
   localStorage.setItem('quorvel.refreshToken', 'r1');
@@ -103,8 +103,12 @@ test.each<[string, () => Promise<Response>, string | null]>([
 });
 
 test.each([
-  ['goes on by itself', 'authenticated', () => undefined],
-  ['leaves alone who is typing', 'unauthenticated', () => document.dispatchEvent(new Event('beforeinput'))],
+  ['continues by itself', 'authenticated', () => undefined],
+  [
+    'does not disturb someone who is typing',
+    'unauthenticated',
+    () => document.dispatchEvent(new Event('beforeinput')),
+  ],
 ])('a stored session whose server returns late %s', async (_, status, use) => {
   await signUp(server, 'maya');
   openPage(server);

@@ -15,8 +15,8 @@ import { codeOnce } from '../requests/codeOnce.ts';
 import { Failure, getFailureKind, getFailureText } from '../requests/failure.ts';
 import {
   checkUser,
-  subscribeSessionExpired,
   SESSION_EXPIRED,
+  subscribeSessionExpired,
   subscribeUserReplaced,
 } from '../requests/session/refresh.ts';
 import { SIGN_IN_ABANDONED } from '../requests/session/sessionCalls.ts';
@@ -25,6 +25,10 @@ import { consumeSaved, consumeStep, saveForNextPage } from '../storage/storage.t
 import { restartOnUserChange } from './restartOnUserChange.ts';
 import { restoreUser, restoreUserLater } from './restoreUser.ts';
 
+/**
+ * The window shows a splash screen while the status is 'loading', the workspace for 'authenticated', and the sign-in card
+ * for 'unauthenticated'. The other fields tell what the card waits for.
+ */
 export type SessionState = {
   /** 'loading' until `bootstrap` has finished. */
   readonly status: 'loading' | 'authenticated' | 'unauthenticated';
@@ -82,7 +86,7 @@ type SessionActions = {
   setStatusLocal(status: ChosenStatus): void;
   refreshUser(): Promise<void>;
   /** True if the newest request for the user's record has failed. */
-  isUserOld(): boolean;
+  isUserOutdated(): boolean;
 };
 
 /** Push notifications need the session, and the session has to start and end them. So they register themselves here. */
@@ -97,7 +101,7 @@ export const registerDevicePush = (push: DevicePush) => {
 };
 
 /** The error text to show after the reload that follows a sign-out. */
-const LAST_WORD_KEY = 'quorvel:lastWord';
+const LAST_ERROR_KEY = 'quorvel:lastWord';
 
 /** The challenge of a sign-in that waits for its second factor. */
 export const MFA_KEY = 'quorvel:mfa';
@@ -106,10 +110,10 @@ export const MFA_KEY = 'quorvel:mfa';
  * What a change may have done although its answer was lost, such as setting a new password. Shown if the user
  * is signed out after that.
  */
-let lastDoubt = '';
+let possibleChange = '';
 
 /** Browsers do this immediately, without the server. If one doesn't, the user is signed out anyway. */
-const PUSH_ENDS_WITHIN_MS = 1_000;
+const MAX_PUSH_END_MS = 1_000;
 
 /**
  * Called at the end of each session, and on startup if there is none, because the next user must
@@ -117,9 +121,9 @@ const PUSH_ENDS_WITHIN_MS = 1_000;
  */
 async function endPush(): Promise<string | null> {
   try {
-    return devicePush && (await withTimeout(PUSH_ENDS_WITHIN_MS, devicePush.end()));
+    return devicePush && (await withTimeout(MAX_PUSH_END_MS, devicePush.end()));
   } catch (failure) {
-    console.debug('The next start ends the pushes to this device:', failure);
+    console.debug('Push notifications to this device are stopped on the next start:', failure);
     return null;
   }
 }
@@ -130,7 +134,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
 
   /** Runs an action. If it fails, shows the error text and returns `failed`. */
   async function attempt<Result>(failed: Result, action: () => Promise<Result>): Promise<Result> {
-    waiting?.leave();
+    waiting?.stop();
     try {
       return await action();
     } catch (error) {
@@ -146,18 +150,18 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
   }
 
   /** The id of the user whose session is still stored behind the sign-in card, because the server could not be reached. */
-  let heldFor = '';
+  let storedUserId = '';
 
-  async function beginPush({ id }: User): Promise<void> {
-    const isOthers = heldFor !== '' && heldFor !== id;
-    heldFor = '';
-    if (isOthers) await endPush();
+  async function startPush({ id }: User): Promise<void> {
+    const isOtherUser = storedUserId !== '' && storedUserId !== id;
+    storedUserId = '';
+    if (isOtherUser) await endPush();
     if (get().user?.id === id) await devicePush?.begin();
   }
 
   function signIn(user: User): void {
     set({ status: 'authenticated', user, pendingMfaChallenge: null });
-    void ignoreFailure(beginPush(user), 'signing in does not depend on push notifications');
+    void ignoreFailure(startPush(user), 'signing in does not depend on push notifications');
   }
 
   /** The answer either signs the user in or asks for another step. */
@@ -194,25 +198,25 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     status: 'loading',
     user: null,
     isWaiting: false,
-    error: consumeSaved(LAST_WORD_KEY),
+    error: consumeSaved(LAST_ERROR_KEY),
     pendingMfaChallenge: consumeStep(MFA_KEY),
     pendingAccessRequest: null,
 
     async bootstrap() {
-      addEventListener('storage', () => void ignoreFailure(checkUser(), 'the next refresh looks again'));
+      addEventListener('storage', () => void ignoreFailure(checkUser(), 'the next refresh checks again'));
       const user = await restoreUser();
       if (user) return signIn(user);
       set({ status: 'unauthenticated', user: null });
-      const isHeld = await api.hasSession().catch(() => true);
-      if (isHeld) heldFor = getSignedInUserId();
+      const isStored = await api.hasSession().catch(() => true);
+      if (isStored) storedUserId = getSignedInUserId();
       else void endPush();
       if (get().status !== 'unauthenticated') return;
-      set({ isWaiting: isHeld });
+      set({ isWaiting: isStored });
       waiting = restoreUserLater(isWaiting => set({ isWaiting }));
-      void waiting.user.then(late => {
-        if (!late) return;
+      void waiting.user.then(restoredUser => {
+        if (!restoredUser) return;
         set({ error: null });
-        signIn(late);
+        signIn(restoredUser);
       });
     },
     tryAgain: async () => waiting?.tryAgain(),
@@ -301,8 +305,8 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
         // instead would delete the drafts.
         await api.tryRefresh();
       } catch (cause) {
-        if (getFailureKind(cause) === 'unknown') lastDoubt = doubt;
-        throw lastDoubt === doubt ? new Error(`${getFailureText(cause)} ${doubt}`, { cause }) : cause;
+        if (getFailureKind(cause) === 'unknown') possibleChange = doubt;
+        throw possibleChange === doubt ? new Error(`${getFailureText(cause)} ${doubt}`, { cause }) : cause;
       }
       if (get().status === 'authenticated') await get().logout();
     },
@@ -321,12 +325,12 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     },
 
     refreshUser: record.reload,
-    isUserOld: record.isOutdated,
+    isUserOutdated: record.isOutdated,
   };
 });
 
-function leaveWith(error: string | null): void {
-  if (error !== null) saveForNextPage(LAST_WORD_KEY, error);
+function endSession(error: string | null): void {
+  if (error !== null) saveForNextPage(LAST_ERROR_KEY, error);
   useAuth.setState({ status: 'unauthenticated', user: null, error });
 }
 
@@ -338,11 +342,11 @@ subscribeSessionExpired(reason => {
     return;
   }
   // If the server sends a reason, nothing is uncertain any more.
-  leaveWith(reason ?? `${SESSION_EXPIRED} ${lastDoubt}`.trim());
+  endSession(reason ?? `${SESSION_EXPIRED} ${possibleChange}`.trim());
 });
 
 subscribeUserReplaced(reason => {
-  if (useAuth.getState().status === 'authenticated') leaveWith(reason);
+  if (useAuth.getState().status === 'authenticated') endSession(reason);
 });
 
 restartOnUserChange(useAuth);

@@ -16,7 +16,7 @@ export async function restoreUser(): Promise<User | null> {
     if (outcome === 'none') return null;
     if (outcome === 'continued') {
       prefetchAnswers();
-      return userOfSession();
+      return loadUser();
     }
     await wait(1_500);
   }
@@ -27,7 +27,7 @@ export async function restoreUser(): Promise<User | null> {
 const tryOnce = singleFlight(async (): Promise<User | null | undefined> => {
   const outcome = await continueSession();
   if (outcome === 'none') return null;
-  return (outcome === 'continued' && (await userOfSession())) || undefined;
+  return (outcome === 'continued' && (await loadUser())) || undefined;
 });
 
 /** Pause before the first automatic try. */
@@ -38,40 +38,40 @@ const FIRST_PAUSE_MS = 3_000;
  * `stop` is called. Without a stored session, waits until another window has one. Calls `setIsWaiting` with
  * whether it waits for the server.
  */
-export function restoreUserLater(tell: (isWaiting: boolean) => void) {
+export function restoreUserLater(setIsWaiting: (isWaiting: boolean) => void) {
   const tries = createBackoff(FIRST_PAUSE_MS);
-  let isLeft = false;
+  let isStopped = false;
   let checkAgain: () => void = () => undefined;
-  const leave = () => {
-    isLeft = true;
+  const stop = () => {
+    isStopped = true;
     checkAgain();
   };
-  const hearWindows = () => checkAgain();
+  const onStorage = () => checkAgain();
 
   async function restore(): Promise<User | null> {
     // Text that the browser fills in does not count as typing.
-    document.addEventListener('beforeinput', leave, true);
-    addEventListener('storage', hearWindows);
-    while (!isLeft) {
-      const hurried = new Promise<void>(resolve => {
+    document.addEventListener('beforeinput', stop, true);
+    addEventListener('storage', onStorage);
+    while (!isStopped) {
+      const checkRequested = new Promise<void>(resolve => {
         checkAgain = resolve;
       });
       const user = await tryOnce();
-      if (isLeft) break;
+      if (isStopped) break;
       if (user) return user;
-      tell(user === undefined);
-      await (user === null ? hurried : Promise.race([hurried, tries.pause()]));
+      setIsWaiting(user === undefined);
+      await (user === null ? checkRequested : Promise.race([checkRequested, tries.pause()]));
     }
     return null;
   }
   return {
     user: restore().finally(() => {
-      tell(false);
+      setIsWaiting(false);
       tries.stop();
-      removeEventListener('storage', hearWindows);
-      document.removeEventListener('beforeinput', leave, true);
+      removeEventListener('storage', onStorage);
+      document.removeEventListener('beforeinput', stop, true);
     }),
-    leave,
+    stop,
     async tryAgain(): Promise<void> {
       const tried = tryOnce();
       checkAgain();
@@ -90,11 +90,11 @@ async function continueSession(): Promise<'continued' | 'none' | 'later'> {
   }
 }
 
-async function userOfSession(): Promise<User | null> {
-  const holder = getSignedInUserId();
+async function loadUser(): Promise<User | null> {
+  const storedUserId = getSignedInUserId();
   const user = await withTimeout(20_000, api.me()).catch(() => null);
   if (!user) return null;
-  if (![holder, user.id].includes(getSignedInUserId())) {
+  if (![storedUserId, user.id].includes(getSignedInUserId())) {
     // Another window has signed out this user in the meantime, and maybe signed in someone else. The
     // page belongs to them now.
     reloadApp();

@@ -74,8 +74,8 @@ test('reloads the page for the next user if the reload was blocked at sign-out',
 });
 
 test.each([
-  ['at once', false],
-  ['at their next start', true],
+  ['immediately', false],
+  ['on their next start', true],
 ])('a user whose account was removed is signed out and sees why, %s', async (_when, isClosed) => {
   const sam = await inviteFriend(server, 'sam', '');
   const porch = (await sam.request('POST', '/api/servers', { name: 'Porch', iconColor: '#3f8f6a' })).body.id;

@@ -8,13 +8,13 @@ import { notifyOtherWindows, subscribeOtherWindows } from '../platform/otherWind
 const ANSWERED_WITHIN_MS = 500;
 
 const unsent = new Set<() => boolean>();
-const isHoldingHere = () => [...unsent].some(isHolding => isHolding());
+const hasUnsentHere = () => [...unsent].some(hasUnsent => hasUnsent());
 
 /** True if signing out would delete unsent text, here or in the user's other windows. Those are signed out, too. */
 export const wouldDeleteUnsent = async (): Promise<boolean> =>
-  isHoldingHere() ||
+  hasUnsentHere() ||
   new Promise(resolve => {
-    const stop = subscribeOtherWindows('unsent', word => word === 'held' && resolve(true));
+    const stop = subscribeOtherWindows('unsent', message => message === 'held' && resolve(true));
     notifyOtherWindows('unsent', 'asked');
     setTimeout(() => {
       stop();
@@ -23,13 +23,13 @@ export const wouldDeleteUnsent = async (): Promise<boolean> =>
   });
 
 /** Makes the settings ask before a sign-out, while `hasUnsent` returns true. Returns a function that stops this. */
-export function warnBeforeSignOut(isHolding: () => boolean): () => void {
-  unsent.add(isHolding);
+export function warnBeforeSignOut(hasUnsent: () => boolean): () => void {
+  unsent.add(hasUnsent);
   return combineStops([
     subscribeOtherWindows(
       'unsent',
-      word => word === 'asked' && isHolding() && notifyOtherWindows('unsent', 'held'),
+      message => message === 'asked' && hasUnsent() && notifyOtherWindows('unsent', 'held'),
     ),
-    () => unsent.delete(isHolding),
+    () => unsent.delete(hasUnsent),
   ]);
 }

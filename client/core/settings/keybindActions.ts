@@ -15,18 +15,18 @@ import { useSettings } from './settings.ts';
  * Returns the controls of the joined voice channel, or of the active call if there is none. If something is on only in the
  * call, its key turns it off there: a key that hides the user's camera must not show it to the channel.
  */
-function talkControls(action: KeybindActionId): VoiceControls | null {
+function getTalkControls(action: KeybindActionId): VoiceControls | null {
   const channel = getVoice().channelControls();
   const call = getVoice().callControls();
-  const isOnInCallAlone = channel?.opens(action) && call?.opens(action) === null;
-  return isOnInCallAlone ? call : (channel ?? call);
+  const isOnOnlyInCall = channel?.opens(action) && call?.opens(action) === null;
+  return isOnOnlyInCall ? call : (channel ?? call);
 }
 
 /** True for a key without Ctrl or Alt, such as a plain letter. It may belong to a word, or choose from a menu. */
 const isPlain = (event: KeyboardEvent): boolean => canWrite(event) && !event.altKey;
 
 /** True if the key may be meant for something other than its shortcut. */
-function isTaken(event: KeyboardEvent, isLayerOpen: () => boolean): boolean {
+function isForSomethingElse(event: KeyboardEvent, isLayerOpen: () => boolean): boolean {
   // Fields use the V key for pasting.
   if (isEditableTarget(event.target))
     return canWrite(event) || event.code === 'KeyV' || event.defaultPrevented;
@@ -38,11 +38,11 @@ function press(event: KeyboardEvent): void {
   const id = Object.keys(keybinds).find(one => matchesKeybind(event, keybinds[one]));
   // The stored settings may contain actions of another version.
   const action = KEYBIND_ACTIONS.find(known => known.id === id)?.id;
-  if (!action || !talkControls(action)) return;
+  if (!action || !getTalkControls(action)) return;
   event.preventDefault();
   event.stopPropagation();
-  const act = () => talkControls(action)?.[action]();
-  if (isPlain(event)) unlessTyped(event, () => talkControls(action)?.opens(action) ?? null, act);
+  const act = () => getTalkControls(action)?.[action]();
+  if (isPlain(event)) unlessTyped(event, () => getTalkControls(action)?.opens(action) ?? null, act);
   else act();
 }
 
@@ -52,7 +52,7 @@ function press(event: KeyboardEvent): void {
 export function useKeybinds(isLayerOpen: () => boolean): void {
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
-      if (!isCapturingKeybind() && !event.repeat && !isTaken(event, isLayerOpen)) press(event);
+      if (!isCapturingKeybind() && !event.repeat && !isForSomethingElse(event, isLayerOpen)) press(event);
     };
     window.addEventListener('keydown', onKeyDown);
     return () => window.removeEventListener('keydown', onKeyDown);

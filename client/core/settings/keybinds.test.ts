@@ -105,23 +105,20 @@ test.each<[KeyboardEventInit, 'a field' | 'a menu', boolean]>([
   [muteKeys, 'a menu', true],
   [{ key: '¡', code: 'Digit1', altKey: true }, 'a menu', true],
   [{ key: 'm', code: 'KeyM' }, 'a menu', false],
-])(
-  'only shortcuts that type nothing also work in fields and menus: %o in %s',
-  (keys, place, works) => {
-    const channel = controls();
-    Object.assign(sessions, { channel, call: null });
-    useSettings.setState({ keybinds: { toggleMute: keybindFromEvent(press(keys)) ?? '' } });
-    const field = document.body.appendChild(document.createElement('input'));
-    field.onkeydown = event => {
-      if (event.code === 'KeyB') event.preventDefault();
-    };
-    isCovered = place === 'a menu';
-    taken(keys, place === 'a field' ? field : document.body);
-    expect(channel.toggleMute).toHaveBeenCalledTimes(works ? 1 : 0);
-    isCovered = false;
-    useSettings.setState({ keybinds: DEFAULT_KEYBINDS });
-  },
-);
+])('only shortcuts that type nothing also work in fields and menus: %o in %s', (keys, place, works) => {
+  const channel = controls();
+  Object.assign(sessions, { channel, call: null });
+  useSettings.setState({ keybinds: { toggleMute: keybindFromEvent(press(keys)) ?? '' } });
+  const field = document.body.appendChild(document.createElement('input'));
+  field.onkeydown = event => {
+    if (event.code === 'KeyB') event.preventDefault();
+  };
+  isCovered = place === 'a menu';
+  taken(keys, place === 'a field' ? field : document.body);
+  expect(channel.toggleMute).toHaveBeenCalledTimes(works ? 1 : 0);
+  isCovered = false;
+  useSettings.setState({ keybinds: DEFAULT_KEYBINDS });
+});
 
 test('a single letter opens the microphone only if no other letter follows', () => {
   vi.useFakeTimers();

@@ -46,7 +46,7 @@ test('sends the final list once after a burst of changes', async () => {
   expect(server.sent).toEqual([['general']]);
 });
 
-test('sends mutes from before the server stored them once; after that, the server's list counts', async () => {
+test('sends mutes from before the server stored them once, and after that uses the list of the server', async () => {
   useSettings.getState().update({ mutedChannels: ['old'] });
   syncMutedChannels();
   await afterwards();
@@ -121,7 +121,7 @@ test('a channel muted while an older list is being sent is sent later, even if i
 });
 
 test.each([
-  ['is being looked for just then', ['general'], 500],
+  ['is being checked', ['general'], 500],
   ['was overwritten by another device', [], 0],
 ])('a channel that is unmuted again stays unmuted when the mute %s', async (_why, list, delay) => {
   toggle('general');

@@ -10,7 +10,7 @@ import { getSettings, registerMutedSync, storeSettings } from './settings.ts';
 /** Channels that were muted or unmuted here, until the server has received that. */
 const unsentKey = () => getPersonalKey('quorvel:mutesDirty');
 /** Stored by older versions in place of the changes. It only shows that something has changed. */
-const SOMETHING = '1';
+const LEGACY_MARK = '1';
 /** Set when this device and the server have agreed on a list. */
 const syncedKey = () => getPersonalKey('quorvel:mutesSynced');
 const TOGGLE_PAUSE_MS = 300;
@@ -20,9 +20,9 @@ type Changes = Readonly<Record<string, unknown>>;
 
 const localList = () => getSettings().mutedChannels;
 
-const unsent = (): Changes => ({ ...Object(parseStored(readStored(unsentKey()))) });
+const readUnsent = (): Changes => ({ ...Object(parseStored(readStored(unsentKey()))) });
 
-const keepUnsent = (changes: Changes) =>
+const saveUnsent = (changes: Changes) =>
   writeStored(unsentKey(), Object.keys(changes).length > 0 ? JSON.stringify(changes) : null);
 
 /**
@@ -35,7 +35,7 @@ function withChanges(list: readonly string[], changes: Changes): readonly string
 }
 
 /** Returns the changes that turn `from` into `list`. */
-const changesTo = (list: readonly string[], from: readonly string[]): Changes =>
+const getChanges = (list: readonly string[], from: readonly string[]): Changes =>
   Object.fromEntries([...from.map(id => [id, false]), ...list.map(id => [id, true])]);
 
 const isSame = (one: readonly string[], other: readonly string[]) =>
@@ -45,68 +45,67 @@ const isSame = (one: readonly string[], other: readonly string[]) =>
  * The server stores whole lists. Another device that loaded the list just before may replace it with one that lacks the
  * changes sent from here. So each device checks after a while if its changes are still there.
  */
-const LOOK_AGAIN_MS = 2_000;
-let lately: Changes = {};
+const CHECK_AFTER_MS = 2_000;
+let recentlySent: Changes = {};
 let sentAt = 0;
 const checkAgain = debounce(
-  () => void ignoreFailure(pushMutedChannels(takeLately), 'they were there before'),
-  LOOK_AGAIN_MS,
+  () => void ignoreFailure(pushMutedChannels(consumeRecentlySent), 'they have already been sent once'),
+  CHECK_AFTER_MS,
 );
 
 /** Returns nothing after a sleep: by then, a different list may be a later choice on the other device. */
-function takeLately(): Changes {
-  const changes = lately;
-  lately = {};
-  return getMsSince(sentAt) < 2 * LOOK_AGAIN_MS ? changes : {};
+function consumeRecentlySent(): Changes {
+  const changes = recentlySent;
+  recentlySent = {};
+  return getMsSince(sentAt) < 2 * CHECK_AFTER_MS ? changes : {};
 }
 
-const inThisWindow = createQueue();
+const enqueue = createQueue();
 /** Runs one step at a time in all windows, so that none sends or shows an outdated list. */
-const synchronising = (step: () => Promise<void>) =>
-  inThisWindow(() => withWindowLock('mutes', 70_000, step));
+const runAlone = (step: () => Promise<void>) => enqueue(() => withWindowLock('mutes', 70_000, step));
 
 /**
  * Sends the changes made here, and takes over changes made elsewhere. `getEarlier` returns changes that were sent
  * before and may have been overwritten. It is called when this step's turn has come, because some of them may
  * have been undone until then.
  */
-export const pushMutedChannels = (again: () => Changes = () => ({})): Promise<void> =>
-  synchronising(async () => {
+export const pushMutedChannels = (getEarlier: () => Changes = () => ({})): Promise<void> =>
+  runAlone(async () => {
     const { userId } = getSettings();
-    const before = again();
+    const before = getEarlier();
     const server = await api.muted();
     // The whole local list is sent once if it is older than the server's list, or if an older version has changed it.
     const isFirst = readStored(syncedKey()) === null && server.length === 0;
-    if (isFirst || readStored(unsentKey()) === SOMETHING) keepUnsent(changesTo(localList(), server));
-    const sent = { ...before, ...unsent() };
+    if (isFirst || readStored(unsentKey()) === LEGACY_MARK) saveUnsent(getChanges(localList(), server));
+    const sent = { ...before, ...readUnsent() };
     const agreed = withChanges(server, sent);
     if (!isSame(agreed, server)) {
       await api.setMuted(agreed);
-      lately = { ...lately, ...sent };
+      recentlySent = { ...recentlySent, ...sent };
       sentAt = Date.now();
       checkAgain();
     }
     writeStored(syncedKey(), '1');
 
-    const since = Object.entries(unsent()).filter(([id, isMuted]) => isMuted !== sent[id]);
-    keepUnsent(Object.fromEntries(since));
+    const since = Object.entries(readUnsent()).filter(([id, isMuted]) => isMuted !== sent[id]);
+    saveUnsent(Object.fromEntries(since));
     // In the meantime, someone else may have signed in in another window. These settings belong to them now.
     if (getSettings().userId !== userId) return;
-    const list = withChanges(agreed, unsent());
+    const list = withChanges(agreed, readUnsent());
     if (!isSame(list, localList())) storeSettings({ mutedChannels: list });
   });
 
 /** Brings the lists of this device and the server together. Never rejects. */
 export const syncMutedChannels = (): Promise<void> =>
-  ignoreFailure(pushMutedChannels(), 'what was changed stays noted, and the next time tries again');
+  ignoreFailure(pushMutedChannels(), 'the changes stay saved and are sent next time');
 
 const syncSoon = debounce(() => void syncMutedChannels(), TOGGLE_PAUSE_MS);
 
 registerMutedSync((id, isMuted) => {
   // The check for earlier changes must look for the new one.
-  if (id in lately) lately = { ...lately, [id]: isMuted };
+  if (id in recentlySent) recentlySent = { ...recentlySent, [id]: isMuted };
   // An older version's mark already stands for the whole list.
-  if (readStored(unsentKey()) !== SOMETHING) keepUnsent({ ...unsent(), [id]: isMuted });
+  if (readStored(unsentKey()) !== LEGACY_MARK) saveUnsent({ ...readUnsent(), [id]: isMuted });
   syncSoon();
 });
 

@@ -4,9 +4,9 @@ import { subscribePageUser } from '../requests/session/signedInUser.ts';
 import { readStored, writeStored } from '../storage/storage.ts';
 import {
   DEFAULT_SETTINGS,
+  getPersonalFields,
   loadSettings,
   persistedSettings,
-  personalFields,
   SETTINGS_FIELDS,
   type SettingsRecord,
 } from './settingsRecord.ts';
@@ -36,7 +36,7 @@ type SettingsActions = {
 };
 
 /** Returns the list without the entry, or with it at the end. */
-const toggled = (list: readonly string[], entry: string): readonly string[] =>
+const toggle = (list: readonly string[], entry: string): readonly string[] =>
   list.includes(entry) ? list.filter(other => other !== entry) : [...list, entry];
 
 let onMuteToggled = (_id: string, _isMuted: boolean): void => undefined;
@@ -90,17 +90,17 @@ export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get
   setCustomColor: (variable, color) =>
     storeAndApply({ customColors: { ...getSettings().customColors, [variable]: color } }),
   toggleMuteChannel: id => {
-    const mutedChannels = toggled(getSettings().mutedChannels, id);
+    const mutedChannels = toggle(getSettings().mutedChannels, id);
     storeSettings({ mutedChannels });
     onMuteToggled(id, mutedChannels.includes(id));
   },
   setUserVolume: (key, volume) =>
     storeSettings({ userVolumes: { ...getSettings().userVolumes, [key]: volume } }),
-  toggleUserMute: userId => storeSettings({ mutedUsers: toggled(getSettings().mutedUsers, userId) }),
+  toggleUserMute: userId => storeSettings({ mutedUsers: toggle(getSettings().mutedUsers, userId) }),
   toggleUserVideo: userId =>
-    storeSettings({ hiddenVideoUsers: toggled(getSettings().hiddenVideoUsers, userId) }),
+    storeSettings({ hiddenVideoUsers: toggle(getSettings().hiddenVideoUsers, userId) }),
   toggleHiddenActivity: name =>
-    storeSettings({ hiddenActivities: toggled(getSettings().hiddenActivities, name) }),
+    storeSettings({ hiddenActivities: toggle(getSettings().hiddenActivities, name) }),
   rememberActivity: name => {
     const known = getSettings().knownActivities;
     if (known.includes(name)) return;
@@ -108,7 +108,7 @@ export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get
   },
   reset() {
     // Hidden activities and muted people are privacy settings, so they stay.
-    storeAndApply({ ...DEFAULT_SETTINGS, ...personalFields(getSettings()) });
+    storeAndApply({ ...DEFAULT_SETTINGS, ...getPersonalFields(getSettings()) });
   },
   apply: () => applyTheme(get()),
 }));
@@ -117,11 +117,11 @@ export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get
 subscribePageUser(userId => {
   const last = getSettings();
   if (last.userId === userId) return;
-  const keptFor = (id: string) => `${SETTINGS_KEY}:${id}`;
+  const getKeyFor = (id: string) => `${SETTINGS_KEY}:${id}`;
   // Older settings don't contain a user. They belong to the user who was signed in then.
   if (last.userId === '') return storeSettings({ userId });
-  writeStored(keptFor(last.userId), JSON.stringify(personalFields(last)));
-  storeSettings({ ...personalFields(loadSettings(readStored(keptFor(userId)))), userId });
+  writeStored(getKeyFor(last.userId), JSON.stringify(getPersonalFields(last)));
+  storeSettings({ ...getPersonalFields(loadSettings(readStored(getKeyFor(userId)))), userId });
 });
 
 // Another window has changed the settings.

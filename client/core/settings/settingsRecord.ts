@@ -80,7 +80,7 @@ const PERSONAL_FIELDS = [
   'userId',
 ] as const satisfies readonly (keyof SettingsRecord)[];
 
-export const personalFields = (record: SettingsRecord): Partial<SettingsRecord> =>
+export const getPersonalFields = (record: SettingsRecord): Partial<SettingsRecord> =>
   Object.fromEntries(PERSONAL_FIELDS.map(field => [field, record[field]]));
 
 const DEFAULT_ACCENT = '#ff8552';
@@ -150,7 +150,7 @@ export function persistedSettings(state: SettingsRecord): SettingsRecord {
 }
 
 /** Types of the entries in each of these records. */
-const ENTRIES: { readonly [Field in keyof SettingsRecord]?: string } = {
+const ENTRY_TYPES: { readonly [Field in keyof SettingsRecord]?: string } = {
   sidebarWidths: 'object',
   customColors: 'string',
   userVolumes: 'number',
@@ -158,7 +158,7 @@ const ENTRIES: { readonly [Field in keyof SettingsRecord]?: string } = {
 };
 
 /** Returns the stored value without entries of a wrong type, or undefined if it doesn't match the default's type. */
-function checked(field: keyof SettingsRecord, value: unknown): unknown {
+function validateField(field: keyof SettingsRecord, value: unknown): unknown {
   const model = DEFAULT_SETTINGS[field];
   if (Array.isArray(model)) {
     return Array.isArray(value) ? value.filter(entry => typeof entry === 'string') : undefined;
@@ -166,7 +166,7 @@ function checked(field: keyof SettingsRecord, value: unknown): unknown {
   if (typeof value !== typeof model || value === null) return undefined;
   if (typeof value !== 'object') return value;
   return Object.fromEntries(
-    Object.entries(value).filter(([, entry]) => entry !== null && typeof entry === ENTRIES[field]),
+    Object.entries(value).filter(([, entry]) => entry !== null && typeof entry === ENTRY_TYPES[field]),
   );
 }
 
@@ -176,7 +176,7 @@ export function loadSettings(stored: string | null): SettingsRecord {
   try {
     const found = JSON.parse(stored);
     const record = Object.fromEntries(
-      SETTINGS_FIELDS.map(field => [field, checked(field, found[field]) ?? DEFAULT_SETTINGS[field]]),
+      SETTINGS_FIELDS.map(field => [field, validateField(field, found[field]) ?? DEFAULT_SETTINGS[field]]),
     ) as SettingsRecord;
     return {
       ...record,

@@ -76,18 +76,18 @@ const ON_BRIGHT = {
   '--text-dim': 'color-mix(in oklab, var(--text) 80%, var(--bg-main))',
 } as const satisfies Palette;
 
-const groundOf = (palette: Palette) =>
+const getGround = (palette: Palette) =>
   textColorOnAccent(palette['--bg-main'] ?? '') === '#fff' ? 'dark' : 'light';
 
 /** Returns the picked colours, and fills in the others. */
 function customPalette(picked: Palette): Palette {
   if (Object.keys(picked).length === 0) return THEME_PALETTES.dark;
-  const isBright = groundOf({ ...THEME_PALETTES.dark, ...picked }) === 'light';
+  const isBright = getGround({ ...THEME_PALETTES.dark, ...picked }) === 'light';
   return { ...THEME_PALETTES.dark, ...FOLLOWING_COLORS, ...(isBright && ON_BRIGHT), ...picked };
 }
 
 /** Returns all colours of an appearance. A stored theme may come from another version. */
-export const getPalette = ({ theme, customColors }: Pick<Look, 'theme' | 'customColors'>): Palette => ({
+export const getPalette = ({ theme, customColors }: Pick<Appearance, 'theme' | 'customColors'>): Palette => ({
   ...THEME_PALETTES.dark,
   ...(theme === 'custom' ? customPalette(customColors) : themePalette(theme)),
 });
@@ -122,7 +122,7 @@ function isFaint(accent: string, ground: string): boolean {
   return (lighter + 0.05) / (darker + 0.05) < FAINT;
 }
 
-type Look = Pick<
+type Appearance = Pick<
   SettingsRecord,
   | 'theme'
   | 'accent'
@@ -140,30 +140,30 @@ type Look = Pick<
  * Applies the appearance to the document. The style sheet uses these variables and attributes for every
  * colour, density and effect.
  */
-export function applyTheme(look: Look): void {
+export function applyTheme(appearance: Appearance): void {
   const root = document.documentElement;
-  const palette = getPalette(look);
+  const palette = getPalette(appearance);
   const variables = {
     ...palette,
-    '--accent': look.accent,
-    '--accent-hover': look.accent,
-    '--on-accent': textColorOnAccent(look.accent),
+    '--accent': appearance.accent,
+    '--accent-hover': appearance.accent,
+    '--on-accent': textColorOnAccent(appearance.accent),
   };
   for (const [name, color] of Object.entries(variables)) root.style.setProperty(name, color);
 
-  root.dataset.theme = look.theme;
-  root.dataset.ground = groundOf(palette);
-  root.dataset.accent = isFaint(look.accent, palette['--bg-main'] ?? '') ? 'faint' : 'clear';
-  root.dataset.backdrop = look.fxBackdrop;
-  root.dataset.glass = look.fxGlass ? 'on' : 'off';
-  root.dataset.glow = look.fxGlow ? 'on' : 'off';
+  root.dataset.theme = appearance.theme;
+  root.dataset.ground = getGround(palette);
+  root.dataset.accent = isFaint(appearance.accent, palette['--bg-main'] ?? '') ? 'faint' : 'clear';
+  root.dataset.backdrop = appearance.fxBackdrop;
+  root.dataset.glass = appearance.fxGlass ? 'on' : 'off';
+  root.dataset.glow = appearance.fxGlow ? 'on' : 'off';
   root.style.colorScheme = root.dataset.ground;
 
   const { body } = document;
-  body.style.fontSize = `${look.fontSize}px`;
-  body.style.setProperty('--font-scale', String(look.fontSize / 15));
-  body.dataset.density = look.density;
-  body.dataset.channelDensity = look.channelDensity;
+  body.style.fontSize = `${appearance.fontSize}px`;
+  body.style.setProperty('--font-scale', String(appearance.fontSize / 15));
+  body.dataset.density = appearance.density;
+  body.dataset.channelDensity = appearance.channelDensity;
 
-  setMotionPreference(look.motion);
+  setMotionPreference(appearance.motion);
 }

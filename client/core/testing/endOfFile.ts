@@ -5,10 +5,10 @@ import { afterAll } from 'vitest';
  * the whole run although every test has passed. So they do nothing from then on.
  */
 let isOver = false;
-const { setTimeout: begin } = globalThis;
+const { setTimeout: startTimer } = globalThis;
 
 globalThis.setTimeout = ((callback: (...args: unknown[]) => void, ms?: number, ...args: unknown[]) =>
-  begin(() => isOver || callback(...args), ms)) as typeof setTimeout;
+  startTimer(() => isOver || callback(...args), ms)) as typeof setTimeout;
 
 afterAll(() => {
   isOver = true;

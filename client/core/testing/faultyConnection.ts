@@ -26,7 +26,7 @@ export async function createFaultyConnection(server: Pick<LocalServer, 'origin'>
   const spoiled = new Set<Socket>();
 
   /** Delivers all data in order, however long a piece takes. */
-  function carry(from: Socket, to: Socket, isAnswer: boolean): void {
+  function forward(from: Socket, to: Socket, isAnswer: boolean): void {
     let last: Promise<unknown> = Promise.resolve();
     sockets.add(from);
     from.on('data', piece => {
@@ -45,15 +45,15 @@ export async function createFaultyConnection(server: Pick<LocalServer, 'origin'>
     });
   }
 
-  const line = createServer(page => {
+  const proxy = createServer(page => {
     if (condition === 'cut') return void page.destroy();
-    const far = connect(Number(new URL(server.origin).port), 'localhost');
-    carry(page, far, false);
-    carry(far, page, true);
+    const toServer = connect(Number(new URL(server.origin).port), 'localhost');
+    forward(page, toServer, false);
+    forward(toServer, page, true);
   });
-  await new Promise<void>(listening => line.listen(0, listening));
+  await new Promise<void>(listening => proxy.listen(0, listening));
 
-  function become(next: Condition): void {
+  function setCondition(next: Condition): void {
     for (const socket of next === 'cut' ? sockets : spoiled) socket.destroy();
     condition = next;
     endFault();
@@ -63,21 +63,21 @@ export async function createFaultyConnection(server: Pick<LocalServer, 'origin'>
       });
   }
   return {
-    origin: `http://localhost:${(line.address() as AddressInfo).port}`,
+    origin: `http://localhost:${(proxy.address() as AddressInfo).port}`,
     /** Nothing arrives, and neither end notices. Everything that was sent in the meantime arrives after `mend`. */
-    hang: () => become('hanging'),
+    hang: () => setCondition('hanging'),
     /** The server receives and handles requests, but its answers are lost. */
-    loseAnswers: () => become('deaf'),
+    loseAnswers: () => setCondition('deaf'),
     /** All connections end, and new ones fail. */
-    cut: () => become('cut'),
-    mend: () => become('fine'),
+    cut: () => setCondition('cut'),
+    mend: () => setCondition('fine'),
     /** Sets the delay in milliseconds. `ms` is called again for each piece of data. */
     delayBy(ms: () => number) {
       delay = ms;
     },
     close(): Promise<void> {
-      become('cut');
-      return new Promise(closed => line.close(() => closed()));
+      setCondition('cut');
+      return new Promise(closed => proxy.close(() => closed()));
     },
   };
 }

@@ -7,21 +7,21 @@ import { getNewestCode, inviteFriend, type Person } from '../../../localserver/t
 declare const happyDOM: { setURL(url: string): void };
 
 /** Functions that stop the timers and window listeners of all open pages. */
-const ends: (() => void)[] = [];
+const stops: (() => void)[] = [];
 
-function watchBegun(): void {
+function trackTimersAndListeners(): void {
   for (const name of ['setTimeout', 'setInterval'] as const) {
-    const begin = globalThis[name];
+    const start = globalThis[name];
     vi.stubGlobal(name, (run: () => void, ms?: number, ...args: unknown[]) => {
-      const timer = begin(run, ms, ...args);
-      ends.push(() => clearTimeout(timer));
+      const timer = start(run, ms, ...args);
+      stops.push(() => clearTimeout(timer));
       return timer;
     });
   }
   const listen = window.addEventListener;
   vi.stubGlobal('addEventListener', (...args: Parameters<typeof listen>) => {
     listen(...args);
-    ends.push(() => window.removeEventListener(...args));
+    stops.push(() => window.removeEventListener(...args));
   });
 }
 
@@ -32,7 +32,7 @@ function watchBegun(): void {
 export function openPage(server: Pick<LocalServer, 'origin'>): void {
   happyDOM.setURL(server.origin);
   vi.resetModules();
-  watchBegun();
+  trackTimersAndListeners();
 }
 
 /** Registers a person and signs them in on the newest page. The first person on a server needs no invite code. */
@@ -67,11 +67,11 @@ export async function openPageOf(userName: string): Promise<LocalServer> {
  */
 export async function addOtherPerson(server: LocalServer, userName: string): Promise<Person> {
   const { api } = await import('../requests/api.ts');
-  const neighbour = await inviteFriend(server, userName, (await api.createInvite()).code);
+  const person = await inviteFriend(server, userName, (await api.createInvite()).code);
   const { id } = await api.createServer('Neighbours', '#3f8f6a');
   const { code } = await api.createServerInvite(id);
-  await neighbour.request('POST', '/api/servers/join', { code });
-  return neighbour;
+  await person.request('POST', '/api/servers/join', { code });
+  return person;
 }
 
 /** Closes the page and its server. Stops the page's timers, listeners and connection, and resets storage and mocks. */
@@ -83,16 +83,16 @@ export async function closePage(server: LocalServer): Promise<void> {
   await stopHub();
   vi.restoreAllMocks();
   // Otherwise its stores would continue in the next test, and write to the storage there.
-  for (const end of ends.splice(0)) end();
+  for (const end of stops.splice(0)) end();
   localStorage.clear();
   await server.close();
 }
 
 /** Changes how long the page's timers wait, in milliseconds. Ends with `vi.unstubAllGlobals`. */
 export function changeTimeouts(change: (ms: number) => number): void {
-  const begin = globalThis.setTimeout;
+  const start = globalThis.setTimeout;
   vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...args: unknown[]) =>
-    begin(run, change(ms), ...args),
+    start(run, change(ms), ...args),
   );
 }
 
@@ -113,8 +113,8 @@ export function intercept(path: string, answer: (send: () => Promise<Response>) 
 /** Delays all requests to a path until `release` is called. `sent` is the mock that receives them. */
 export function delayRequests(path: string) {
   let release: () => void = () => undefined;
-  const isLetGo = new Promise<void>(resolve => {
+  const isReleased = new Promise<void>(resolve => {
     release = resolve;
   });
-  return { sent: intercept(path, send => isLetGo.then(send)), release };
+  return { sent: intercept(path, send => isReleased.then(send)), release };
 }

@@ -136,13 +136,13 @@ export function formatMinutes(minutes: number): string {
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
 /** Marks a right-to-left name, which would otherwise also reverse the text next to it. */
-const nameInText = (name: string): string => (RIGHT_TO_LEFT.test(name) ? `\u2068${name}\u2069` : name);
+const isolateName = (name: string): string => (RIGHT_TO_LEFT.test(name) ? `\u2068${name}\u2069` : name);
 
 /** The same for a file name. Its extension stays at the end in every script. */
-export const formatFileName = (name: string): string => nameInText(name).replace('\u2068', '\u2066');
+export const formatFileName = (name: string): string => isolateName(name).replace('\u2068', '\u2066');
 
 export const joinNames = (names: readonly string[], between = ', '): string =>
-  names.map(nameInText).join(between);
+  names.map(isolateName).join(between);
 
 /** `Ann`, `Ann and Bob`, `Ann, Bob and Cem`. */
 export const formatList = (names: readonly string[]): string =>

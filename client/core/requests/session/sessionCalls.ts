@@ -22,11 +22,11 @@ const { login, completeMfaLogin, verifyRegistration, redeemInvite, googleComplet
 function sendLast({ path, options }: ReturnType<typeof getEndpointCall>, accessToken: string | null): void {
   const headers = { ...options.headers, ...(accessToken && { Authorization: `Bearer ${accessToken}` }) };
   const sent = fetchAnswer(API_BASE + path, { ...options, headers, keepalive: true });
-  void ignoreFailure(sent, 'nobody holds that session any more');
+  void ignoreFailure(sent, 'this device has already deleted the session');
 }
 
 /** Thrown if the user has left this sign-in for something else. */
-export const SIGN_IN_ABANDONED = new Error('The person did not wait for this sign-in.');
+export const SIGN_IN_ABANDONED = new Error('The user has left this sign-in.');
 
 const beginSignIn = createLatestCheck();
 
@@ -40,7 +40,7 @@ async function openSession<Answer extends AuthResult | GoogleInviteAnswer>(
   });
   const isSession = 'accessToken' in answer;
   if (!isAwaited()) {
-    if (isSession) void ignoreFailure(others.logout(answer.refreshToken), 'nobody holds its tokens');
+    if (isSession) void ignoreFailure(others.logout(answer.refreshToken), 'its tokens were never stored');
     throw SIGN_IN_ABANDONED;
   }
   if (isSession) {

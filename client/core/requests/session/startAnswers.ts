@@ -40,7 +40,11 @@ export function prefetchAnswers(): void {
  * Sends a reading request, or returns its prefetched answer. Each of these is used only once, because a second
  * request is for newer data.
  */
-export async function readOrUsePrefetched(endpoint: unknown, path: string, options: RequestInit): Promise<unknown> {
+export async function readOrUsePrefetched(
+  endpoint: unknown,
+  path: string,
+  options: RequestInit,
+): Promise<unknown> {
   if (!START_ENDPOINTS.has(endpoint)) return apiRequest(path, options);
   if (!requestedPaths.has(endpoint)) {
     requestedPaths.set(endpoint, path);

@@ -31,7 +31,7 @@ async function write(key: string, value: string): Promise<void> {
     await getStore().set(key, value);
     unstored.delete(key);
   } catch (failure) {
-    console.warn('This device stores no sign-in: it ends with the page.', failure);
+    console.warn('This device could not store the sign-in, so it ends with the page.', failure);
     unstored.set(key, value);
   }
 }
