@@ -153,9 +153,9 @@ test('after a sleep, keeps a connection that still answers and replaces a dead o
 });
 
 test.each([
-  'the page wakes with the user',
-  'the page wakes before the user comes',
-  'the network is another one',
+  'the page wakes when the user returns',
+  'the page wakes before the user returns',
+  'the network has changed',
 ])('does not send requests over a dead connection: %s', async when => {
   await hub.startHub();
   supervision.superviseHub(vi.fn());

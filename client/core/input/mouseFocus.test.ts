@@ -58,14 +58,22 @@ test.each<[who: string, focused: string, pressed: string, hasFocus: boolean, isP
   ['is searching and opens another page', TITLE, '<button role="radio">Saved</button>', true],
   ['is typing a name and continues in the form', TITLE, '<button>Next</button>', true],
   ['walks through a room and mutes', 'canvas', '<button data-toggle>Mute</button>', false],
-  ['walks to a game and presses a card', 'canvas', '<button draggable="true" aria-pressed="false">Red 7</button>', false],
+  [
+    'walks to a game and presses a card',
+    'canvas',
+    '<button draggable="true" aria-pressed="false">Red 7</button>',
+    false,
+  ],
   ['is only listening and mutes', 'body', `<div role="toolbar">${MUTE}</div>`, false],
   ['has pressed something else and mutes', 'a', '<button data-toggle="talk">Mute</button>', false],
   ['selects one genre after the other', 'a', '<button aria-pressed="false">Comedy</button>', true],
-])('after a mouse press by someone who %s, the next key goes to the right element', (_who, focused, pressed, hasFocus, isPhone = false) => {
-  vi.stubGlobal('matchMedia', () => ({ matches: !isPhone }));
-  expect(press(pressed, focused).hasFocus).toBe(hasFocus);
-});
+])(
+  'after a mouse press by someone who %s, the next key goes to the right element',
+  (_who, focused, pressed, hasFocus, isPhone = false) => {
+    vi.stubGlobal('matchMedia', () => ({ matches: !isPhone }));
+    expect(press(pressed, focused).hasFocus).toBe(hasFocus);
+  },
+);
 
 test.each([
   ['a link', '<a href="/soup">Soup</a>'],

@@ -73,19 +73,15 @@ describe('ignoring stray presses', () => {
     ['a dialog', 'Settings', isCovered, {}],
     ['the last step', 'Next', says('Create Event'), {}],
     ['the last step, half a second later', 'Next', says('Create Event'), { after: 500 }, 'Create Event'],
+    ['the next row, with an unsteady hand', 'Accept', isReplacedBy('<button>Accept</button>'), { x: 92 }],
+    ['the next row, by touch', 'Accept', isReplacedBy('<button>Accept</button>'), { x: 75, finger: true }],
     [
-      'the next row, with an unsteady hand',
+      'the next row, pressed next to it',
       'Accept',
       isReplacedBy('<button>Accept</button>'),
-      { x: 92 },
-    ],
-    [
-      'the next row, by touch',
+      { x: 80 },
       'Accept',
-      isReplacedBy('<button>Accept</button>'),
-      { x: 75, finger: true },
     ],
-    ['the next row, pressed next to it', 'Accept', isReplacedBy('<button>Accept</button>'), { x: 80 }, 'Accept'],
     ['the next tile, by touch', 'One', nothing, { x: 105, finger: true }, 'Two'],
   ])(
     'handles the second press of a double click: %s',

@@ -7,7 +7,7 @@ import { parseStored, readStored, writeStored } from '../storage/storage.ts';
 import { getMsSince } from '../time/getMsSince.ts';
 import { getSettings, registerMutedSync, storeSettings } from './settings.ts';
 
-/** Channels that were muted or unmuted here, until the server has received that. */
+/** Stores which channels were muted or unmuted here, until the server has received it. */
 const unsentKey = () => getPersonalKey('quorvel:mutesDirty');
 /** Stored by older versions in place of the changes. It only shows that something has changed. */
 const LEGACY_MARK = '1';
